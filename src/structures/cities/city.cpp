@@ -1,4 +1,4 @@
-// city.cpp: the pools, and the layout of settlements, a few in each frame.
+// city.cpp: the pools of settlements, and the layout of their buildings, a few hundred in each frame.
 #include "structures/cities/city.h"
 
 #include <algorithm>
@@ -17,9 +17,10 @@ int frbd_act_building_count;
 FRBDT_train* frbd_trains;
 int frbd_train_count;
 
-static FRBDT_building* buildings;  // those that are being laid out
+// Buildings are collected here. They are copied to frbd_act_buildings when all settlements are laid out.
+static FRBDT_building* buildings;
 static int building_count;
-static int next_settlement;
+static int next_settlement;  // index of the settlement that will be laid out next
 
 void frbd_create_pools() {
     buildings = in_malloc_array<FRBDT_building>(FRBD_MAX_BUILDINGS, "Fractal Building");
@@ -28,7 +29,8 @@ void frbd_create_pools() {
 }
 
 void frbd_forget_cities() {
-    if (frbd_city_db.city_count && !frbd_city_db.alien) {  // all cities share the models of the first
+    // All human cities share the models of the first one.
+    if (frbd_city_db.city_count && !frbd_city_db.alien) {
         FRBDT_city& first = frbd_city_db.cities[0];
         for (SDT_component* comp : {&first.base, &first.dome, &first.dome_frame})
             sp_release_model(comp->mesh);
@@ -38,7 +40,7 @@ void frbd_forget_cities() {
 }
 
 void frbd_reposition(const MTT_vector& offset) {
-    const auto shift = [&offset](MTT_vector& place) { place = place + offset; };
+    const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
         for (SDT_component* comp : {&city.base, &city.landing_base, &city.dome, &city.dome_frame})
@@ -53,8 +55,9 @@ void frbd_reposition(const MTT_vector& offset) {
     for (int i = 0; i < frbd_train_count; ++i) shift(frbd_trains[i].start);
 }
 
-// ---- the grid
+// ---- positions on the grid
 
+// Returns the centre of a cell in the frame of the settlement, whose z axis points down.
 static MTT_vector det_cell(const FRBDT_city_layout& layout, int row, int column, float height) {
     const int half = layout.size / 2;
     return {float(column - half) * FRBD_CELL, float(row - half) * FRBD_CELL, -height};
@@ -68,7 +71,8 @@ MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int col
 
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column) {
     const MTT_vector cell = det_cell(layout, row, column, FRBD_GRID_HEIGHT);
-    return sqrt(mt_dot_product(cell, cell)) + 1.4 * sdbd_unit_width < layout.city.radius;
+    constexpr double HALF_DIAGONAL = 1.4 * sdbd_unit_width;  // of a cell
+    return sqrt(mt_dot_product(cell, cell)) + HALF_DIAGONAL < layout.city.radius;
 }
 
 MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t y_angle) {
@@ -94,29 +98,33 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
-// All cities of a planet begin with the same dome. Its panes are flat: they lie up to so much further in than
-// its corners.
+// Enlarges the dome of a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH. The panes
+// of a dome are flat, so their middle lies nearer to the city than their corners, by the factor PANES.
 static void grow_dome(FRBDT_city& city) {
     constexpr float PANES = 0.93f;
-    float size = PANES;
+    float size = PANES;  // that the dome needs, compared with its present size
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];
+        // Two points of each building must lie in the dome: its tip, and its outer edge at full height. The
+        // edge of a pointed tower is only half as high.
         const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
         const float top = -sdbd_build_db[b.type].whole.bounds.low.z;
-        MTT_vector place = b.position - city.dome.world_position;
-        mt_unrotate_point(place, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
-        const auto reach = [&](double aside, double height) {
-            const double across = (hypot(double(place.x), double(place.y)) + aside) / city.dome_radius;
-            size = std::max(size, float(hypot(across, (height - place.z) / city.dome_height)));
+        MTT_vector position = b.position - city.dome.world_position;
+        mt_unrotate_point(position, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
+        const auto include = [&](double edge, double height) {
+            const double across = (hypot(double(position.x), double(position.y)) + edge) / city.dome_radius;
+            size = std::max(size, float(hypot(across, (height - position.z) / city.dome_height)));
         };
-        reach(sdbd_unit_width, pointed ? top / 2 : top);
-        reach(0, top);
+        include(sdbd_unit_width, pointed ? top / 2 : top);
+        include(0, top);
     }
     city.dome_scale = std::min(size / PANES, FRBD_DOME_GROWTH);
     for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
         *length *= city.dome_scale;
 }
 
+// Lays out one settlement: adds its buildings and trains. The random seed depends only on the planet and the
+// site, so a settlement always looks the same.
 static void lay_out(FRBDT_city& city, bool town) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const RNT_poly_object& body = *planet.object;
@@ -130,6 +138,7 @@ static void lay_out(FRBDT_city& city, bool town) {
         .level_step = mt_add_vector({0, 0, 0}, city.up, level_height),
         .x_angle = city.base.x_angle,
         .y_angle = city.base.y_angle,
+        // Cells for the whole diameter, and a margin.
         .size = int(std::min(2.0 * city.radius / FRBD_CELL + 10, double(FRBD_MAX_GRID))),
     };
     mt_seed_random(planet.body_id * SL_BODY_SEED_STEP + planet.hip_id + city.site_face);
@@ -141,16 +150,16 @@ static void lay_out(FRBDT_city& city, bool town) {
 }
 
 bool frbd_create_city() {
-    constexpr int SLICE = 500;
+    constexpr int ENOUGH = 500;  // buildings to add in one frame
     FRBDT_city_db& db = frbd_city_db;
     UT_TRACE("TICK %u NUMBER %d  %d", main_frame_ms, next_settlement, building_count);
-    for (const int enough = building_count + SLICE;
-         building_count < enough && next_settlement < db.count();) {
+    for (const int target = building_count + ENOUGH;
+         building_count < target && next_settlement < db.count();) {
         lay_out(db.cities[next_settlement], next_settlement >= db.city_count);
         ++next_settlement;
         if (building_count < FRBD_MAX_BUILDINGS) continue;
         UT_ERROR("Building overflow %d", building_count);
-        next_settlement = db.count();  // the others stay empty
+        next_settlement = db.count();  // the remaining settlements stay empty
     }
     if (next_settlement < db.count()) return false;
     std::copy_n(buildings, building_count, frbd_act_buildings);

@@ -1,7 +1,9 @@
 // city.h: the cities and towns of the planet whose surface is loaded.
 //
-// cities/ places them, lays out their buildings (structures/buildings/ makes the types), draws them and keeps
-// ships out of them. Begin here. All positions are in the world; angles turn z to point down.
+// The folder cities/ places them on the planet, lays out their buildings, draws them and keeps ships out of
+// them. Begin here. structures/buildings/ makes the building types of which they consist.
+//
+// All positions are in the world. All angles are thousandths of a degree and make the z axis point down.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -10,96 +12,106 @@
 #include "structures/buildings/building.h"
 
 struct FRBDT_landing_pad {
-    float width;          // its radius
-    float height;         // of its top above its position
-    float distance;       // of its position from the planet's centre
-    MTT_vector position;  // its middle
+    float width;          // radius of the pad
+    float height;         // of the pad's surface above `position`
+    float distance;       // of `position` from the planet's centre
+    MTT_vector position;  // the centre of the pad
     int32_t x_angle, y_angle, z_angle;
-    MTT_vector obstacle;  // on the axis of the spire
-    bool port;            // of a spaceport, whose spire rises past the pads: ships have to fly around it
+    MTT_vector obstacle;  // a point on the axis of the spire that carries the pad
+    bool port;            // the spire rises far above the pad, up to a station: ships have to fly around it
 };
 constexpr int FRBD_MAX_PADS = 4;
 
-// Of its four components, world_position, angles, mesh and radius are used.
+// A city or a town. Its four components have only a position, angles, a model and a radius.
 struct FRBDT_city {
-    int32_t site_face;         // as in the planet's PLT_city
-    MTT_vector site_centroid;  // from the planet's centre, before it turns
-    float radius;              // of its ground
-    MTT_vector up;
-    SDT_component base;  // its centre; the radius is the one that it is culled by
-    int32_t pad_count;   // towns have none
+    int32_t site_face;  // the face of the planet's model on which it stands, as in PLT_city
+    MTT_vector
+        site_centroid;   // the centre of that face: relative to the planet, before the planet's rotation
+    float radius;        // of the levelled ground on which buildings stand
+    MTT_vector up;       // unit vector
+    SDT_component base;  // the centre of the settlement; its radius decides whether the settlement is in view
+    int32_t pad_count;   // 0 for towns
     FRBDT_landing_pad pads[FRBD_MAX_PADS];
 
-    // human cities
+    // Human cities only
     float base_height;
-    SDT_component landing_base;
-    float landing_radius, landing_height;  // the cylinder that ships meet
-    SDT_component dome, dome_frame;
+    SDT_component landing_base;            // the column with the landing pads
+    float landing_radius, landing_height;  // of the upright cylinder that keeps ships out of the landing base
+    SDT_component dome, dome_frame;        // the glass dome over the city
     float dome_radius, dome_height;
-    float dome_scale;  // of the models, once the city is laid out
+    float dome_scale;  // factor by which the models of the dome are enlarged; set when the city is laid out
 
-    // alien settlements
+    // Alien settlements only
     bool port;             // its spire reaches up to the planet's station
-    int32_t spire_height;  // in pieces
+    int32_t spire_height;  // in pieces of sdbd_elevator_height
 
-    // from its layout
-    int32_t first_building, building_count;
-    int32_t footing_count;  // the last of those: they carry its rim where the ground falls away
-    int32_t first_train, end_train;
-    float reach;  // from the centre: holds all its buildings
+    // Set when the settlement is laid out
+    int32_t first_building, building_count;  // its buildings in frbd_act_buildings
+    int32_t footing_count;  // how many of these, at the end, are foundations under the rim of a human city
+    int32_t first_train, end_train;  // its trains in frbd_trains; end_train is the next settlement's first
+    float reach;                     // radius of the sphere that holds all its buildings
 
-    // as the last view saw it
+    // Set each time that a view is drawn
     bool visible, landing_base_visible;
     float camera_distance;
-    float landing_base_size;  // pixels
-    float detail_scale;       // its size on the screen counts so much for the next
-    int32_t detail_level;     // 0 finest to 3
+    float landing_base_size;  // radius of the landing base on the screen, in pixels
+    float detail_scale;       // its size on the screen is multiplied by this before detail_level is chosen
+    int32_t detail_level;     // 0 finest to 3 coarsest
 };
 
 struct FRBDT_city_db {
-    int32_t planet = -1;  // body that they stand on, -1 none
+    int32_t planet = -1;  // body number of the planet on which the settlements stand, -1 if none is loaded
     int32_t city_count, town_count;
-    bool alien;                             // their style
-    bool domes;                             // human cities have them where there is no air to breathe
-    FRBDT_city cities[PL_MAX_SETTLEMENTS];  // the towns follow the cities
+    bool alien;                             // built by aliens: spires with disks instead of blocks
+    bool domes;                             // human cities are under domes, as there is no air to breathe
+    FRBDT_city cities[PL_MAX_SETTLEMENTS];  // first all cities, then all towns
 
     int count() const { return city_count + town_count; }
 };
 extern FRBDT_city_db frbd_city_db;
 
-// Of the ground of a human city, from the mean area of the planet's base faces. Other settlements have half.
+// Returns the radius of the ground of a human city. `face_area` is the mean area of the planet's base faces.
+// Towns and alien settlements have half this radius.
 inline float frbd_det_city_radius(double face_area) {
     return float(sqrt(face_area) / 3);
 }
-constexpr bool frbd_needs_domes(int planet_type) {  // a human city there
+// Returns whether human cities on this type of planet need a dome.
+constexpr bool frbd_needs_domes(int planet_type) {
     return planet_type != PL_LIFE && !pl_is_desert(planet_type);
 }
-// The radius of a dome, in those of its city; and how much larger it may grow to hold the towers.
-constexpr float FRBD_DOME_SIZE = 1.35f, FRBD_DOME_GROWTH = 1.2f;
+constexpr float FRBD_DOME_SIZE = 1.35f;   // radius of a dome, compared with the radius of its city
+constexpr float FRBD_DOME_GROWTH = 1.2f;  // greatest factor by which a dome is enlarged to hold high towers
 
-enum : uint8_t { FRBD_FACES_CORNER, FRBD_FACES_EDGE, FRBD_FACES_ALL = 255 };  // the sides it is seen from
+// Which sides of a building can be seen. A building that turns them away from the camera isn't drawn.
+enum : uint8_t {
+    FRBD_FACES_CORNER,  // the sides towards +x and +y
+    FRBD_FACES_EDGE,    // the side towards +y
+    FRBD_FACES_ALL = 255
+};
 struct FRBDT_building {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
     SDBDT_type type;
-    uint8_t facing;
+    uint8_t facing;  // FRBD_FACES_CORNER and so on
 };
 constexpr int FRBD_MAX_BUILDINGS = 10'000;
-// Those that are drawn and hit: none until the last settlement is laid out.
+// The buildings that are drawn and that ships collide with. There are none until all settlements are laid
+// out.
 extern FRBDT_building* frbd_act_buildings;
 extern int frbd_act_building_count;
 
-// Shuttles along one track.
+// A train, which runs back and forth between the two ends of a track.
 struct FRBDT_train {
-    MTT_vector start;
-    MTT_vector velocity;  // a tick, on the way out
+    MTT_vector start;     // one end of the track
+    MTT_vector velocity;  // from the start to the other end, in world units a tick
     int32_t x_angle, y_angle, z_angle;
-    int32_t counter;    // ticks since it last turned back
-    int32_t run_ticks;  // that one run takes
-    int32_t travelled;  // steps from the start
-    bool backwards;
+    int32_t counter;    // ticks since the train last left an end of the track
+    int32_t run_ticks;  // how long the train takes from one end to the other
+    int32_t travelled;  // distance from the start, in ticks of travel
+    bool backwards;     // runs towards the start
 };
-// Not summed up step by step: far from the origin the rounding would take it off its track.
+// Returns the train's position. It is always computed from the start of the track: adding up small steps
+// would lead the train off its track, because of rounding errors.
 inline MTT_vector frbd_det_train_position(const FRBDT_train& train) {
     return mt_add_vector(train.start, train.velocity, train.travelled);
 }
@@ -107,16 +119,19 @@ constexpr int FRBD_MAX_TRAINS = 1'000;
 extern FRBDT_train* frbd_trains;
 extern int frbd_train_count;
 
-void frbd_create_pools();   // start-up
-void frbd_forget_cities();  // none is left to be seen, hit or landed at
+void frbd_create_pools();   // called at start-up: allocates the buildings and trains
+void frbd_forget_cities();  // removes all settlements with their buildings and trains
+// Moves everything in the settlements by `offset`, when the floating origin moves.
 void frbd_reposition(const MTT_vector& offset);
 
-// ---- while a surface is loaded
-// Fills the table. The planet's drawable tells where they stand, the mean area of its faces how large they
-// are.
+// ---- while a surface is being loaded
+// Replaces all settlements by those of this planet, without buildings. `face_area` is the mean area of the
+// planet's base faces, from which the size of the settlements follows.
 void frbd_place_settlements(const PLT_planet& planet, float face_area);
-// Where the landing base of a human city stood in older saved games: its place and angles.
+// Returns the position and angles that the landing base of a human city had in older versions of the game.
+// Saved games of these versions need them.
 SDT_component frbd_det_former_landing_base(int city);
-// Lays out whole settlements until 500 buildings are added, and seeds the random generator for each. True
-// when all are done.
+// Lays out the next settlements, until at least 500 buildings have been added. Call it once a frame until it
+// returns true: then all settlements are complete, and frbd_act_buildings is filled. Restarts the random
+// generator for each settlement.
 bool frbd_create_city();

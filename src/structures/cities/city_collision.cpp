@@ -14,17 +14,17 @@
 #include "weapons/collision/collision.h"
 #include "weapons/collision/collision_pass.h"
 
-// ---- simple shapes: a ship is pushed straight away from their middle
+// ---- simple shapes: a ship is pushed away from their centre
 
-// The ship's place in the frame of a building or a component.
+// Returns the ship's position in the frame of a building or component, which has its centre at `origin`.
 template <typename Turned>
-static MTT_vector det_local_place(const HWSHT_ship& ship, const MTT_vector& origin, const Turned& thing) {
-    MTT_vector place = ship.object->position - origin;
-    mt_unrotate_point(place, thing.x_angle, thing.y_angle, thing.z_angle);
-    return place;
+static MTT_vector det_local_position(const HWSHT_ship& ship, const MTT_vector& origin, const Turned& thing) {
+    MTT_vector position = ship.object->position - origin;
+    mt_unrotate_point(position, thing.x_angle, thing.y_angle, thing.z_angle);
+    return position;
 }
 
-// How deep a ship at that place is inside; 0 or less when it isn't.
+// These return how deep a ship at the local position `p` is inside the shape, or 0 or less if it is outside.
 static double det_cylinder_depth(const MTT_vector& p, float ship_radius, double radius, double half_height) {
     return ship_radius + std::min(radius - hypot(double(p.x), double(p.y)), half_height - fabs(p.z));
 }
@@ -32,20 +32,23 @@ static double det_box_depth(const MTT_vector& p, float ship_radius, double half_
     return ship_radius + std::min({half_width - fabs(p.x), half_width - fabs(p.y), half_height - fabs(p.z)});
 }
 
+// If the ship is inside a shape, pushes it out, shows the impact and returns true. `depth` is how deep it is
+// inside, `inwards` the direction to the shape's centre.
 static bool push_out(HWSHT_ship& ship, double depth, const MTT_vector& inwards) {
     if (depth <= 0) return false;
-    const double push = 1.1 * depth;
+    const double push = 1.1 * depth;  // a little farther than needed
     ship.object->position = mt_add_vector(ship.object->position, inwards, -push);
     cobd_create_collision_ifx(ship, float(push), inwards);
     return true;
 }
 
+// If the ship is inside the upright cylinder around a component, pushes it out and returns true.
 static bool push_out_of_cylinder(HWSHT_ship& ship, const SDT_component& comp, float radius,
                                  float half_height) {
     const MTT_vector& middle = comp.world_position;
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, middle, comp.radius)) return false;
     const double depth =
-        det_cylinder_depth(det_local_place(ship, middle, comp), ship.radius, radius, half_height);
+        det_cylinder_depth(det_local_position(ship, middle, comp), ship.radius, radius, half_height);
     return push_out(ship, depth, hwmv_det_direction(ship.object->position, middle));
 }
 
@@ -55,7 +58,7 @@ static void break_wreck(HWSHT_ship& ship) {
 
 // ---- buildings
 
-// Those of the settlement, or none when the ship is nowhere near it.
+// Returns the buildings of the settlement, or none if the ship isn't near the settlement.
 static std::span<const FRBDT_building> det_near_buildings(const HWSHT_ship& ship, const FRBDT_city& city) {
     if (!frbd_act_building_count ||
         !co_det_boxes_overlap(ship.object->position, ship.radius, city.base.world_position, city.reach))
@@ -63,11 +66,14 @@ static std::span<const FRBDT_building> det_near_buildings(const HWSHT_ship& ship
     return {frbd_act_buildings + city.first_building, size_t(city.building_count)};
 }
 
+// Describes a building for the collision functions.
 static COT_collision_object det_object(const FRBDT_building& b, const SDT_component* parts, int count) {
     return {b.position, sdbd_build_db[b.type].whole.radius, b.x_angle, b.y_angle, b.z_angle, uint32_t(count),
             parts};
 }
 
+// Pushes the ship out of all buildings of the settlement that it touches, and returns whether it touched any.
+// If the ship is a wreck, it is destroyed and breaks loose from the tug that tows it.
 static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
     bool hit = false;
     COT_collision_object probe = {ship.object->position, ship.radius};
@@ -86,15 +92,18 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
     return hit;
 }
 
+// Pushes the ship out of one building, as if the building had the shape `mechanism`. Returns whether they
+// touched.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
                               float half_height) {
     const SDBDT_building& type = sdbd_build_db[b.type];
-    MTT_vector place = det_local_place(ship, b.position, b),
+    MTT_vector position = det_local_position(ship, b.position, b),
                inwards = hwmv_det_direction(ship.object->position, b.position);
     switch (mechanism) {
         case COBD_CYLINDER:
             if (mt_vector_length(inwards) == 0) inwards = {1, 0, 0};
-            return push_out(ship, det_cylinder_depth(place, ship.radius, half_width, half_height), inwards);
+            return push_out(ship, det_cylinder_depth(position, ship.radius, half_width, half_height),
+                            inwards);
         case COBD_SPHERES: {
             COT_contact contact;
             return co_det_object_collision(co_det_ship_object(ship),
@@ -102,15 +111,17 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                    push_out(ship, contact.depth, contact.normal);
         }
         case COBD_WAISTED_BOX: {
+            // The box reaches from half_height above the building's position to 7 * half_height below it.
             const double half = 4.0 * half_height;
-            place.z -= 3 * half_height;
-            const double inside = half - (fabs(place.z) - ship.radius);
+            position.z -= 3 * half_height;
+            const double inside = half - (fabs(position.z) - ship.radius);
             const double width = half_width + (type.whole.radius - half_width) * std::max(inside, 0.0) / half;
-            inwards = mt_scale_vector(mt_unit_vector(place), -1);
+            inwards = mt_scale_vector(mt_unit_vector(position), -1);
             mt_rotate_point(inwards, b.x_angle, b.y_angle, b.z_angle);
-            return push_out(ship, det_box_depth(place, ship.radius, width, half), inwards);
+            return push_out(ship, det_box_depth(position, ship.radius, width, half), inwards);
         }
-        default: return push_out(ship, det_box_depth(place, ship.radius, half_width, half_height), inwards);
+        default:
+            return push_out(ship, det_box_depth(position, ship.radius, half_width, half_height), inwards);
     }
 }
 
@@ -124,10 +135,10 @@ bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& c
     return hit;
 }
 
-// ---- the pass
+// ---- all ships
 
-// Ships on their way to a pad, and from it, fly through domes and landing bases; only the last stretch leads
-// through buildings, too.
+// Ships that fly to a landing pad or leave it pass through domes and landing bases, which would be in their
+// way. On the last part of the way they also pass through buildings.
 static bool meets_buildings(uint8_t mode) {
     return !hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DEPARTING_FAST) && mode != HWSH_LANDED_AT_CITY &&
            !hwsh_mode_within(mode, HWSH_CITY_DESCENDING, HWSH_TAKE_OFF_CLIMBING);

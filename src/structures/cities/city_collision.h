@@ -1,18 +1,22 @@
-// city_collision.h: keeps ships out of the domes, landing bases and buildings of the surface that is shown.
-// A wreck that meets a landing base or a building breaks.
+// city_collision.h: keeps ships out of the domes, landing bases and buildings of the loaded surface. Wrecks
+// that touch a landing base or a building are destroyed.
 #pragma once
 
 struct FRBDT_city;
 struct HWSHT_ship;
 
-void cobd_det_ship_city_collision();  // a step of the collision pass
+// Pushes all ships that are near the player out of the domes, landing bases and buildings. Called once a
+// tick.
+void cobd_det_ship_city_collision();
 
-// In place of each type's own shape, one for all buildings of a settlement. The pass doesn't use them.
+// Shapes for cobd_det_ship_city_building_collision.
 enum COBDT_mechanism {
     COBD_CYLINDER,  // upright
     COBD_BOX,
-    COBD_SPHERES,  // those of the ship's components against those of the building's parts
-    COBD_WAISTED_BOX,
+    COBD_SPHERES,      // the spheres of the ship's components against those of the building's components
+    COBD_WAISTED_BOX,  // as wide as the building at both ends, and half_width in the middle
 };
+// Pushes a ship out of the buildings of a settlement, as if all had the same shape, and returns whether it
+// touched one. The game itself uses the shape that belongs to each building type.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height);

@@ -1,36 +1,46 @@
-// city_local.h: the grid that settlements are laid out on, and the two styles.
+// city_local.h: the square grid on which settlements are laid out, and the functions that add buildings to
+// it.
 #pragma once
 #include "structures/cities/city.h"
 
-constexpr float FRBD_CELL = 2 * sdbd_unit_width;
-// The ground of a site is levelled up to 530 above its centroid; human streets lie above that.
+constexpr float FRBD_CELL = 2 * sdbd_unit_width;  // length of a cell's side
+// The grid lies this high above the centre of the site, and human cities lie higher still. The ground is
+// levelled to at most 530 above the centre; the streets of humans are just above that, at 260 + 140 + one
+// storey.
 constexpr float FRBD_GRID_HEIGHT = 260, FRBD_HUMAN_LIFT = 140;
-constexpr int FRBD_MAX_GRID = 48;  // cells a side
+constexpr int FRBD_MAX_GRID = 48;  // greatest number of cells along a side of the grid
 
-// A square of cells around a settlement's centre. Points are relative to the planet's centre.
+// The settlement that is being laid out. Unlike elsewhere, positions are relative to the planet's centre.
 struct FRBDT_city_layout {
     FRBDT_city& city;
     MTT_vector origin;  // the planet's centre in the world
     MTT_vector centre;
-    MTT_vector level_step;  // from one level to the next
-    int32_t x_angle, y_angle;
-    int size;  // cells a side
+    MTT_vector level_step;     // upwards, from one level of buildings to the next
+    int32_t x_angle, y_angle;  // turn the grid so that it lies flat on the ground
+    int size;                  // number of cells along a side of the grid
 };
-MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int column);  // on a human level 0
-bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column);  // inside the settlement
+// Returns the centre of a cell, at the height of the lowest level of human cities.
+MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int column);
+// Returns whether the cell lies on the round ground of the settlement.
+bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column);
 
-// Both do nothing when the pool is full. The first turns it about the vertical.
+// These add a building to the settlement, and do nothing if there are already FRBD_MAX_BUILDINGS. The first
+// one places an upright building; `heading` turns it about the vertical.
 void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point, int32_t heading, int type,
                        uint8_t facing = FRBD_FACES_ALL);
 void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building);
 
+// Adds all buildings of an alien settlement.
 void frbda1_layout_city(const FRBDT_city_layout& layout, bool town);
+// Adds all buildings and trains of a human settlement.
 void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town);
 
-constexpr float FRBD_ARM_REACH = 7 * sdbd_unit_width;  // from an alien spire to the middle of its disks
+// An alien spire carries its disks on arms, three at each level.
+constexpr float FRBD_ARM_REACH = 7 * sdbd_unit_width;  // from the axis of the spire to the centre of a disk
 constexpr int FRBD_ARMS = 3;
 constexpr int32_t FRBD_ARM_ANGLE = MT_TURN / FRBD_ARMS;
-// So far from the axis in that direction, on a settlement that is turned by the two other angles.
+// Returns the vector from the axis to the end of an arm of this length. `heading` is the arm's direction
+// around the axis; the two angles are those of the settlement.
 MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t y_angle);
 
-void frbd_reset_city_water();
+void frbd_reset_city_water();  // removes all ponds

@@ -1,4 +1,4 @@
-// city_placement.cpp: stands a planet's settlements in the world, with their pads and domes.
+// city_placement.cpp: places the settlements of a planet with their landing pads and domes.
 #include <algorithm>
 #include <cmath>
 
@@ -11,8 +11,9 @@
 #include "structures/cities/city_local.h"
 #include "structures/glazing.h"
 
-// ---- what all human cities of a planet share
+// ---- models that all human cities of a planet share
 
+// Builds the round ground slab of human cities.
 static void sdbd_create_city_base(FRBDT_city& city) {
     city.base_height = city.radius / 4;
     SDT_cyl_comp c;
@@ -31,13 +32,15 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     city.base.radius = c.radius;
 }
 
+// Builds the glass dome of human cities and its frame: a half sphere, scaled to the dome's radius and height.
 static void sdbd_create_city_dome(FRBDT_city& city) {
-    constexpr float SPHERE = 20;
+    constexpr float SPHERE = 20;  // radius of the sphere
     city.dome_radius = FRBD_DOME_SIZE * city.radius;
     city.dome_height = 11.5f * sdbd_unit_height;
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CITY DOME");
-    sdpg_create_base_sphere(work, SPHERE, true);
+    constexpr bool ROUND_CAPS = true;
+    sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
     const float across = city.dome_radius / SPHERE, upwards = city.dome_height / SPHERE;
     for (int i = 0; i < work.vertex_count; ++i) {
@@ -56,46 +59,54 @@ static void sdbd_create_city_dome(FRBDT_city& city) {
     sd_prepare_d3d_structure(city.dome_frame.mesh, work);
 }
 
-// ---- places
+// ---- positions
 
+// Returns the point as it lies after the planet has turned.
 static MTT_vector turn_with(const RNT_poly_object& body, MTT_vector point) {
     mt_rotate_point(point, body.x_angle, body.y_angle, body.z_angle);
     return point;
 }
 
-static MTT_vector det_down(MTT_vector point) {  // from the planet's centre
+// Returns the unit vector from a point towards the planet's centre. The point is relative to that centre.
+static MTT_vector det_down(MTT_vector point) {
     mt_divide_vector(point, -mt_vector_length(point));
     return point;
 }
 
-static void place(SDT_component& comp, const RNT_poly_object& body, const MTT_vector& point,
+// Places a component at a point of the planet, with its z axis pointing down. If `forward` isn't null, the
+// component is turned about the vertical into this direction.
+static void place(SDT_component& component, const RNT_poly_object& body, const MTT_vector& point,
                   const MTT_vector* forward = nullptr) {
-    mt_det_vector_angles(det_down(point), forward, comp.x_angle, comp.y_angle, comp.z_angle);
-    comp.world_position = body.position + point;
+    mt_det_vector_angles(det_down(point), forward, component.x_angle, component.y_angle, component.z_angle);
+    component.world_position = body.position + point;
 }
 
+// Adds a landing pad at a point of the planet. The pad has the angles of `turned_as`.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
     const MTT_vector position = body.position + point;
-    city.pads[city.pad_count++] = {width,
-                                   height,
-                                   mt_vector_length(point),
-                                   position,
-                                   turned_as.x_angle,
-                                   turned_as.y_angle,
-                                   turned_as.z_angle,
-                                   position,
-                                   city.port};
+    city.pads[city.pad_count++] = {.width = width,
+                                   .height = height,
+                                   .distance = mt_vector_length(point),
+                                   .position = position,
+                                   .x_angle = turned_as.x_angle,
+                                   .y_angle = turned_as.y_angle,
+                                   .z_angle = turned_as.z_angle,
+                                   .obstacle = position,
+                                   .port = city.port};
 }
 
-// Pads on the three highest disks, and on top of a spire that ends there.
+// Sets the size and the landing pads of an alien city. There is a pad on each of the three highest disks, and
+// one on top of the spire. If `port` is true, the spire reaches up to the planet's station, and has no pad on
+// top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
     constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
-    city.spire_height = port ? 60 : 4;
+    city.spire_height = port ? 60 : 4;  // in pieces
     city.base.radius = sdbd_elevator_height * (port ? 60 : 6);
-    if (port) city.detail_scale = 0.1f;
+    if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
     const MTT_vector foot = turn_with(body, site.site_position);
+    // The point on the axis at the height of the highest disks.
     const MTT_vector axis = mt_add_vector(foot, city.up, 3.8 * sdbd_elevator_height);
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
@@ -108,7 +119,7 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;
 }
 
-// It stands outside, turned towards the city.
+// Places a landing base at `foot`, turned towards the centre of its city. The base stands outside the city.
 static void place_landing_base(SDT_component& base, const RNT_poly_object& body, const MTT_vector& foot,
                                const MTT_vector& centre) {
     const MTT_vector down = det_down(foot);
@@ -122,6 +133,7 @@ SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
     const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
+    // Between a corner and the centre of the face, three times nearer to the corner.
     const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                              float((3.0 * a.z + middle.z) / 4)};
     SDT_component base = {};
@@ -130,6 +142,7 @@ SDT_component frbd_det_former_landing_base(int city) {
     return base;
 }
 
+// Places the landing base, its pads and the dome of a human city.
 static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;
@@ -142,8 +155,8 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
         add_pad(city, body, foot + point, base, sdbd_lpad_radius, 0);
     }
-    for (SDT_component* comp : {&city.dome, &city.dome_frame})
-        place(*comp, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));
+    for (SDT_component* component : {&city.dome, &city.dome_frame})
+        place(*component, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));
 }
 
 void frbd_place_settlements(const PLT_planet& planet, float face_area) {
@@ -156,7 +169,7 @@ void frbd_place_settlements(const PLT_planet& planet, float face_area) {
     db.alien = planet.race == SL_ALIEN;
     db.domes = !db.alien && frbd_needs_domes(planet.type);
 
-    FRBDT_city small = {};
+    FRBDT_city small = {};  // a town, or an alien settlement
     small.radius = float(sqrt(face_area) / 6);
     small.detail_scale = 1;
     FRBDT_city human_city = small;

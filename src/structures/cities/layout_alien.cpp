@@ -1,21 +1,26 @@
-// layout_alien.cpp: a spire on three feet, a ring of glass around it, and tiers of three disks on arms.
+// layout_alien.cpp: lays out the settlements of aliens: a spire on three feet with a glass ring around it,
+// and three disks at each level, which the spire carries on arms.
 #include "structures/buildings/building_parts.h"
 #include "structures/cities/city_local.h"
 
+// Returns the point on the axis of the spire at this level. A level is as high as one piece of the spire.
 static MTT_vector det_axis_point(const FRBDT_city_layout& layout, double level) {
     return mt_add_vector(layout.centre, layout.level_step, level);
 }
 
+// Returns the end of an arm with this length and direction.
 static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, float length,
                                 int32_t heading) {
     return det_axis_point(layout, level) + frbd_det_arm(length, heading, layout.x_angle, layout.y_angle);
 }
 
 static void frbda1_add_spire(const FRBDT_city_layout& layout) {
+    constexpr double LOWEST = 0.3;  // level of the lowest piece, which the feet hold above the ground
     for (int k = 0; k < layout.city.spire_height; ++k)
-        frbd_add_building(layout, det_axis_point(layout, k + 0.3), 0, SDBD_SPIRE);
+        frbd_add_building(layout, det_axis_point(layout, k + LOWEST), 0, SDBD_SPIRE);
 }
 
+// Adds the feet of the spire, and the glass ring around it, which consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, 0.2, sdbd_elevator_radius, heading), heading,
@@ -27,22 +32,27 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
                               heading,
                               SDBD_SPIRE_RING,
                               FRBD_FACES_ALL};
-        mt_combine_rotations(90'000, 0, 0, arc.x_angle, arc.y_angle, arc.z_angle);  // stations turn about y
+        // The arcs are parts of space stations, which turn about the y axis: lay them flat.
+        mt_combine_rotations(90'000, 0, 0, arc.x_angle, arc.y_angle, arc.z_angle);
         frbd_add_building(layout, arc);
     }
 }
 
+// Adds three disks with their arms at each of the lowest `tiers` levels; every second level is turned by half
+// a turn. A spire that doesn't reach up to a station has another disk on its top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
+    constexpr double LOWEST = 1.8,
+                     TOP = 1.5;  // levels of the lowest disks, and of the top disk above the tiers
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
-            const double level = tier + 1.8;
+            const double level = tier + LOWEST;
             const int32_t heading = mt_wrap_angle(tier * 180'000 + k * FRBD_ARM_ANGLE);
             frbd_add_building(layout, det_axis_point(layout, level), heading, SDBD_SPIRE_ARM);
             frbd_add_building(layout, det_arm_point(layout, level, FRBD_ARM_REACH, heading),
                               mt_wrap_angle(heading + 135'000),
                               tier == tiers - 1 ? SDBD_TOP_DISK : SDBD_STEM_DISK);
         }
-    if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + 1.5), 0, SDBD_TOP_DISK);
+    if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + TOP), 0, SDBD_TOP_DISK);
 }
 
 void frbda1_layout_city(const FRBDT_city_layout& layout, bool town) {

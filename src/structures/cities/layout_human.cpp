@@ -1,52 +1,59 @@
-// layout_human.cpp: roads cut the ground into blocks, floors are stacked on the blocks and end in towers or
-// gardens, and trains run above the roads. The passes read and write one code for each cell and level.
+// layout_human.cpp: lays out the settlements of humans. Roads divide the ground into blocks. Floors are
+// stacked on the blocks and end in towers or gardens, and trains run above the roads.
+//
+// A map holds what stands in each cell of the grid, at each level. The functions below work on this map one
+// after the other, and add the buildings.
 #include <algorithm>
 
 #include "structures/cities/city_local.h"
 
 namespace {
 
-constexpr int LEVELS = 10;     // the ground, and those above it
-constexpr int LAST_FLOOR = 8;  // nothing grows on from here
+constexpr int LEVELS = 10;     // level 0 is the ground; buildings stand on the levels 1 to 9
+constexpr int LAST_FLOOR = 8;  // from this level on, no tower starts or grows
 
-enum Code : uint8_t {
+// What stands in a cell at one level. North is the row before, west the column before.
+enum Cell : uint8_t {
     EMPTY,
-    GROUND,     // on which nothing is decided yet
-    CORNER_NW,  // by the sides that have a road; north is the row before, west the column before
+    GROUND,     // a cell of the settlement whose use isn't decided yet
+    CORNER_NW,  // a terrace with roads on two sides, here in the north and in the west
     CORNER_NE,
     CORNER_SW,
     CORNER_SE,
-    EDGE_N,
+    EDGE_N,  // a terrace with a road on one side, here in the north
     EDGE_S,
     EDGE_W,
     EDGE_E,
-    BETWEEN_ROADS,  // on two opposite sides: a gap
-    BLOCK,          // a full floor
-    HIDDEN,         // one that nobody sees
+    BETWEEN_ROADS,  // roads on two opposite sides: nothing is built here
+    BLOCK,          // a storey that fills its cell
+    HIDDEN,         // a storey that is surrounded on all sides, so that it needn't be drawn
     SQUARE_TOWER,
     ROUND_TOWER,
     RING_TOWER,
-    BUTTRESSED_TOWER,  // and its four slimmer storeys
+    BUTTRESSED_TOWER,  // the four values after this one are its slimmer storeys
     SLIMMEST_TOWER = BUTTRESSED_TOWER + 4,
     GARDEN,
-    ROW_ROAD,
+    ROW_ROAD,  // this and the values after it are roads. A row road runs along a row
     COLUMN_ROAD,
     CROSSING,
-    ROW_END,
+    ROW_END,  // the first and the last cell of a row road: a railway stop
     COLUMN_END,
 };
 
-bool is_terrace(Code code) {
-    return code >= CORNER_NW && code <= EDGE_E;
+bool is_terrace(Cell cell) {
+    return cell >= CORNER_NW && cell <= EDGE_E;
 }
 
-struct Plan {
-    int track_levels, min_level, max_level;
-    int road_spacing;
-    int garden_chance;  // one in so many terraces ends in a garden
+// How a settlement is built. Each one gets a random style from the tables below.
+struct Style {
+    int track_levels;          // number of levels on which trains run
+    int min_level, max_level;  // number of floors at the rim of the settlement, and greatest number inside
+    int road_spacing;          // every how many rows and columns there is a road
+    int garden_chance;         // one of this many terraces ends in a garden, the others in a tower
 };
 // clang-format off
-constexpr Plan CITY_PLANS[10] = {
+constexpr Style CITY_STYLES[10] = {
+    // track_levels, min_level, max_level, road_spacing, garden_chance
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -58,7 +65,7 @@ constexpr Plan CITY_PLANS[10] = {
     {3, 1, 8, 4, 3},
     {4, 1, 8, 4, 3},
 };
-constexpr Plan TOWN_PLANS[4] = {
+constexpr Style TOWN_STYLES[4] = {
     {0, 4, 8, 1, 1'000},
     {0, 5, 8, 1, 1'000},
     {0, 6, 8, 1, 1'000},
@@ -66,217 +73,231 @@ constexpr Plan TOWN_PLANS[4] = {
 };
 // clang-format on
 
-// Rows and columns count from 0; all around them lies a border that stays empty.
+// A square of items, one for each cell of the grid. Rows and columns count from 0. A border of empty items
+// around the grid saves checks at its edges.
 template <typename T>
 struct Grid {
-    T cells[FRBD_MAX_GRID + 2][FRBD_MAX_GRID + 2];
-    T& operator()(int row, int column) { return cells[row + 1][column + 1]; }
+    T items[FRBD_MAX_GRID + 2][FRBD_MAX_GRID + 2];
+    T& operator()(int row, int column) { return items[row + 1][column + 1]; }
 };
 
-struct Site {
+struct City_map {
     const FRBDT_city_layout& layout;
-    const Plan& plan;
-    Grid<Code> codes[LEVELS] = {};
-    Grid<uint8_t> heights = {};  // in floors
+    const Style& style;
+    Grid<Cell> cells[LEVELS] = {};
+    Grid<uint8_t> floors = {};  // number of floors in each cell, roads included
 };
 
+// Calls `visit(row, column)` for each cell of the grid, row by row.
 template <typename Visit>
-void each_cell(const Site& site, Visit visit) {
-    for (int row = 0; row < site.layout.size; ++row)
-        for (int column = 0; column < site.layout.size; ++column) visit(row, column);
+void each_cell(const City_map& map, Visit visit) {
+    for (int row = 0; row < map.layout.size; ++row)
+        for (int column = 0; column < map.layout.size; ++column) visit(row, column);
 }
 
-MTT_vector det_point(const Site& site, double level, int row, int column) {
-    return mt_add_vector(frbd_det_grid_point(site.layout, row, column), site.layout.level_step, level);
+// Returns the centre of a cell at this level.
+MTT_vector det_point(const City_map& map, double level, int row, int column) {
+    return mt_add_vector(frbd_det_grid_point(map.layout, row, column), map.layout.level_step, level);
 }
 
-void add(const Site& site, double level, int row, int column, int type, int32_t heading = 0,
+// Adds a building of this type in a cell.
+void add(const City_map& map, double level, int row, int column, int type, int32_t heading = 0,
          uint8_t facing = FRBD_FACES_ALL) {
-    frbd_add_building(site.layout, det_point(site, level, row, column), heading, type, facing);
+    frbd_add_building(map.layout, det_point(map, level, row, column), heading, type, facing);
 }
 
-// ---- the plan of the ground
+// ---- roads and blocks
 
-constexpr int SHORTEST_ROAD = 8;
-constexpr int32_t ALONG_ROW = 90'000, ALONG_COLUMN = 0;  // headings
+constexpr int SHORTEST_ROAD = 8;                         // cells
+constexpr int32_t ALONG_ROW = 90'000, ALONG_COLUMN = 0;  // headings of roads, tracks and trains
 
-void mark_row_road(Site& site, int row) {
-    Code* road[FRBD_MAX_GRID];
+// Turns a row of the ground into a road, if it is long enough.
+void mark_row_road(City_map& map, int row) {
+    Cell* road[FRBD_MAX_GRID];
     int length = 0;
-    for (int column = 0; column < site.layout.size; ++column)
-        if (site.codes[0](row, column) != EMPTY) road[length++] = &site.codes[0](row, column);
+    for (int column = 0; column < map.layout.size; ++column)
+        if (map.cells[0](row, column) != EMPTY) road[length++] = &map.cells[0](row, column);
     if (length < SHORTEST_ROAD) return;
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// One that runs into the end of a row's road is given up, too. Its own ends are then ground again, whatever
-// they were before.
-void mark_column_road(Site& site, int column) {
-    Code* road[FRBD_MAX_GRID];
+// Turns a column of the ground into a road, if it is long enough and doesn't meet the end of a row road.
+// Otherwise its cells stay as they are, except that its first and last cell become ground.
+void mark_column_road(City_map& map, int column) {
+    Cell* road[FRBD_MAX_GRID];
     int length = 0;
     bool blocked = false;
-    for (int row = 0; row < site.layout.size && !blocked; ++row) {
-        Code& code = site.codes[0](row, column);
-        blocked = code == ROW_END;
-        if (code != EMPTY && !blocked) road[length++] = &code;
+    for (int row = 0; row < map.layout.size && !blocked; ++row) {
+        Cell& cell = map.cells[0](row, column);
+        blocked = cell == ROW_END;
+        if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
-    const bool stays = !blocked && length >= SHORTEST_ROAD;
+    const bool built = !blocked && length >= SHORTEST_ROAD;
     for (int i = 0; i < length; ++i) {
         if (i == 0 || (i == length - 1 && length > 2))
-            *road[i] = stays ? COLUMN_END : GROUND;
-        else if (stays)
+            *road[i] = built ? COLUMN_END : GROUND;
+        else if (built)
             *road[i] = *road[i] == ROW_ROAD ? CROSSING : COLUMN_ROAD;
     }
 }
 
-void frbdhm_mark_roads(Site& site) {
-    for (int row = 0; row < site.layout.size; row += site.plan.road_spacing) mark_row_road(site, row);
-    for (int column = 0; column < site.layout.size; column += site.plan.road_spacing)
-        mark_column_road(site, column);
+void frbdhm_mark_roads(City_map& map) {
+    for (int row = 0; row < map.layout.size; row += map.style.road_spacing) mark_row_road(map, row);
+    for (int column = 0; column < map.layout.size; column += map.style.road_spacing)
+        mark_column_road(map, column);
 }
 
-void classify_by_roads(Site& site) {
-    constexpr Code BY_ROADS[16] = {
-        // the bits: north, south, west, east
+// Decides what stands in each cell of the ground, by the sides on which the cell has a road.
+void classify_by_roads(City_map& map) {
+    constexpr Cell BY_ROADS[16] = {
+        // The index has a bit for each side with a road: 1 north, 2 south, 4 west, 8 east.
         BLOCK,  EDGE_N,    EDGE_S,    BETWEEN_ROADS, EDGE_W,        CORNER_NW, CORNER_SW, BLOCK,
         EDGE_E, CORNER_NE, CORNER_SE, BLOCK,         BETWEEN_ROADS, BLOCK,     BLOCK,     BLOCK,
     };
-    Grid<Code>& ground = site.codes[0];
-    const auto road = [&ground](int row, int column) { return int(ground(row, column) >= ROW_ROAD); };
-    each_cell(site, [&](int row, int column) {
+    Grid<Cell>& ground = map.cells[0];
+    const auto is_road = [&ground](int row, int column) { return int(ground(row, column) >= ROW_ROAD); };
+    each_cell(map, [&](int row, int column) {
         if (ground(row, column) != GROUND) return;
-        ground(row, column) = BY_ROADS[road(row - 1, column) | road(row + 1, column) << 1 |
-                                       road(row, column - 1) << 2 | road(row, column + 1) << 3];
+        ground(row, column) = BY_ROADS[is_road(row - 1, column) | is_road(row + 1, column) << 1 |
+                                       is_road(row, column - 1) << 2 | is_road(row, column + 1) << 3];
     });
 }
 
-// A floor more with each cell from the rim.
-void raise_heights(Site& site) {
-    Grid<uint8_t>& h = site.heights;
-    each_cell(site, [&](int row, int column) {
-        if (site.codes[0](row, column) != EMPTY) h(row, column) = uint8_t(site.plan.min_level);
+// Sets the number of floors of each cell: the lowest number at the rim of the settlement, and one more with
+// each cell from the rim inwards, up to the highest number.
+void set_floor_numbers(City_map& map) {
+    Grid<uint8_t>& h = map.floors;
+    each_cell(map, [&](int row, int column) {
+        if (map.cells[0](row, column) != EMPTY) h(row, column) = uint8_t(map.style.min_level);
     });
-    for (int level = site.plan.min_level; level < site.plan.max_level; ++level)
-        each_cell(site, [&](int row, int column) {
+    for (int level = map.style.min_level; level < map.style.max_level; ++level)
+        each_cell(map, [&](int row, int column) {
             const int lowest = std::min({h(row, column), h(row - 1, column), h(row + 1, column),
                                          h(row, column - 1), h(row, column + 1)});
             if (lowest >= level) h(row, column) = uint8_t(level + 1);
         });
 }
 
-bool has_foundation(Code code) {
-    return code != EMPTY && code != BETWEEN_ROADS;
+bool has_foundation(Cell cell) {
+    return cell != EMPTY && cell != BETWEEN_ROADS;
 }
 
-void frbdhm_add_ground(Site& site) {
-    each_cell(site, [&](int row, int column) {
-        const Code code = site.codes[0](row, column);
-        if (code == ROW_ROAD || code == ROW_END)
-            add(site, 0, row, column, SDBD_ROAD, ALONG_ROW);
-        else if (code == COLUMN_ROAD || code == COLUMN_END)
-            add(site, 0, row, column, SDBD_ROAD, ALONG_COLUMN);
-        else if (has_foundation(code))
-            add(site, 0, row, column, SDBD_PODIUM);
+// Adds the foundations: a road or a podium in each cell.
+void frbdhm_add_ground(City_map& map) {
+    each_cell(map, [&](int row, int column) {
+        const Cell cell = map.cells[0](row, column);
+        if (cell == ROW_ROAD || cell == ROW_END)
+            add(map, 0, row, column, SDBD_ROAD, ALONG_ROW);
+        else if (cell == COLUMN_ROAD || cell == COLUMN_END)
+            add(map, 0, row, column, SDBD_ROAD, ALONG_COLUMN);
+        else if (has_foundation(cell))
+            add(map, 0, row, column, SDBD_PODIUM);
     });
 }
 
-// Only the middle of a site is levelled. Under the rim the ground may lie 900 below the foundations, so there
-// two more of them stand beneath.
-void add_footings(Site& site) {
+// Adds two more foundations below those at the rim. The ground is levelled only in the middle of a
+// settlement: at the rim it may lie up to 900 lower than the streets.
+void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-    const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;
-    const auto built = [&site](int row, int column) { return has_foundation(site.codes[0](row, column)); };
-    FRBDT_city& city = site.layout.city;
+    const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;  // height of a foundation
+    const auto is_built = [&map](int row, int column) { return has_foundation(map.cells[0](row, column)); };
+    FRBDT_city& city = map.layout.city;
     const int before = city.building_count;
-    each_cell(site, [&](int row, int column) {
-        const bool inner = built(row - 1, column) && built(row + 1, column) && built(row, column - 1) &&
-                           built(row, column + 1);
-        if (!built(row, column) || inner) return;
-        for (const int depth : {1, 2}) add(site, -depth * levels, row, column, SDBD_PODIUM);
+    each_cell(map, [&](int row, int column) {
+        const bool inner = is_built(row - 1, column) && is_built(row + 1, column) &&
+                           is_built(row, column - 1) && is_built(row, column + 1);
+        if (!is_built(row, column) || inner) return;
+        for (const int depth : {1, 2}) add(map, -depth * levels, row, column, SDBD_PODIUM);
     });
     city.footing_count = city.building_count - before;
 }
 
 // ---- the railway
 
-// From this end of a road to its other one, in the right-hand one of the track's two tubes.
-void frbdhm_add_train(Site& site, int level, int row, int column, int32_t heading) {
+// Adds a train that runs from this end of a road to the other end. The track has two tubes; the train runs in
+// the right-hand one. Does nothing if the road has no other end or if there are already FRBD_MAX_TRAINS.
+void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
     if (frbd_train_count == FRBD_MAX_TRAINS) return;
     int end_row = -1, end_column = -1;
-    for (int i = 0; i < site.layout.size; ++i) {
+    for (int i = 0; i < map.layout.size; ++i) {
         const int r = heading == ALONG_ROW ? row : i, c = heading == ALONG_ROW ? i : column;
-        if (site.codes[0](r, c) == site.codes[0](row, column) && (r != row || c != column))
+        if (map.cells[0](r, c) == map.cells[0](row, column) && (r != row || c != column))
             end_row = r, end_column = c;
     }
     if (end_row < 0) return;
 
-    const FRBDT_city_layout& layout = site.layout;
-    const MTT_vector start = det_point(site, level + 0.6, row, column),
-                     end = det_point(site, level + 0.6, end_row, end_column);
+    const FRBDT_city_layout& layout = map.layout;
+    constexpr double TRACK = 0.6;  // height of the track above the foot of its level, in storeys
+    const MTT_vector start = det_point(map, level + TRACK, row, column),
+                     end = det_point(map, level + TRACK, end_row, end_column);
     FRBDT_train& train = frbd_trains[frbd_train_count++] = {};
     train.x_angle = layout.x_angle;
     train.y_angle = layout.y_angle;
     train.z_angle = heading;
     mt_combine_rotations(270'000, 0, 0, train.x_angle, train.y_angle, train.z_angle);
-    train.run_ticks = 300 + mt_random() % 300;
+    train.run_ticks = 300 + mt_random() % 300;  // trains differ in speed
     train.velocity = end - start;
     mt_divide_vector(train.velocity, train.run_ticks);
 
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
-    const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
+    const double aside = sdbd_unit_width / 8 / mt_vector_length(side);  // to the middle of that tube
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
 
-// Odd levels have the tracks of the rows, even ones those of the columns.
-void frbdhm_add_tracks(Site& site) {
-    for (int level = 1; level <= site.plan.track_levels + 1; ++level)
-        each_cell(site, [&](int row, int column) {
-            const Code code = site.codes[0](row, column);
-            const bool rows = level % 2, roof = level > site.plan.track_levels;
-            if (code == ROW_END || code == COLUMN_END) {
-                const int32_t heading = code == ROW_END ? ALONG_ROW : ALONG_COLUMN;
-                const bool served = !roof && rows == (code == ROW_END);
-                add(site, level, row, column,
+// Adds the railway above the roads, with a stop at each end of a road. On odd levels, trains run along the
+// rows, on even levels along the columns. The stops get a roof on the level above the last track.
+void frbdhm_add_tracks(City_map& map) {
+    for (int level = 1; level <= map.style.track_levels + 1; ++level)
+        each_cell(map, [&](int row, int column) {
+            const Cell cell = map.cells[0](row, column);
+            const bool rows = level % 2, roof = level > map.style.track_levels;
+            if (cell == ROW_END || cell == COLUMN_END) {
+                const int32_t heading = cell == ROW_END ? ALONG_ROW : ALONG_COLUMN;
+                const bool served = !roof && rows == (cell == ROW_END);
+                add(map, level, row, column,
                     roof     ? SDBD_STOP_ROOF
                     : served ? SDBD_TRACK_STOP
                              : SDBD_STOP_STOREY,
                     heading);
-                if (served) frbdhm_add_train(site, level, row, column, heading);
+                if (served) frbdhm_add_train(map, level, row, column, heading);
             } else if (roof) {
                 return;
-            } else if (code == CROSSING || code == (rows ? ROW_ROAD : COLUMN_ROAD)) {
-                add(site, level, row, column, SDBD_TRACK, rows ? ALONG_ROW : ALONG_COLUMN);
-            } else if (code == COLUMN_ROAD) {
-                add(site, level, row, column, SDBD_TRACK_PYLON);
+            } else if (cell == CROSSING || cell == (rows ? ROW_ROAD : COLUMN_ROAD)) {
+                add(map, level, row, column, SDBD_TRACK, rows ? ALONG_ROW : ALONG_COLUMN);
+            } else if (cell == COLUMN_ROAD) {
+                add(map, level, row, column, SDBD_TRACK_PYLON);
             }
         });
 }
 
 // ---- floors
 
-bool is_enclosed(Site& site, int level, int row, int column) {
+// Returns whether a cell has neighbours on all sides and a cell above it, so that nobody can see it.
+bool is_enclosed(City_map& map, int level, int row, int column) {
     for (int r = row - 1; r <= row + 1; ++r)
         for (int c = column - 1; c <= column + 1; ++c)
-            if (site.codes[level](r, c) == EMPTY) return false;
-    return site.codes[level + 1](row, column) != EMPTY;
+            if (map.cells[level](r, c) == EMPTY) return false;
+    return map.cells[level + 1](row, column) != EMPTY;
 }
 
-void frbdhm_add_floors(Site& site) {
-    each_cell(site, [&](int row, int column) {
-        for (int level = 1; level <= site.heights(row, column); ++level)
-            site.codes[level](row, column) = site.codes[0](row, column);
+// Stacks the floors of blocks and terraces: as many as `floors` says for each cell.
+void frbdhm_add_floors(City_map& map) {
+    each_cell(map, [&](int row, int column) {
+        for (int level = 1; level <= map.floors(row, column); ++level)
+            map.cells[level](row, column) = map.cells[0](row, column);
     });
     for (int level = 1; level <= LAST_FLOOR; ++level)
-        each_cell(site, [&](int row, int column) {
-            Code& code = site.codes[level](row, column);
-            if (code == BLOCK && is_enclosed(site, level, row, column)) code = HIDDEN;
-            if (code == BLOCK) add(site, level, row, column, SDBD_BLOCK_STOREY);
-            if (!is_terrace(code)) return;
+        each_cell(map, [&](int row, int column) {
+            Cell& cell = map.cells[level](row, column);
+            if (cell == BLOCK && is_enclosed(map, level, row, column)) cell = HIDDEN;
+            if (cell == BLOCK) add(map, level, row, column, SDBD_BLOCK_STOREY);
+            if (!is_terrace(cell)) return;
+            // For the eight kinds of terrace, from CORNER_NW to EDGE_E.
             constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
-            const bool corner = code <= CORNER_SE, top = site.codes[level + 1](row, column) == EMPTY;
-            add(site, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
-                HEADINGS[code - CORNER_NW],
+            const bool corner = cell <= CORNER_SE, top = map.cells[level + 1](row, column) == EMPTY;
+            add(map, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
+                HEADINGS[cell - CORNER_NW],
                 top      ? FRBD_FACES_ALL
                 : corner ? FRBD_FACES_CORNER
                          : FRBD_FACES_EDGE);
@@ -285,13 +306,16 @@ void frbdhm_add_floors(Site& site) {
 
 // ---- towers and gardens
 
+constexpr int NOTHING = -1;
+// What is built on top of a cell.
 struct Storey {
-    Code code;  // EMPTY: it is the last
-    int type;   // -1: nothing is built
+    Cell cell;  // for the map; EMPTY if nothing can be built on top of this storey
+    int type;   // of the building; negative (NOTHING) if no building is added
 };
 
-// What comes on top of a cell of that code.
-Storey det_next_storey(Code below, int level, int garden_chance) {
+// Chooses what is built on top of a cell. Floors end in a tower or a garden. Towers grow by a random number
+// of storeys and end in a top.
+Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
     const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % 6}; };
     const auto grows = [high] { return !high && mt_random() % 3 != 0; };
@@ -310,36 +334,38 @@ Storey det_next_storey(Code below, int level, int garden_chance) {
     if (below == RING_TOWER) return grows() ? RING : Storey{EMPTY, SDBD_RING_TOP};
     if (below >= BUTTRESSED_TOWER && below <= SLIMMEST_TOWER) {
         if (below == SLIMMEST_TOWER || !grows()) return {EMPTY, SDBD_BUTTRESSED_TOP};
-        return {Code(below + 1), SDBD_BUTTRESSED_STOREY + (below + 1 - BUTTRESSED_TOWER)};
+        return {Cell(below + 1), SDBD_BUTTRESSED_STOREY + (below + 1 - BUTTRESSED_TOWER)};
     }
-    return {below, -1};
+    return {below, NOTHING};  // roads and gardens
 }
 
-void frbdhm_add_roofs(Site& site) {
+// Goes through the levels from the ground upwards, and adds a storey wherever there is something below and
+// nothing yet at this level.
+void frbdhm_add_roofs(City_map& map) {
     for (int level = 1; level < LEVELS; ++level)
-        each_cell(site, [&](int row, int column) {
-            const Code below = site.codes[level - 1](row, column);
-            Code& code = site.codes[level](row, column);
-            if (below == EMPTY || code != EMPTY) return;
-            const Storey storey = det_next_storey(below, level, site.plan.garden_chance);
-            code = storey.code;
-            if (storey.type >= 0) add(site, level, row, column, storey.type);
+        each_cell(map, [&](int row, int column) {
+            const Cell below = map.cells[level - 1](row, column);
+            Cell& cell = map.cells[level](row, column);
+            if (below == EMPTY || cell != EMPTY) return;
+            const Storey storey = det_next_storey(below, level, map.style.garden_chance);
+            cell = storey.cell;
+            if (storey.type >= 0) add(map, level, row, column, storey.type);
         });
 }
 
 }  // namespace
 
 void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
-    Site site = {layout, town ? TOWN_PLANS[mt_random() % 4] : CITY_PLANS[mt_random() % 10]};
-    each_cell(site, [&](int row, int column) {
-        if (frbd_is_ground(layout, row, column)) site.codes[0](row, column) = GROUND;
+    City_map map = {layout, town ? TOWN_STYLES[mt_random() % 4] : CITY_STYLES[mt_random() % 10]};
+    each_cell(map, [&](int row, int column) {
+        if (frbd_is_ground(layout, row, column)) map.cells[0](row, column) = GROUND;
     });
-    frbdhm_mark_roads(site);
-    classify_by_roads(site);
-    raise_heights(site);
-    frbdhm_add_ground(site);
-    frbdhm_add_tracks(site);
-    frbdhm_add_floors(site);
-    frbdhm_add_roofs(site);
-    add_footings(site);
+    frbdhm_mark_roads(map);
+    classify_by_roads(map);
+    set_floor_numbers(map);
+    frbdhm_add_ground(map);
+    frbdhm_add_tracks(map);
+    frbdhm_add_floors(map);
+    frbdhm_add_roofs(map);
+    add_footings(map);
 }

@@ -19,21 +19,25 @@
 #include "structures/cities/city_local.h"
 #include "surface/fractal_query.h"
 
-static RNBDT_building* visible;  // of the settlement that is being drawn
+// The buildings of one settlement that are in view, from near to far.
+static RNBDT_building* visible;
 static int visible_count;
 
-// ---- culling
+// ---- what is in view
 
-// Pixels that a unit of length takes at that place; 0 when the sphere around it isn't on the screen.
+// Returns the size of one world unit on the screen at this position, in pixels. Returns 0 if a sphere with
+// this radius around the position is out of view.
 static float project(const MTT_vector& position, float radius) {
     MTT_vector view = position - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
 
-// What turns away from the camera by more than this isn't drawn, unless it is larger than so many pixels.
+// What is turned away from the camera isn't drawn, unless it is larger than LARGE pixels. TURNED_AWAY is the
+// cosine of the angle between its front and the viewing direction, from which on it counts as turned away.
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
+// Decides for each settlement whether it is in view and how finely it is drawn.
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
@@ -42,7 +46,7 @@ static void frbd_cull_cities() {
         const float radius = 1.5f * city.base.radius,
                     size = radius * project(city.base.world_position, radius);
         city.visible = false;
-        if (size <= 20) continue;
+        if (size <= 20) continue;  // too small to see
         city.visible = size > LARGE || mt_dot_product(city.up, away) < TURNED_AWAY * city.camera_distance;
         const float detail = size * city.detail_scale;
         city.detail_level = detail < 40 ? 3 : detail < 130 ? 2 : detail < 250 ? 1 : 0;
@@ -54,10 +58,11 @@ void frbd_cull_city_bases() {
         FRBDT_city& city = frbd_city_db.cities[i];
         const SDT_component& base = city.landing_base;
         city.landing_base_size = base.radius * project(base.world_position, base.radius);
-        city.landing_base_visible = city.landing_base_size > 9;
+        city.landing_base_visible = city.landing_base_size > 9;  // smaller ones can't be seen
     }
 }
 
+// Returns whether the sides of the building that could be seen are turned away from the camera.
 static bool faces_away(const FRBDT_building& b) {
     if (b.facing == FRBD_FACES_ALL) return false;
     MTT_vector front = {b.facing == FRBD_FACES_CORNER ? 1.0f : 0.0f, 1, 0};
@@ -66,7 +71,8 @@ static bool faces_away(const FRBDT_building& b) {
     return front.z > TURNED_AWAY;
 }
 
-// Leaves them nearest first; of a distant settlement only the nearest.
+// Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. If the
+// settlement is distant, keeps only the nearest 800 or 500.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
@@ -87,6 +93,7 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
 
 // ---- what moves
 
+// Turns the rings of towers by one degree. Every second ring turns the other way.
 static void frbd_rotate_build_parts() {
     for (int type = 0; type < SDBD_TYPES; ++type) {
         SDBDT_building& building = sdbd_build_db[type];
@@ -98,8 +105,9 @@ static void frbd_rotate_build_parts() {
     }
 }
 
+// Moves the train by one tick. At each end of the track it stops for 200 ticks.
 static void move_train(FRBDT_train& train) {
-    constexpr int STOP = 200;  // ticks at each end
+    constexpr int STOP = 200;
     if (train.counter < train.run_ticks) {
         train.travelled += train.backwards ? -1 : 1;
     } else if (train.counter >= train.run_ticks + STOP) {
@@ -109,6 +117,7 @@ static void move_train(FRBDT_train& train) {
     ++train.counter;
 }
 
+// Draws the trains of a settlement that is close by, and first moves them if `moving` is true.
 static void frbd_render_trains(const FRBDT_city& city, bool moving) {
     if (city.detail_level != 0) return;
     UT_PERF("frbd_render_trains");
@@ -124,20 +133,24 @@ static void frbd_render_trains(const FRBDT_city& city, bool moving) {
 
 // ---- landing bases and domes
 
+// Switches on the glow of windows if it is night or dusk at the settlement.
 static void set_lights(const FRBDT_city& city) {
     rn_lights_on = fr_det_night_factor(city.base.world_position) < 0.95f;
 }
 
-static void render(const SDT_component& comp, uint16_t model, RNT_mode mode, float scale = 1) {
-    rn_render_poly({.position = comp.world_position,
+// Draws a model at the position of a component.
+static void render(const SDT_component& component, uint16_t model, RNT_mode mode, float scale = 1) {
+    rn_render_poly({.position = component.world_position,
                     .scale = scale,
-                    .x_angle = comp.x_angle,
-                    .y_angle = comp.y_angle,
-                    .z_angle = comp.z_angle,
+                    .x_angle = component.x_angle,
+                    .y_angle = component.y_angle,
+                    .z_angle = component.z_angle,
                     .model = model,
                     .mode = mode});
 }
 
+// Draws the landing bases that are in view. Small ones are drawn without glass, and without the frames that
+// hold it.
 void frbd_render_city_bases() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
@@ -159,6 +172,7 @@ void frbd_render_city_bases() {
     }
 }
 
+// Draws the domes of human cities: first all frames, then all glass.
 static void frbd_render_city_objects() {
     if (!frbd_city_db.domes) return;
     const RNT_keep_states keep;
@@ -173,14 +187,15 @@ static void frbd_render_city_objects() {
         if (city.visible) render(city.dome, city.dome.mesh, RN_ALPHA, city.dome_scale);
 }
 
-// ---- water: the model for ponds. No layout has any yet
+// ---- ponds: there is a model for them, but no settlement has any ponds yet
 
-static uint16_t water_row = INT_NO_MODEL;
+static uint16_t water_row = INT_NO_MODEL;  // the model's row in the Poly Table
 
 void frbd_reset_city_water() {
     INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water) return;
-    water->vertex_count = 1;  // keeps the record taken
+    water->vertex_count =
+        1;  // with no vertices, the model would count as free and be given to something else
     water->index_count = 0;
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }
@@ -211,7 +226,7 @@ void frbd_init() {
     frbd_reset_city_water();
 }
 
-// ---- the frame
+// ---- everything together
 
 void frbd_render_cities(bool inside_atmosphere) {
     UT_PERF("frbd_render_cities");

@@ -1,12 +1,14 @@
-// render_city.h: which settlements and buildings the camera sees, and their picture.
+// render_city.h: draws the settlements of the loaded surface, after finding out which of them and which of
+// their buildings the camera sees.
 #pragma once
 
-void frbd_init();  // start-up
+void frbd_init();  // called at start-up: allocates the lists, and a model for ponds
 
-// All of them, in the light and fog that the surface has set. Only the main view moves trains and turning
-// parts, and tells contracts of visits.
+// Draws all settlements that are in view, in the light and fog that the surface has set. In the main view,
+// this also moves the trains and the turning rings of towers, and reports visits of cities to the contracts.
 void frbd_render_cities(bool inside_atmosphere);
 
-// The landing bases alone, for the surroundings that ships mirror.
+// These two draw the landing bases alone, for the surroundings that are mirrored in the hulls of ships. Call
+// frbd_cull_city_bases first: it finds out which landing bases are in view.
 void frbd_cull_city_bases();
 void frbd_render_city_bases();
