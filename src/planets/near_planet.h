@@ -30,7 +30,7 @@ void plnr_update_near_planets(const int32_t nearest[3]);
 // changes its appearance.
 void plnr_show_on_map(const PLT_planet& body);
 
-// Paints both textures completely. Call this after their size has changed.
+// Paints both textures completely. Only tests call this.
 void plnr_recreate_near_texts();
 
 // Returns the texture slot with which to draw a body: the slot of its larger texture if that is finished,

@@ -45,4 +45,4 @@ void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int
 
 // ---- new work for a ship that is docked
 void hwshin_reassign_purpose(HWSHT_ship& ship);  // gives it a purpose that its station has too few ships for
-void hwshpr_create_pirate(HWSHT_ship& ship);     // turns it into a pirate
+void hwshpr_create_pirate(HWSHT_ship& ship);     // turns it into a pirate; only tests call this

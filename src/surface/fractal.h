@@ -92,4 +92,6 @@ void fr_complete_fractal_state();        // finishes the current cycle immediate
 // a saved game, from FR_PHASE_CYCLE_START after a change of the settings. Does nothing if no surface is
 // loaded.
 void fr_execute_fractal_state(FRT_phase start);
-void fr_format_fractal_stats(char* text, size_t size);  // changes the text only between two cycles
+// Writes the level of detail, the size and the radii of the surface to `text`, but only between two
+// cycles. At present nothing calls this.
+void fr_format_fractal_stats(char* text, size_t size);

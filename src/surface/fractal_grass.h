@@ -11,5 +11,6 @@ void frgr_begin_grass();   // over the near faces that have just been collected
 bool frgr_create_grass();  // a slice; true when the field is whole
 void frgr_show_grass();
 
-int frgr_count_tufts();  // of the field that is shown
+// Returns the number of tufts in the field that is shown. Only tests call this.
+int frgr_count_tufts();
 void frgr_render_grass();

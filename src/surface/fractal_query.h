@@ -33,5 +33,5 @@ struct FRT_adjacent_faces {
 // For a face that kept its place in the last split: the far vertices of its three siblings, beyond its edges
 // 0-1, 1-2 and 2-0. One that isn't found is -1, and logged.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
-// With a key only the faces that have that vertex; -1 for all.
+// With a key only the faces that have that vertex; -1 for all. Only tests call this.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex);

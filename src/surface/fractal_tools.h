@@ -1,4 +1,4 @@
-// fractal_tools.h: aids for whoever works on the surface. The game itself calls none of them.
+// fractal_tools.h: aids for whoever works on the surface. Only tests call them.
 #pragma once
 #include "galaxy/star_system.h"
 #include "surface/fractal_near.h"

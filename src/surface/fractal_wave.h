@@ -26,4 +26,5 @@ void frwv_create_waves(float sunk);
 void frwv_animate_waves();  // a step of the model
 
 void rnwv_render_waves(bool secondary_view);  // after the water
-void frwv_draw_wave(const RNT_view& view);    // one alone, to try the model out
+// Draws one wave alone, to try the model out. Only tests call this.
+void frwv_draw_wave(const RNT_view& view);

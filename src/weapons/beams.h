@@ -38,7 +38,7 @@ extern HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
 int hwbm_find_beam_slot(const HWSHT_ship& ship);  // index of the mount with its first plasma cannon, -1 none
 // Starts the beam of the ship's first plasma cannon. Returns 0, or 1 if it has none or there are too many
-// beams.
+// beams. Only tests and tools call this.
 int hwbm_create_beam(HWSHT_ship& ship);
 void hwbm_move_beam();                           // one tick of all beams
 void hwbm_reposition(const MTT_vector& offset);  // moves all beams when the origin of the world moves

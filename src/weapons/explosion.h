@@ -42,4 +42,4 @@ int hwex_create_fragment(const MTT_vector& position, float size, float scale, co
                          uint16_t model, uint16_t texture = 0);
 void hwex_move_debris();  // moves all fragments by one tick, not the debris of debris.h
 void hwex_clear_fragments();
-int hwex_count_fragments();
+int hwex_count_fragments();  // only tests and tools call this

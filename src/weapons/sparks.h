@@ -20,7 +20,7 @@ extern HWGNT_gun_fire* hwgn_gun_fire;
 void hwgn_init_sparks();  // allocates the pool at start-up
 void hwgn_clear_sparks();
 void hwgn_move_sparks();  // moves and fades all sparks by one tick, and deletes the old ones
-int hwgn_count_sparks();
+int hwgn_count_sparks();  // only tests and tools call this
 
 int hwgn_find_free_gun_fire();  // returns a free slot, or HWGN_MAX_SPARKS if there is none
 // Creates a spark as a line between two points, bright at `from` and dark at `to`. Returns 0, or 1 if there

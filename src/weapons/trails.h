@@ -21,4 +21,4 @@ void hwvp_init_poly_defs();   // allocates the blocks at start-up; later calls d
 void hwvp_release_buffers();  // frees the buffers of the blocks on the graphics device
 void nv_reposition_vapour(const MTT_vector& offset);  // moves all trails when the origin of the world moves
 void hwvp_build_vapour_trails();  // lengthens the trails of all ships and missiles by one tick
-int hwvp_count_segments();
+int hwvp_count_segments();        // only tests and tools call this

@@ -1,5 +1,5 @@
 // banded_bodies.h: gas giants, suns, airs and a nebula that are coloured by bands of faces, in place of a
-// painted texture of their own. The game does not use them.
+// painted texture of their own. Only tests and tools call this.
 //
 // Giants share one sheet of colours and suns another. A body shows the first row of its cell there, and its
 // bands the 46 rows below.

@@ -1,5 +1,5 @@
 // divide_faces.h: finds neighbours in a mesh of triangles, and makes chosen faces finer without leaving
-// cracks. The game does not use it.
+// cracks. Only tests call this.
 //
 // A face's corners are A, B and C; whatever comes in threes follows its edges A-B, A-C and B-C.
 #pragma once

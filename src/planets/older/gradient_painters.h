@@ -1,5 +1,5 @@
-// gradient_painters.h: paints a gas giant with soft lines, into a buffer of the caller's. The game does not
-// use it.
+// gradient_painters.h: paints a gas giant with soft lines, into a buffer of the caller's. Only tests
+// and tools call this.
 //
 // Colours are 0xRRGGBB. What would lie outside the buffer is left out.
 #pragma once

@@ -1,5 +1,5 @@
 // ground_levels.h: the ground of a solid planet as whole levels, in place of heights from its texture's
-// noise. The game does not use it.
+// noise. Only tests and tools call this.
 //
 // `levels` holds a byte for each of SD_MAX_WORK_VERTICES; 0 is the sea. Land is grown, spread and given
 // craters. Then the caller lifts the vertices and gives the faces their kinds, and cliffs and coasts follow.

@@ -1,5 +1,5 @@
 // plain_noise.h: noise that hashes its lattice anew for each point, the layer that is painted with it, and
-// two effects. The game does not use them: texture_noise.h does the same from tables, many times as fast.
+// two effects. Only tests and tools call this: the game uses texture_noise.h, which is many times as fast.
 #pragma once
 #include "planets/texture/texture_generator.h"
 

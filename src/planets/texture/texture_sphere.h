@@ -18,7 +18,8 @@ struct TXT_sphere_map {
 // the last row is painted, else 0: call again in the next frame.
 int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                 uint32_t pixels, const TXT_sphere_map& map = {});
-// Its slow twin, to compare with: the same bits, with all worked out anew for each pixel.
+// Slow reference version: computes every pixel from scratch and gives the same result, bit for bit. Only
+// tests and tools call this.
 int txpe_sphere_perlin_pixels_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                  uint32_t pixels, const TXT_sphere_map& map = {});
 // The first outside of frames: not timed, and from row 0 to the last.

@@ -70,7 +70,7 @@ std::vector<std::string> txut_list_temp_files();  // their names
 
 // ---- texture slots (device/picture/painted_slots.h)
 // Each sets the recorded edge of its slots; txut_create_texture_map then makes them anew.
-void txut_set_design_text_size(int edge);      // the designer's images
+void txut_set_design_text_size(int edge);      // the designer's images; only tests call this
 void txut_set_planet_text_size(int edge);      // gas giants
 void txut_set_sys_planet_text_size(int edge);  // the other bodies of the system
 void txut_set_near_planet_text_size(int edge);
@@ -93,5 +93,6 @@ double txut_wrap_unit(double a, double b);  // a modulo b, 0 or more
 // These change every channel of every pixel.
 void txut_smooth_step_image(TXT_generator& g);   // between the generator's low and high step
 void txut_threshold_image(TXT_generator& g);     // below the low step 0, above the high one full
-void txut_wrap_image_colours(TXT_generator& g);  // full ones become 0
-void txut_clamp_image(BMT_texture& image, double low, double high);  // shares of a full channel
+void txut_wrap_image_colours(TXT_generator& g);  // full ones become 0; only tests call this
+// Limits every channel to these shares of a full one. Only tools call this.
+void txut_clamp_image(BMT_texture& image, double low, double high);

@@ -17,6 +17,6 @@ enum COBDT_mechanism {
     COBD_WAISTED_BOX,  // as wide as the building at both ends, and half_width in the middle
 };
 // Pushes a ship out of the buildings of a settlement, as if all had the same shape, and returns whether it
-// touched one. The game itself uses the shape that belongs to each building type.
+// touched one. Only tests call this: the game uses the shape that belongs to each building type.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height);

@@ -15,7 +15,8 @@ struct FRRGT_visible_asteroid {
     float screen_radius;  // pixels
 };
 extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
-void frrg_cull_asteroid();            // fills that, by the camera and rn_view
-void frrg_render_asteroid_objects();  // draws them as drawables, with the models of their types
+void frrg_cull_asteroid();  // fills that, by the camera and rn_view
+// Draws the visible asteroids as drawables, with the models of their types. At present nothing calls this.
+void frrg_render_asteroid_objects();
 
 float frrg_det_band_fade();  // 0 among the asteroids, 1 far from them

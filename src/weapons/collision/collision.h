@@ -50,7 +50,7 @@ void co_init();  // allocates both lists at start-up
 
 // Writes the spheres of an object to `list`. Destroyed components of a ship are left out.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list);
-// Returns the position in the world of one of the spheres that the part's model has.
+// Returns the position in the world of one of the spheres that the part's model has. Only tests call this.
 MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
                                     const INT_d3d_poly_def& model, int sphere);
 
@@ -69,7 +69,7 @@ bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, C
 // another collision test overwrites the lists of spheres.
 extern COT_collision_object co_collision_probe;  // the object that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
-void co_prep_det_station_hit(const HWSTT_station& station);
+void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
 
 // The straight line that a shot follows: the z axis of a frame with this position and these angles, shifted
 // sideways by x and y.
