@@ -98,7 +98,7 @@ constexpr bool hwsh_is_fighting(int32_t purpose) {
 // them are compared (hwsh_mode_within).
 enum : uint8_t {
     HWSH_BY_HAND = 0,   // the player steers
-    HWSH_ARRIVING = 3,  // slows down from light speed
+    HWSH_ARRIVING = 3,  // has just come from light speed, in streaks of light
     HWSH_COASTING = 6,  // the player's ship flies straight on for a moment after arriving
     HWSH_DESTROYED = 12,
     HWSH_FLYING_TO = 13,      // flies to its destination (dest_kind, dest_id)

@@ -33,8 +33,8 @@ bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_
 // ---- how components are attached to each other
 
 namespace {
-struct Joint {  // if any component of type `parent` is destroyed, all components of type `child` are
-                // destroyed, too
+// If any component of type `parent` is destroyed, all components of type `child` are destroyed, too.
+struct Joint {
     uint32_t parent, child;
     bool holds_repair;  // true: the child can't be repaired before the parent
 };

@@ -134,7 +134,8 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
         int32_t hull, style;
         float speed, acceleration;
         int32_t turn_rate;
-    } KINDS[HWSH_FORMATS] = {
+    } KINDS[HWSH_FORMATS] = {  // by format; style 0 is human, 1 alien
+        // hull, style, speed, acceleration, turn rate
         { 2, 0,  5, 0.3f, 1'000},  // large freighter
         { 3, 0,  8, 0.5f, 2'000},  // human freighter
         { 8, 0, 10, 0.6f, 2'500},  // human fighter

@@ -37,7 +37,8 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 void hwsh_fit_equipment(HWSHT_ship& ship);  // fits shield units and the equipment that suits its purpose
 // Replaces the weapons on the ship's heavy mounts by beams that collect debris, of human or alien make.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);
-int hwsh_find_debris_collector(const HWSHT_ship& ship);  // returns a mount with a working one, or -1
+// Returns the mount of a working debris collector, or -1.
+int hwsh_find_debris_collector(const HWSHT_ship& ship);
 
 // ---- the shield
 int32_t hwsh_det_surface_area(const HWSHT_ship& ship);  // area that the shield covers, at least 1

@@ -179,12 +179,13 @@ static void come_into_range(HWSHT_ship& ship) {
 // Flies one tick of the ship's mode. The ship may be deleted afterwards. `ship.far` says whether the ship was
 // distant when this move began.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
-    const bool distant = ship.player_distance >= HWSH_FAR, distant_or_was = distant || ship.far;
-    if (distant_or_was) cut_mode_short(ship);
+    const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
+    if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (ship.far && !distant) come_into_range(ship);
     // cut_mode_short has already decided this tick of a distant fight.
-    if (!distant_or_was || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) fly_mode(ship);
+    if (!is_or_was_distant || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK))
+        fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;
     hwgn_ctrl_turrets(ship);
     cool_guns(ship);

@@ -131,7 +131,8 @@ struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    double least_cosine;  // see set_detour_point
+    // Limits where a waypoint beside the obstacle can lie: see set_detour_point.
+    double least_cosine;
 };
 }  // namespace
 

@@ -143,18 +143,20 @@ TEST(hw_move, ships_turn_their_top_or_belly_to_a_direction) {
          up},
         {"belly",
          [](HWSHT_ship& s) {
-             return hwmv_align_up(s, {0.6f, 0, 0.8f}, true);
+             return hwmv_align_up(s, {0.6f, 0, 0.8f}, HWMV_EXACTLY);
          },
          {-0.8f, 0, 0.6f},
          {-0.6f, 0, -0.8f}},
         {"pair",
          [](HWSHT_ship& s) {
-             return hwmv_align_to_pair(s, {0, 1, 0}, {0.6f, 0, 0.8f}, false, true, true);
+             return hwmv_align_to_pair(s, {0, 1, 0}, {0.6f, 0, 0.8f}, HWMV_NOSE_FIRST, HWMV_EXACTLY,
+                                       HWMV_SMOOTHLY);
          },
          side, up},
         {"swapped",
          [](HWSHT_ship& s) {
-             return hwmv_align_to_pair(s, {0, 1, 0}, {0.6f, 0, 0.8f}, true, true, true);
+             return hwmv_align_to_pair(s, {0, 1, 0}, {0.6f, 0, 0.8f}, HWMV_BELLY_FIRST, HWMV_EXACTLY,
+                                       HWMV_SMOOTHLY);
          },
          side, up},
     };

@@ -15,7 +15,8 @@ TEST_F(hw_ship_loadout, no_hold_is_overfull_and_racks_hold_only_their_class) {
         ship.purpose = i % HWSH_PURPOSES;
         SCOPED_TRACE(testing::Message() << ship.ship.name << " of purpose " << ship.purpose);
         hwsh_fit_equipment(ship);
-        hwsh_load_cargo(ship, i % 2 ? &pl_planets[3].market : nullptr, &pl_planets[4].market, false);
+        hwsh_load_cargo(ship, i % 2 ? &pl_planets[3].market : nullptr, &pl_planets[4].market,
+                        HWSH_KEEP_STOCK);
         ASSERT_EQ(ship.cargo_mass, hwsh_det_cargo_mass(ship));
         ASSERT_LE(ship.cargo_mass, ship.ship.cargo_capacity);
         ASSERT_EQ(ship.shield == 0, ship.purpose == HWSH_FOR_SALE);
@@ -57,13 +58,13 @@ TEST_F(hw_ship_loadout, traders_take_what_pays_from_one_market_to_the_other) {
         HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, {});
         ship.purpose = c.purpose;
         ship.leg = c.leg;
-        hwsh_load_cargo(ship, &here, &there, true);
+        hwsh_load_cargo(ship, &here, &there, HWSH_CHANGE_STOCK);
         const int32_t* tons = ship.commodities;
         EXPECT_EQ(tons[0], 0);
         EXPECT_EQ(tons[1] > 0, c.spare_only);
         EXPECT_EQ(tons[2] > 0, c.lacking_only);
         EXPECT_TRUE(tons[3] >= 20 && tons[3] < 70) << tons[3];
-        hwsh_unload_cargo(ship, there, true);
+        hwsh_unload_cargo(ship, there, HWSH_CHANGE_STOCK);
         EXPECT_EQ(ship.cargo_mass, 0);
         for (int i = 0; i < 4; ++i) EXPECT_EQ(here.items[i].stock + there.items[i].stock, 100);
     }
