@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/options.h"
 #include "player/screen_camera.h"
 #include "player/steering.h"

@@ -1,6 +1,8 @@
 // Whose turn it is, what becomes of manoeuvres that nobody sees, and what is heard of a ship.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "device/sound/sound_fx.h"
 #include "frame/init_options.h"
 #include "galaxy/star_system.h"

@@ -1,6 +1,8 @@
 // What ships are given to carry, and what they are worth.
 #include "ships/hw_ship_loadout.h"
 
+#include <algorithm>
+
 #include "galaxy/star_system.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_value.h"
