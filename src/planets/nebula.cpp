@@ -139,7 +139,7 @@ static void nb_generate_bnebula() {
 
 int nb_choose_template() {
     const bool named = sl_nebula_temp >= 0 && sl_nebula_temp < tx_nebula_temp.count;
-    return named ? sl_nebula_temp : mt_random() % tx_nebula_temp.drawn;
+    return named ? sl_nebula_temp : mt_random() % tx_nebula_temp.random_choices;
 }
 
 void nb_generate_nebulae() {

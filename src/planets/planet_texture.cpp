@@ -31,7 +31,8 @@ static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_lis
     const int32_t text_seed = pl_det_planet_seed(body);
     mt_seed_random(seed);
     if (body.text_seed == -1) body.text_seed = text_seed;
-    if (body.text_temp < 0 || body.text_temp >= list.count) body.text_temp = mt_random() % list.drawn;
+    if (body.text_temp < 0 || body.text_temp >= list.count)
+        body.text_temp = mt_random() % list.random_choices;
     txut_create_text_map(list.templates[body.text_temp], texture, body.text_seed);
 }
 

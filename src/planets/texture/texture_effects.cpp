@@ -1,3 +1,4 @@
+// texture_effects.cpp: effects that distort, colour and fade the layers of painted textures.
 #include "planets/texture/texture_effects_local.h"
 
 #include <algorithm>
@@ -7,23 +8,25 @@
 #include "base/maths.h"
 #include "planets/texture/texture_utility.h"
 
-// Coordinates wrap around the picture. Negative ones go through 32 bits without a sign, which comes to the
-// same for sizes that are powers of two, and those are the usual ones.
+// Brings a coordinate into the image: beyond one edge, the image continues at the opposite one. For negative
+// coordinates this is only exact if the size is a power of two, as it nearly always is.
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
 }
+// Returns the pixel at a position, which can lie outside the image (see wrap).
 static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
 
 namespace {
-struct Shift {  // from a pixel to the one whose colour it takes
+struct Shift {  // distance from a pixel to the pixel whose colour it gets
     float x, y;
 };
 }  // namespace
 
+// Covers the image with tiles and shifts the columns of each tile up and down in a sine wave.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
-    constexpr int WAVES = 8;
+    constexpr int WAVES = 8;  // waves with different amplitudes; each tile gets a random one
     if (width < 10 || height < 4) return;
     width = std::min(width, uint32_t(target.width));
     height = std::min(height, uint32_t(target.height));
@@ -42,12 +45,15 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
         }
 }
 
+// Covers the image with overlapping square tiles and twists the middle of each tile.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size) {
-    constexpr int SWIRLS = 8;
+    constexpr int SWIRLS = 8;  // twists of different strength and direction; each tile gets a random one
     if (size <= 5) return;
     size = std::min(size, uint32_t(target.width));
-    const int n = int(size / 2 + seed % (size / 2)), middle = n / 2;
-    static std::vector<Shift> swirls[SWIRLS];  // here the places themselves, counted from the tile's corner
+    const int n = int(size / 2 + seed % (size / 2)), middle = n / 2;  // width of the tiles, and half of it
+    // For each pixel of a tile, the position of the pixel whose colour it gets, from the tile's corner. (Not
+    // the distance between the two, as in the other tables of shifts.)
+    static std::vector<Shift> swirls[SWIRLS];
     for (int t = 0; t < SWIRLS; ++t) {
         swirls[t].resize(size_t(n) * n);
         Shift* entry = swirls[t].data();
@@ -76,7 +82,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// Works out one quarter and mirrors it.
+// Computes for each pixel of a lens from where it gets its colour. Computes one quarter and mirrors it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, edge = 2 * middle + 1;
     table.assign(size_t(edge) * edge, {});
@@ -96,6 +102,7 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
         }
 }
 
+// Distorts round areas at random positions, as if lenses lay on the image.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count) {
     const int s = int(size), middle = s / 2, edge = 2 * middle + 1;
@@ -104,7 +111,8 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     static std::vector<Shift> table;
     if (fits) make_lens_table(s, exponent, table);
     for (int i = 0; i < count; ++i) {
-        const int32_t across = mt_random(), down = mt_random();  // drawn for spots that don't fit, too
+        // If the lenses don't fit, still use up their random numbers: those that follow must stay the same.
+        const int32_t across = mt_random(), down = mt_random();
         if (!fits) continue;
         const int left = across % room_x, top = down % room_y;
         for (int j = 0; j < s; ++j)
@@ -116,20 +124,22 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     }
 }
 
-// ---- colour spots: storms of a gas giant
+// ---- the storms of gas giants
 
 namespace {
-struct Spot_cell {
-    Shift pull, twist;
-    float pull_weight, tint_weight;
+// What a storm does to one of its pixels.
+struct Spot_pixel {
+    Shift pull, twist;  // from where the pixel gets its colour when colours are pulled inwards and twisted
+    float pull_weight, tint_weight;  // how much of the pulled colour and of the tint is mixed in, 0 to 1
 };
 }  // namespace
 
-static void make_spot_table(int radius, std::vector<Spot_cell>& table) {
+// Fills the table with the effects of a storm of this radius, row by row.
+static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int n = 2 * radius;
     const double r = radius, inner = 0.8 * r;
     table.resize(size_t(n) * n);
-    Spot_cell* cell = table.data();
+    Spot_pixel* cell = table.data();
     for (int i = 0; i < n; ++i)
         for (int j = 0; j < n; ++j, ++cell) {
             const double x = j - radius, y = i - radius;
@@ -146,54 +156,58 @@ static void make_spot_table(int radius, std::vector<Spot_cell>& table) {
         }
 }
 
+// Adds storms at random positions: pulls the colours inwards, and tints and twists them if `spots` says so.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots) {
     const int width = target.width, height = target.height, radius = int(width * double(spots.size));
     if (radius <= 2) return;
-    static std::vector<Spot_cell> table;
+    static std::vector<Spot_pixel> table;
     make_spot_table(radius, table);
     const int n = 2 * radius;
     const uint32_t tint =
         uint32_t(spots.red * 255) << 16 | uint32_t(spots.green * 255) << 8 | uint32_t(spots.blue * 255);
 
-    // Calls paint for every cell of every spot; the same seed finds the same places.
-    auto for_each_cell = [&](auto paint) {
+    // Calls `paint` for each pixel of each storm. Every call finds the same positions, from the same seed.
+    auto for_each_pixel = [&](auto paint) {
         mt_seed_random(int32_t(seed));
         for (int i = 0; i < spots.count; ++i) {
             const int x = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
             const int y = spots.middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6
                                              : down * height / 1'000;
-            const Spot_cell* cell = table.data();
+            const Spot_pixel* cell = table.data();
             for (int row = y - radius; row < y - radius + n; ++row)
                 for (int column = x - radius; column < x - radius + n; ++column, ++cell)
                     paint(row, column, *cell);
         }
     };
-    for_each_cell([&](int row, int column, const Spot_cell& cell) {
+    for_each_pixel([&](int row, int column, const Spot_pixel& cell) {
         uint32_t& p = pixel(target, row, column);
         p = txgn_mix_colours(p, pixel(source, row + cell.pull.y, column + cell.pull.x), cell.pull_weight);
         if (spots.tint) p = txgn_mix_colours(p, tint, cell.tint_weight);
     });
     if (!spots.twist) return;
     txut_copy_image(source, target);
-    for_each_cell([&](int row, int column, const Spot_cell& cell) {
+    for_each_pixel([&](int row, int column, const Spot_pixel& cell) {
         pixel(target, row, column) = pixel(source, row + cell.twist.y, column + cell.twist.x);
     });
 }
 
 // ---- streaks
 
-// Streaks start at 20 places of the left edge and drift as they go round the planet: above the equator
-// upwards, below it downwards. A table holds how strong the streak is in each pixel.
+// Smears the colours into streaks. Streaks start at 20 random rows of the left edge and drift towards the
+// poles as they run around the planet. The table holds for each pixel how far above or below it, as a share
+// of the height, the colour lies that is mixed in.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    static std::vector<float> table;  // a row of it is a column of the picture
+    static std::vector<float> table;  // column by column
     table.assign(size_t(width + 1) * height, 0);
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;
         table[k - 1] = power;
         table[k + 1] = -power;
     }
+    // Each column continues the streaks of the column before. They grow or fade at random, in steps of
+    // `power`.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
@@ -231,6 +245,7 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 
 // ---- light, fades and the seam
 
+// Darkens the image in soft waves: the sum of sine waves of nine sizes, each at a random position.
 void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;
     static std::vector<int32_t> light;
@@ -254,6 +269,7 @@ void txgn_add_light_waves(BMT_texture& image) {
         }
 }
 
+// Lets the upper and lower edge of the image fade to a colour.
 void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const int half = image.height / 2, outer = int(half * outer_share), inner = int(half * inner_share);
     if (outer <= inner) return;
@@ -268,6 +284,7 @@ void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share,
     }
 }
 
+// Lets the image fade to a colour with the distance from its middle.
 void txgn_fade_rim(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const double radius = image.width / 2, start = (1 - outer_share) * radius,
                  end = (1 - inner_share) * radius;

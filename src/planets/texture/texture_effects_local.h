@@ -1,35 +1,45 @@
-// texture_effects_local.h: what is done to a layer's image after its noise, cells or bands are painted.
+// texture_effects_local.h: effects that are added to a layer's image after its noise, cells or bands are
+// painted.
 //
-// Effects that move pixels read one image and write another; both have the same size. The tables that they
-// work out first are as large as the image asks for. Random numbers come from mt_random, in the order
-// written.
+// Effects that move pixels read one image, `source`, and write another, `target`. Both must have the same
+// size. Random numbers come from mt_random, and their order decides the picture: don't change it.
 #pragma once
 #include "planets/texture/texture_generator.h"
 
+// Covers the image with tiles of this size, and shifts the columns of each tile up and down in a wave.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height);
+// Covers the image with tiles, and twists the middle of each tile. `size` is their greatest size.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size);
+// Distorts `count` random round areas as a lens does. `exponent` is the shape of the lens.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count);
 
+// Round spots that pull the colours around them inwards: the storms of a gas giant.
 struct TXT_spots {
     int count = 0;
-    bool middle_third = false;  // only there, from top to bottom
-    float size = 0;             // radius, as a share of the width
-    bool twist = false;
-    bool tint = false;
-    float red = 0, green = 0, blue = 0;  // of the tint, 0 to 1
+    bool middle_third = false;           // true: only in the middle third of the image's height
+    float size = 0;                      // radius, as a share of the image's width
+    bool twist = false;                  // also turns the colours around the middle of the spot
+    bool tint = false;                   // also colours the spot
+    float red = 0, green = 0, blue = 0;  // colour of the tint, 0 to 1
 };
+// Adds spots at random positions. With `twist`, overwrites the source image too.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
+// Smears the colours of a gas giant into streaks around the planet. `blend` says how visible they are,
+// `length` and `power` how far and how steeply they drift, as shares of the image's height. Overwrites
+// `scratch`.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power);
-void txgn_add_light_waves(BMT_texture& image);
+void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, irregular waves
 
-// Fades run from the outer share of half the height (or width) to the inner one, where only the colour is
-// left.
+// Let the image fade to a colour towards the poles (its upper and lower edge) or towards its round rim. The
+// fade begins at the distance `outer` from the edge and is complete at `inner`; both are shares of half the
+// image's height or width.
 void txgn_fade_poles(BMT_texture& image, double outer, double inner, uint32_t colour);
 void txgn_fade_rim(BMT_texture& image, double outer, double inner, uint32_t colour);
-void txgn_join_edges(BMT_texture& image);  // the first and last pixel of a row become alike
+// Gives the first and last pixel of each row the same colour, so that no seam is visible on a sphere.
+void txgn_join_edges(BMT_texture& image);
 
-// Each channel by the share of the way from one colour to another.
+// Mixes two colours: a share of 0 returns `from`, 1 returns `to`.
 inline uint32_t txgn_mix_colours(uint32_t from, uint32_t to, double share) {
     uint32_t mixed = 0;
     for (int shift = 0; shift <= 16; shift += 8) {

@@ -1,4 +1,4 @@
-// Start-up of painted textures, and the files of templates.
+// texture_files.cpp: prepares the painted textures at start-up, and loads and saves template files.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -13,51 +13,60 @@
 #include "planets/nebula.h"
 #include "planets/texture/texture_utility.h"
 
-// ---- templates by kind of body
+// ---- the game's templates
 
-TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, -1, nullptr, 0};
+constexpr int ANY_TYPE = -1;
+// Folder, greatest number of templates, type of layer 1. The templates are loaded at start-up.
+TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, ANY_TYPE, nullptr, 0};
 TXT_template_list tx_life_planet_temp = {"textures/planets/life_templates", 50, TX_TERRAIN, nullptr, 0};
 TXT_template_list tx_desert_planet_temp = {"textures/planets/desert_templates", 50, TX_TERRAIN, nullptr, 0};
 TXT_template_list tx_rock_planet_temp = {"textures/planets/rock_templates", 50, TX_TERRAIN, nullptr, 0};
-TXT_template_list tx_planet_atmos_temp = {"textures/planets/atmos_templates", 20, -1, nullptr, 0};
-TXT_template_list tx_nebula_temp = {"textures/nebula_templates", 50, -1, nullptr, 0};
+TXT_template_list tx_planet_atmos_temp = {"textures/planets/atmos_templates", 20, ANY_TYPE, nullptr, 0};
+TXT_template_list tx_nebula_temp = {"textures/nebula_templates", 50, ANY_TYPE, nullptr, 0};
 TXT_template tx_sun_temp[7];
 
-static std::string det_name(const std::string& file) {  // temp_NAME.tmp
+// Returns the name of the template in the file "temp_NAME.tmp".
+static std::string det_name(const std::string& file) {
     return file.substr(strlen("temp_"), file.size() - strlen("temp_.tmp"));
 }
 
-// Where files are missing. Dark enough for a nebula, plain enough for anything.
-static void make_stand_in(TXT_template& t, const std::string& name) {
+// Makes the template that replaces a missing file. Its grey is dark enough for a nebula, too.
+static void make_replacement(TXT_template& t, const std::string& name) {
     txut_make_plain_template(t, name.c_str(), 0x101010, 0x606060);
 }
 
+// Loads a template of this list. If the file is missing or invalid, logs an error and returns false.
 static bool load_temp_file(const TXT_template_list& list, const std::string& name, TXT_template& t) {
     const std::string path = std::string(list.folder) + "/" + name;
     if (ut_load_file(path.c_str(), &t, sizeof t) != 0) return false;
-    if (txut_check_template(t) && (list.type == -1 || t.layers[0].type == uint32_t(list.type))) return true;
+    if (txut_check_template(t) && (list.type == ANY_TYPE || t.layers[0].type == uint32_t(list.type)))
+        return true;
     UT_ERROR("Illegal template file %s in %s", name.c_str(), list.folder);
     return false;
 }
 
+// Loads the templates of a list, first those that came with the game, then those that players have added.
 void txut_load_temp_files(TXT_template_list& list) {
     const SYT_data_files files = sy_list_data_files(list.folder, "", ".tmp");
     list.count = 0;
     for (size_t i = 0; i < files.names.size() && list.count < list.room; ++i) {
         TXT_template& t = list.templates[list.count];
         const bool good = load_temp_file(list, files.names[i], t);
-        // One of the game's own keeps its place and name, or all worlds would change.
-        if (!good && i < files.game_count) make_stand_in(t, det_name(files.names[i]));
-        if (good || i < files.game_count) ++list.count;
+        // Skip a bad file of a player, but replace a bad file of the game: bodies choose their template at
+        // random, so with one template less, all worlds would change.
+        const bool from_game = i < files.game_count;
+        if (!good && from_game) make_replacement(t, det_name(files.names[i]));
+        if (good || from_game) ++list.count;
     }
     if (list.count == list.room) UT_ERROR("Too many template files in %s", list.folder);
     if (list.count == 0) {
         UT_ERROR("No template files in %s", list.folder);
-        make_stand_in(list.templates[list.count++], "built_in");
+        make_replacement(list.templates[list.count++], "built_in");
     }
-    list.drawn = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
+    list.random_choices = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 
+// Loads the templates of the seven colours of suns. Logs an error for each bad file and replaces it.
 static void load_sun_templates() {
     constexpr const char* FOLDER = "textures/planets/sun_templates";
     static constexpr const char* COLOURS[7] = {"white", "yellow", "red", "orange", "green", "blue", "indigo"};
@@ -78,7 +87,7 @@ static void load_sun_templates() {
 
 // ---- start-up
 
-// How the designer's generators start: a flat little sea with beaches and hills.
+// Sets up a generator as the texture designer shows it at first: a flat picture of a sea, beaches and hills.
 static void set_defaults(TXT_generator& g) {
     g = {};
     g.type = TX_NOISE;
@@ -104,7 +113,7 @@ void txut_init_painters() {
         TXT_generator& g = tx_text_generators[i];
         set_defaults(g);
         g.image = &bm_textures[BM_DESIGNER_IMAGES.first + i];
-        txut_create_texture_map(edge, edge, true, false, *g.image);
+        txut_create_texture_map(edge, edge, BM_KEEP_PIXELS, TX_NO_TEXTURE, *g.image);
     }
     for (TXT_blend& step : tx_blend_steps) {
         step = {};
@@ -130,17 +139,20 @@ void txut_create_painted_maps() {
     txut_set_nebula_text_size(video.nebula_edge);
     txut_set_preview_text_size(256);
 
-    // Painting a slot makes its device texture: most of the bodies' slots are never needed.
+    // A texture is created on the graphics device only when it is painted, because most slots are never used.
     for (int slot = BM_PAINTED.first; slot <= BM_PAINTED.last; ++slot)
         bm_textures[slot].flags = D3D_TEXTURE_MIPMAPS;
-    bm_textures[NB_TEXTURE].flags = 0;  // only ever seen enlarged, and it fills the picture: a third faster
+    // The nebula is only seen enlarged, so it needs no mipmaps. Drawing it takes a third less time without
+    // them.
+    bm_textures[NB_TEXTURE].flags = 0;
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
-    if (op_user_options.surface_detail == 1) with_pixels.push_back(BM_GROUND_CLOSE_UPS);
+    constexpr int FINER_GROUND = 1;
+    if (op_user_options.surface_detail == FINER_GROUND) with_pixels.push_back(BM_GROUND_CLOSE_UPS);
     for (const BMT_slots& slots : with_pixels)
         for (int slot = slots.first; slot <= slots.last; ++slot) {
             BMT_texture& t = bm_textures[slot];
-            txut_create_texture_map(t.width, t.height, true, false, t);
+            txut_create_texture_map(t.width, t.height, BM_KEEP_PIXELS, TX_NO_TEXTURE, t);
         }
 }
 
@@ -160,7 +172,7 @@ void txut_init() {
     txut_load_templates();
 }
 
-// ---- the designer's own files
+// ---- files of the texture designer
 
 static std::string det_path(const char* name) {
     return std::string("textures/templates/temp_") + name + ".tmp";
@@ -172,6 +184,8 @@ static bool check_name(const char* name) {
     return false;
 }
 
+// Saves the designer's layers and steps under the name in tx_work_temp. If the name or a setting is invalid,
+// logs an error and returns 1.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]) {
     if (!check_name(tx_work_temp.name)) return 1;
     if (!txut_is_one_word(tx_work_temp)) {
@@ -188,6 +202,8 @@ int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend st
     return ut_save_file(det_path(tx_work_temp.name).c_str(), &tx_work_temp, sizeof tx_work_temp);
 }
 
+// Loads the designer's template with the name in `t`. If the file is missing or invalid, logs an error,
+// changes nothing and returns 1.
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     if (!check_name(t.name)) return 1;
     TXT_template read;
@@ -196,7 +212,8 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
         UT_ERROR("Illegal template file temp_%s.tmp in textures/templates", t.name);
         return 1;
     }
-    ut_copy_text(read.name, sizeof read.name, t.name);  // or saving a copy would overwrite the original
+    // The name in the file differs if the file was copied. Saving the copy must not overwrite the original.
+    ut_copy_text(read.name, sizeof read.name, t.name);
     t = read;
     txut_load_temp_layers(t, generators);
     for (TXT_generator& g : std::span(generators, TX_LAYERS)) {

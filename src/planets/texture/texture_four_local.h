@@ -1,4 +1,5 @@
-// texture_four_local.h: four floats worked on at once. Each gets the same bits as it would alone.
+// texture_four_local.h: computes with four floats at a time. The results are exactly the same as with single
+// floats.
 #pragma once
 #include <cstring>
 

@@ -1,3 +1,4 @@
+// texture_generator.cpp: paints the layers of a texture and combines them.
 #include "planets/texture/texture_generator.h"
 
 #include <algorithm>
@@ -11,12 +12,13 @@
 
 // ---- noise and cells
 
-// 1 in the middle of the picture, 0 at its edges.
+// Returns 1 in the middle of the picture and 0 at its edges.
 static float det_pyramid(int row, int column, int width, int height) {
     const int x = width / 2, y = height / 2;
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
+// Paints a layer of noise, flat or as the map of a sphere.
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
@@ -35,6 +37,7 @@ static void txpe_fill_noise(TXT_generator& g) {
         }
 }
 
+// Paints a layer of Voronoi cells, flat or as the map of a sphere.
 static void txgn_fill_voronoi(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height;
     double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];
@@ -47,7 +50,7 @@ static void txgn_fill_voronoi(TXT_generator& g) {
         const double down = (double(row) / height - 0.5) * MT_PI, level = cos(down);
         const uint32_t y = uint32_t(width * (sin(down) + 1));
         for (int column = 0; column < width; ++column) {
-            // On a sphere whose radius is the picture's width, in whole pixels.
+            // The sphere's radius is the width of the picture. Its points are rounded to whole pixels.
             float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (level * across_cos[column] + 1)), y,
                                                  uint32_t(width * (level * across_sin[column] + 1)), g)
                                : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
@@ -59,7 +62,7 @@ static void txgn_fill_voronoi(TXT_generator& g) {
     }
 }
 
-// ---- effects that layers of every type can have
+// ---- effects for layers of all types. Each copies the image to tx_temp_texture and reads it from there.
 
 static void add_steps_and_ripples(TXT_generator& g) {
     if (g.smooth_step) txut_smooth_step_image(g);
@@ -88,6 +91,7 @@ static void add_lenses_and_vortices(TXT_generator& g) {
 
 // ---- bands
 
+// Paints the level stripes of a gas giant: each row gets one colour, which can vary at random.
 static void txgn_fill_bands(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height, rows = g.reflect ? height / 2 : height;
     const int jitter = int(g.band_jitter);
@@ -106,6 +110,7 @@ static void txgn_fill_bands(TXT_generator& g) {
     }
 }
 
+// Paints a layer for a gas giant: stripes, streaks, and storms of three kinds.
 static void txgn_generate_bands(TXT_generator& g) {
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
     auto add_spots = [&](uint32_t seed, const TXT_spots& spots) {
@@ -152,7 +157,7 @@ void txgn_generate_layer(TXT_generator& g) {
 
 // ---- blending
 
-// The brighter the first picture, the more of it shows over the second.
+// Mixes one channel of two pictures. The brighter the first picture is, the more it covers the second.
 static uint32_t mix(uint32_t a, uint32_t b) {
     return ((255 - a) * b + a * a) / 255;
 }
@@ -160,6 +165,7 @@ static uint32_t multiply(uint32_t a, uint32_t b) {
     return a * b / 255;
 }
 
+// Combines two pictures, channel by channel.
 static void combine(BMT_texture& target, const BMT_texture& first, const BMT_texture& second,
                     uint32_t (*operation)(uint32_t, uint32_t)) {
     const size_t pixels = size_t(target.width) * target.height;
@@ -170,6 +176,8 @@ static void combine(BMT_texture& target, const BMT_texture& first, const BMT_tex
     }
 }
 
+// Combines the layers in three steps and paints the picture into `result`. Returns null, or, if the steps use
+// only one layer, the generator of this layer: then its image is the picture.
 TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator generators[TX_LAYERS],
                                  BMT_texture& result) {
     int uses = 0, last_used = 0;
@@ -185,7 +193,7 @@ TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator 
     BMT_texture& scratch = tx_temp_texture;
     for (int s = 0; s < TX_STEPS; ++s) {
         const TXT_blend& step = steps[s];
-        const BMT_texture *last = nullptr, *before = nullptr;  // of the images that the step uses
+        const BMT_texture *last = nullptr, *before = nullptr;  // the last two images that the step uses
         for (int layer = 0; layer < TX_LAYERS; ++layer)
             if (step.uses_layer[layer]) {
                 before = last;

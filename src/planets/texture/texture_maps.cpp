@@ -1,4 +1,4 @@
-// The slots of the texture table that hold painted pictures, and what is done to whole images.
+// texture_maps.cpp: sets the sizes of painted textures, and changes whole images.
 #include <algorithm>
 #include <cmath>
 
@@ -46,15 +46,17 @@ void txut_set_preview_text_size(int edge) {
     set_size(BM_PREVIEW_BODIES, edge);
 }
 
+// Makes the record an empty picture of this size. With make_texture, also creates its texture on the graphics
+// device; otherwise this happens when the texture is painted.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture) {
     UT_TRACE("Creating Texture Map : %d %d", width, height);
     const int flags = int(texture.flags);
-    // Every picture is first painted in the designer's images, so they have room for the largest.
-    const bool paints_for_all = &texture >= &bm_textures[BM_DESIGNER_IMAGES.first] &&
+    // All textures are first painted in the designer's images, so these images need room for the largest one.
+    const bool designer_image = &texture >= &bm_textures[BM_DESIGNER_IMAGES.first] &&
                                 &texture <= &bm_textures[BM_DESIGNER_IMAGES.last];
-    const int room = paints_for_all ? TX_LARGEST_EDGE : 0;
-    bm_create_image(texture, std::max(width, room), std::max(height, room), keep_pixels, flags);
+    const int least_edge = designer_image ? TX_LARGEST_EDGE : 0;
+    bm_create_image(texture, std::max(width, least_edge), std::max(height, least_edge), keep_pixels, flags);
     texture.width = uint16_t(width);
     texture.height = uint16_t(height);
     if (make_texture) texture.texture = d3d_create_texture(width, height, flags);
@@ -79,8 +81,8 @@ double txut_smooth_step(double low, double high, double x) {
     return x < low ? 0 : x >= high ? 1 : mt_smooth_step(low, high, x);
 }
 
-// Replaces every channel of every pixel; change takes and returns 0 to 1. It takes floats, since the steps
-// that it compares them with are floats.
+// Replaces every channel of every pixel by the result of `change`, which takes and returns a value from 0 to
+// 1. The value is rounded to a float before, because `change` compares it with settings that are floats.
 template <class Change>
 static void change_channels(BMT_texture& image, Change change) {
     uint32_t changed[256];

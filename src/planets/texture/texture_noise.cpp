@@ -1,4 +1,6 @@
-// Compiled with -O3: these loops are what entering a star system waits for.
+// texture_noise.cpp: computes the noise of textures and of the ground.
+//
+// Compiled with -O3, because computing noise takes most of the time when the player enters a star system.
 #include "planets/texture/texture_noise.h"
 
 #include <algorithm>
@@ -10,10 +12,11 @@
 #include "planets/texture/texture_noise_local.h"
 
 constexpr int HALF_TURN = MT_TURN / 2;
-// From here on floats have no fraction left; what lies beyond counts as this.
+// Larger coordinates are reduced to this number: a float has no fraction beyond it.
 constexpr float LARGEST_COORDINATE = 8'388'607;
 
-// Entry i turns the share i / 180,000 of the way from one lattice point to the next into a smooth one.
+// Table for smooth transitions between two lattice points. The index is how far a point lies between them,
+// from 0 to HALF_TURN. The entry is the share of the second lattice point's value, from 0 to 1.
 static float* smoothing;
 
 void txpe_init() {
@@ -29,6 +32,7 @@ float txgn_voronoi_hash(uint32_t n, uint32_t seed) {
     return float(1 - (m & 0x7fff'ffff) / 1'073'741'824.0);
 }
 
+// Limits a coordinate to the range from 0 to LARGEST_COORDINATE.
 static float keep_in_lattice(float coordinate) {
     const float c = coordinate > 0 ? coordinate : 0;
     return c < LARGEST_COORDINATE ? c : LARGEST_COORDINATE;
@@ -38,8 +42,9 @@ static float mix(float a, float b, float share) {
     return a + share * (b - a);
 }
 
-// ---- 3D
+// ---- noise in space
 
+// Distance in the table from a lattice point to the next one along y and along z; number of all points.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
@@ -52,11 +57,13 @@ void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     std::copy_n(table.points[0], 4, table.points[POINTS]);
 }
 
+// Returns the entry of the noise table for a lattice cell.
 static uint32_t det_cell(int ix, int iy, int iz) {
     return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
 }
 
-// One octave: eight corners of a lattice cell, joined along x, then y, then z.
+// Returns one octave of the noise: blends the values at the eight corners of the lattice cell along x, then
+// along y, then along z.
 static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
                                  const TXT_noise_table& table) {
     x = keep_in_lattice(x);
@@ -69,14 +76,14 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
         ty = smoothing[int(ty * HALF_TURN)];
         tz = smoothing[int(tz * HALF_TURN)];
     }
-    const float* near = table.points[det_cell(ix, iy, iz)];
-    const float* far = near + 4;
-    const float front = mix(mix(near[0], far[0], tx), mix(near[1], far[1], tx), ty);
-    const float back = mix(mix(near[2], far[2], tx), mix(near[3], far[3], tx), ty);
+    const float* here = table.points[det_cell(ix, iy, iz)];  // the four corners on this side of the cell
+    const float* next = here + 4;                            // the four corners one step further along x
+    const float front = mix(mix(here[0], next[0], tx), mix(here[1], next[1], tx), ty);
+    const float back = mix(mix(here[2], next[2], tx), mix(here[3], next[3], tx), ty);
     return mix(front, back, tz);
 }
 
-// Lines and clamps: what a sum of octaves becomes.
+// Applies the generator's lines and clamps to the sum of its octaves.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
@@ -92,11 +99,13 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
     return finish(sum, g, !g.raw_output);
 }
 
-// ---- 3D, a row of points: the same sums, four points at a time. Only the lattice is read point by point.
+// ---- noise in space for a row of points. Four points are computed at a time, with the same operations as
+// above.
 
-constexpr int BLOCK = 256;  // points; what an octave needs of them stays in the nearest cache
+constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
-// Along one axis: the lattice point before each coordinate, and the share of the way to the next.
+// For each coordinate along one axis, finds the lattice point before it, and how far the coordinate lies
+// between this point and the next one, from 0 to 1. `f` is the frequency of the octave.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
@@ -111,7 +120,8 @@ static void locate(const float* coordinates, int count, float f, bool smooth, in
         for (int i = 0; i < count; ++i) shares[i] = smoothing[int(shares[i] * HALF_TURN)];
 }
 
-// Level: all points have the same y.
+// Adds one octave to the sums of BLOCK points. `level` means that all points have the same y, which saves
+// time.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
                        bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
@@ -126,13 +136,14 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     uint32_t cells[BLOCK];
     for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
     for (int i = 0; i < BLOCK; i += 4) {
-        Four p[4];  // of each point: the four edges along x
+        // For each of four points: the values on the four edges of its lattice cell that run along x.
+        Four p[4];
         for (int k = 0; k < 4; ++k) {
-            const float* near = table.points[cells[i + k]];
-            const Four a = read_four(near), b = read_four(near + 4);
+            const float* corners = table.points[cells[i + k]];
+            const Four a = read_four(corners), b = read_four(corners + 4);
             p[k] = a + tx[i + k] * (b - a);
         }
-        // Turned, so that each holds one edge of all four points.
+        // Swap rows and columns: e0 to e3 hold one edge each, for all four points.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
         const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
         const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);
@@ -149,9 +160,11 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     }
 }
 
+// Writes the noise at each point of a row to `values`, computed in blocks.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // As on a map that isn't turned, where a row is one latitude.
+    // On the map of a sphere that isn't turned, a row is a circle of latitude, so all its points have the
+    // same y.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
         const int used = std::min(BLOCK, count - first);
@@ -170,11 +183,11 @@ void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const
     }
 }
 
-// ---- 2D
+// ---- noise for flat pictures
 
 constexpr int POINTS_2D = 1'024;
-static float points_2d[POINTS_2D];
-static int32_t shuffle_2d[POINTS_2D];  // shifts each row of the lattice, so that rows don't repeat
+static float points_2d[POINTS_2D];     // values of one row of the lattice; all rows use the same values
+static int32_t shuffle_2d[POINTS_2D];  // how far each row is shifted, so that rows look different
 
 void txpe_fill_noise_tables_2d(uint32_t seed) {
     for (int32_t& entry : shuffle_2d) entry = mt_random() & (POINTS_2D - 1);
@@ -187,6 +200,7 @@ int txpe_det_period(const TXT_generator& g, float f) {
     return cells - float(whole) > 0.5f ? whole + 1 : whole;
 }
 
+// Returns one octave of the noise. Blends the values at the four corners of the lattice cell.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);

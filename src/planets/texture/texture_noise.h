@@ -1,36 +1,41 @@
-// texture_noise.h: the scalar fields behind painted textures and the ground of solid planets.
+// texture_noise.h: the noise from which textures and the ground of solid planets are made.
 //
-// All are sums and products in single precision, in one fixed order: a planet's ground and its pictures, near
-// and far, read the same numbers. So keep the order of operations here.
+// Noise gives every point of space a smooth random value. A planet's ground and all its textures, coarse and
+// fine, are made from the same values and must agree exactly. So sums are computed in single precision and in
+// a fixed order: don't change the order of operations here.
 #pragma once
 #include <cstdint>
 
 #include "planets/texture/texture_generator.h"
 
-// The 3D lattice, made of a seed: 32 points along x and y and z, then it repeats.
+// The random values at the points of a cubic lattice. It has 32 points along x, y and z, and then repeats.
 struct TXT_noise_table {
-    // A point's value, then those of its neighbours along y, along z, and along both: a lattice cell is two
-    // entries that lie side by side. The last entry repeats the first.
+    // Each entry holds the value of its own point, then the values of the next point along y, along z, and
+    // along both. So the eight corners of a lattice cell are two neighbouring entries. The last entry is a
+    // copy of the first.
     alignas(16) float points[32 * 32 * 32 + 1][4];
 };
 
-void txpe_init();  // the smoothing table, at start-up
+void txpe_init();  // fills the table for smooth transitions; called at start-up
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed);
 
-// The sum of the generator's octaves at a point, with its lines and clamps, from a start value on.
-// Coordinates are at least 0; the lattice repeats every 32 cells.
+// Returns the noise at a point: `start` plus all octaves of the generator, with its lines and clamps. The
+// coordinates must not be negative. The lattice repeats every 32 cells.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table);
-// The same for a row of points: the same bits, several times as fast.
+// Writes the noise at `count` points to `values`. The results are exactly those of txgn_det_fractal_noise,
+// but computed several times as fast.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values);
 
-// Flat noise. Its lattice belongs to the picture being painted; 1,024 draws of mt_random go into it.
-void txpe_fill_noise_tables_2d(uint32_t seed);
+// ---- noise for flat pictures. It uses one shared lattice, which is filled again for each picture.
+void txpe_fill_noise_tables_2d(uint32_t seed);  // also takes 1,024 numbers from mt_random
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g);
-int txpe_det_period(const TXT_generator& g, float f);  // whole lattice cells across the picture
+// Returns how many whole lattice cells of frequency `f` lie across the generator's image.
+int txpe_det_period(const TXT_generator& g, float f);
 
-// ---- Voronoi cells: the distance to the nearest of points scattered one to a lattice cell
-float txgn_voronoi_hash(uint32_t n, uint32_t seed);  // -1 to 1
+// ---- Voronoi cells. Each lattice cell contains one random point. The value of a pixel is its distance to
+// the nearest of these points.
+float txgn_voronoi_hash(uint32_t n, uint32_t seed);  // returns a random number from -1 to 1 that depends on n
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g);
 float txgn_voronoi_3d(uint32_t x, uint32_t y, uint32_t z, const TXT_generator& g);

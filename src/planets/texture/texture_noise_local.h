@@ -1,11 +1,11 @@
-// texture_noise_local.h: steps that all kinds of noise and their painters share.
+// texture_noise_local.h: functions that all kinds of noise share.
 #pragma once
 #include <cmath>
 
 #include "base/maths.h"
 #include "planets/texture/texture_noise.h"
 
-// Values of lattice points, -1 to 1.
+// Return the random value of a lattice point, from -1 to 1.
 inline float txgn_voronoi_hash_2d(int x, int y, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 8'997'587u * uint32_t(y), seed);
 }
@@ -13,27 +13,32 @@ inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
 }
 
+// Sets the generator's frequency for the size of its image.
 inline void txgn_set_working_frequency(TXT_generator& g) {
     const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
-    // On a flat picture that wraps, a whole number of lattice cells lies across.
+    // A flat picture that continues at its opposite edge needs a whole number of lattice cells across its
+    // width.
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
 }
 
-// How much the start value grows from row to row, so that the wanted number of latitude lines comes out.
+// Returns what to add to the noise from one row to the next, so that txgn_fold_lines makes `line_count`
+// lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     const double lines = g.line_count, height = g.image->height;
     return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
 }
 
-// With lines, a sum that keeps growing swings between -1 and 1.
+// If the layer has lines, returns the sine of the value: a value that grows from row to row becomes lines
+// that swing between -1 and 1. Otherwise returns the value as it is.
 inline float txgn_fold_lines(float s, const TXT_generator& g) {
     if (g.line_count == 0) return s;
     s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];
     return g.thin ? s * s : s;
 }
 
-// By the first of the generator's clamps that is set. Not bounded, it may stay above 1.
+// Brings a value into the range from 0 to 1 by the first of the generator's clamps that is set. If `bounded`
+// is false, the result can be above 1.
 inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
     if (g.clamp) {
         s = s > 0 ? s : 0;

@@ -1,7 +1,9 @@
+// texture_palette.cpp: the colour gradient of a layer.
 #include <algorithm>
 
 #include "planets/texture/texture_generator.h"
 
+// Computes the gradient: blends the colours between each two neighbouring bands.
 void txgn_make_palette(TXT_generator& g) {
     for (uint32_t i = 0; i + 1 < g.band_count; ++i) {
         const TXT_colour_band &a = g.bands[i], &b = g.bands[i + 1];
@@ -24,6 +26,7 @@ void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, fl
     txgn_make_palette(g);
 }
 
+// Adds a colour to the gradient and returns its index, or -1 if it can't be added.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue) {
     if (g.band_count >= TX_MAX_BANDS - 1 || !(position > 0 && position < 1)) return -1;
     TXT_colour_band* end = g.bands + g.band_count;

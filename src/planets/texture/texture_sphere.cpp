@@ -1,3 +1,4 @@
+// texture_sphere.cpp: paints the map of a sphere, and triangles into such a map.
 #include "planets/texture/texture_sphere.h"
 
 #include <algorithm>
@@ -8,13 +9,15 @@
 
 // ---- the map of a sphere
 
-// Angle of a row or column; that of the picture's middle is 0.
-static int32_t det_angle(uint32_t place, uint32_t places, int32_t extent) {
-    return mt_wrap_angle(int64_t(extent) * place / places - extent / 2);
+// Returns the latitude of a row or the longitude of a column. `count` rows or columns cover the angle
+// `extent`, and the middle one lies at 0.
+static int32_t det_angle(uint32_t index, uint32_t count, int32_t extent) {
+    return mt_wrap_angle(int64_t(extent) * index / count - extent / 2);
 }
 
 namespace {
-// Brings points of the unit sphere to where the map has them in the noise.
+// Converts points of a sphere with radius 1 into the points where their noise is read, as the map asks for
+// it.
 struct Placing {
     int32_t about_y, about_z;
     float cos_y = in_cos_table[about_y], sin_y = in_sin_table[about_y];
@@ -41,6 +44,8 @@ struct Placing {
 };
 }  // namespace
 
+// Paints the next rows, at least `pixels` pixels, and moves `row` on. Computes the noise of a whole row at
+// once.
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -69,6 +74,7 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
+// Does the same as paint_rows, but computes everything again for each pixel.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -85,6 +91,8 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
         }
 }
 
+// Paints the next rows with one of the two functions above. Returns 1 if the picture is complete, otherwise
+// 0.
 static int paint_slice(decltype(paint_rows) paint, TXT_generator& g, const TXT_noise_table& table,
                        uint32_t& row, uint32_t pixels, const TXT_sphere_map& map) {
     UT_PERF("txpe_sphere_perlin_noise_ts");
@@ -112,6 +120,7 @@ void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_
 
 // ---- triangles
 
+// Paints a part of one row. The values blend from the left end to the right end.
 static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const TXT_corner& right) {
     const int width = g.image->width, first = int(left.x), count = int(right.x - left.x);
     if (count <= 0 || row < 0 || row >= g.image->height) return;
@@ -121,18 +130,20 @@ static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const T
         pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
 }
 
-// From the apex to a level edge, which may lie above it or below.
+// Fills a triangle with a level edge, from `left` to `right`, above or below its apex.
 static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
     if (left.x > right.x) std::swap(left, right);
-    const int first = int(apex.y), rows = abs(int(left.y) - first), way = left.y < apex.y ? -1 : 1;
+    const int first = int(apex.y), rows = abs(int(left.y) - first), step = left.y < apex.y ? -1 : 1;
+    // Returns a point on the edge from the apex to `end`.
     auto along = [&](const TXT_corner& end, double share) {
         return TXT_corner{float(apex.x + share * (end.x - apex.x)), 0,
                           float(apex.value + share * (end.value - apex.value))};
     };
     for (int i = 0; rows > 0 && i <= rows; ++i)
-        fill_span(g, first + i * way, along(left, double(i) / rows), along(right, double(i) / rows));
+        fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
+// Fills any triangle: sorts its corners from top to bottom and cuts it along the row of the middle one.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);
@@ -148,7 +159,8 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
 
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
-    for (int i = 0; i < 4; ++i) p[i] = {points[i].x, points[i].y, std::min(points[i].value, 0.99f)};
+    constexpr float BRIGHTEST = 0.99f;  // keeps off the last colour of the gradient
+    for (int i = 0; i < 4; ++i) p[i] = {points[i].x, points[i].y, std::min(points[i].value, BRIGHTEST)};
     fill_gradient_triangle(g, p[0], p[2], p[3]);
     fill_gradient_triangle(g, p[0], p[1], p[3]);
     fill_gradient_triangle(g, p[0], p[1], p[2]);

@@ -1,3 +1,4 @@
+// texture_template.cpp: checks texture templates, and makes a simple one.
 #include "planets/texture/texture_template.h"
 
 #include <algorithm>
@@ -6,7 +7,7 @@
 
 #include "base/utility.h"
 
-// ---- checks. Files come from players and other programs; the painters trust what has passed here.
+// ---- checks. Template files can come from players. The code that paints textures relies on these limits.
 
 namespace {
 struct Float_range {
@@ -14,8 +15,9 @@ struct Float_range {
     float least, most;
 };
 }  // namespace
-// Wider than the designer's sliders.
+// These ranges are wider than those of the sliders in the texture designer.
 static constexpr Float_range FLOAT_RANGES[] = {
+    // setting, least, greatest value
     {&TXT_settings::frequency, 0, 1},
     {&TXT_settings::amplitude, -100, 100},
     {&TXT_settings::persistence, 0, 2},
@@ -47,6 +49,7 @@ struct Count_range {
 }  // namespace
 constexpr uint32_t LARGEST_DESIGN = 4'096;  // pixels
 static constexpr Count_range COUNT_RANGES[] = {
+    // setting, greatest value
     {&TXT_settings::octaves, 16},
     {&TXT_settings::line_count, 1'000},
     {&TXT_settings::band_count, TX_MAX_BANDS},
@@ -58,9 +61,10 @@ static constexpr Count_range COUNT_RANGES[] = {
 };
 
 static bool lies_within(float value, float least, float most) {
-    return value >= least && value <= most;  // false for what isn't a number
+    return value >= least && value <= most;  // also false if the value is NaN
 }
 
+// Returns whether a layer's colours are valid and their positions rise from 0 to 1.
 static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
     if (count < 2 || bands[0].position != 0 || bands[count - 1].position != 1) return false;
     for (uint32_t i = 0; i < count; ++i) {
@@ -98,7 +102,7 @@ void txut_limit_settings(TXT_settings& s) {
     for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);
 }
 
-// ---- the plain template
+// ---- the simple template
 
 static TXT_colour_band make_band(float position, uint32_t colour) {
     return {.position = position,

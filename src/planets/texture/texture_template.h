@@ -1,106 +1,128 @@
-// texture_template.h: what a painted picture is made of, exactly as a ".tmp" file holds it.
+// texture_template.h: the templates from which the game paints textures. A ".tmp" file holds exactly this
+// record.
 //
-// texture/ paints the pictures of planets, suns, airs and nebulae. Begin here, then texture_utility.h.
+// The folder texture/ paints the textures of planets, suns, air and nebulae. Begin here, then read
+// texture_utility.h.
 //
-// A template has four layers, each painted from noise, Voronoi cells or bands through its own colours, and
-// three steps that put the layers together. Solid planets take their ground from layer 1 too. Sizes in pixels
-// are those of the picture that the template was designed at; painting scales them. Flags are 0 or 1.
+// A template has four layers. Each is a picture made of noise, Voronoi cells or bands, with its own colours.
+// Three blending steps then combine the layers. On solid planets, the noise of layer 1 is also the height of
+// the ground. Sizes in pixels refer to the size at which the template was designed, and are scaled when a
+// texture of another size is painted. Flags are 0 or 1.
 #pragma once
 #include <cstdint>
 
-constexpr int TX_LAYERS = 4, TX_STEPS = 3;
-constexpr int TX_MAX_BANDS = 40;
+constexpr int TX_LAYERS = 4, TX_STEPS = 3;  // layers and blending steps of a template
+constexpr int TX_MAX_BANDS = 40;            // colour bands of a layer
 
-struct TXT_colour_band {     // a colour at its place between 0 and 1; between two of them colours blend
+// One colour of a layer's gradient. Noise, cells and bands give each pixel a value from 0 to 1, which becomes
+// the colour at this position of the gradient.
+struct TXT_colour_band {
     float position;          // 0 to 1
-    float red, blue, green;  // 0 to 255; blue stands before green, in files too
+    float red, blue, green;  // 0 to 255. Blue comes before green, in the files too
 };
 
 enum TXT_layer_type : uint32_t {
     TX_NOISE = 0,
     TX_VORONOI = 1,
-    TX_BANDS = 2,    // gas giants
+    TX_BANDS = 2,    // level stripes, for gas giants
     TX_TERRAIN = 3,  // noise whose values are also the heights of the ground
 };
 
-// How a layer is painted. The part that a template shares with the generator that paints it.
+// How a layer is painted. Templates store these settings, and the generators that paint layers use them.
+//
+// The noise is the sum of several octaves: copies of the same random lattice, each finer and weaker than the
+// one before.
 struct TXT_settings {
-    float frequency;  // lattice cells a pixel
-    float amplitude;  // of the first octave
-    uint32_t seed;    // stored only: whoever paints gives one
+    float frequency;  // first octave: cells of the lattice in each pixel
+    float amplitude;  // first octave: how strong it is
+    uint32_t seed;    // stored in files, but ignored: the code that paints a texture sets its own seed
     uint32_t octaves;
-    float persistence;  // amplitude of an octave, as a share of the one before
-    uint32_t smooth_noise;
-    float low_step, high_step;  // 0 to 1
-    uint32_t tileable;          // flat pictures match at their edges
-    uint32_t sphere;            // longitude across, latitude down
-    uint32_t linear, cosine;    // how the lattice is interpolated; only the second is read
-    uint32_t line_count;        // latitude lines added to the noise
-    uint32_t band_count;        // 2 to TX_MAX_BANDS
-    // what becomes of values outside 0 to 1; the first that is set holds
-    uint32_t clamp;           // cut off
-    uint32_t abs_clamp;       // mirrored at 0, cut off at 1
-    uint32_t norm_clamp;      // -1 to 1 is spread over 0 to 1
-    uint32_t step;            // channels below the low step become 0, above the high one full
-    uint32_t smooth_step;     // the same with a soft slope between the two
-    float voronoi_frequency;  // cells a pixel
-    float voronoi_amplitude;  // how much cells differ in brightness
+    float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
+    uint32_t smooth_noise;  // only older/plain_noise.h reads it: averages neighbouring points of the lattice
+    float low_step, high_step;  // limits for `step` and `smooth_step`, 0 to 1
+    uint32_t tileable;          // a flat picture continues at its opposite edge
+    uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
+    uint32_t linear;            // ignored; the texture designer's alternative to `cosine`
+    uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
+    uint32_t line_count;  // number of lines along the latitudes, which are added to the noise
+    uint32_t band_count;  // number of colours in the gradient, 2 to TX_MAX_BANDS
+    // How values are brought into the range from 0 to 1. If several of these three are set, noise uses the
+    // first.
+    uint32_t clamp;           // cuts values off at 0 and 1
+    uint32_t abs_clamp;       // makes negative values positive, then cuts off at 1
+    uint32_t norm_clamp;      // maps the range from -1 to 1 to that from 0 to 1
+    uint32_t step;            // sets colour channels below low_step to 0, and those above high_step to 255
+    uint32_t smooth_step;     // does the same, but with a smooth transition between the two limits
+    float voronoi_frequency;  // Voronoi cells in each pixel
+    float voronoi_amplitude;  // how much the cells differ in brightness
+    // How Voronoi cells measure distances: as the sum along the axes, or along the longest axis only. If both
+    // are 0, in a straight line. dual_distance takes the difference between the two nearest points, which
+    // makes the borders of the cells visible as lines.
     uint32_t manhattan, chebyshev, dual_distance;
-    uint32_t thin;  // thinner lines
-    uint32_t polar_lines;
-    uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;
-    uint32_t vortex_size, lens_size;       // pixels
-    uint32_t ripple_width, ripple_height;  // pixels; ripples from 11 by 5 on
-    uint32_t band_jitter;                  // 0 to 255: how much the rows of bands differ in colour
-    uint32_t centred;                      // bright in the middle, dark at the edges
-    uint32_t fade;                         // poles or rim fade to the first colour
-    float streak_blend;                    // 0 to 1; this and what follows shapes bands
+    uint32_t thin;         // makes the lines of line_count thinner
+    uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
+    uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
+    uint32_t vortex_size, lens_size;                                           // pixels
+    uint32_t ripple_width, ripple_height;  // pixels; smaller than 11 x 5: no ripples
+    uint32_t band_jitter;                  // 0 to 255: how much the rows of a gas giant differ in colour
+    uint32_t centred;                      // makes the middle of a flat picture brighter than its edges
+    uint32_t fade;  // the poles, or the rim of a centred picture, fade to the first colour
+    // Streaks and storms of gas giants (layers of the type TX_BANDS). `spot` means storm.
+    float streak_blend;  // how visible streaks are, 0 to 1
     uint32_t unused1;
+    // How far streaks drift up or down at most, and in one step; as shares of the picture's height.
     float streak_length, streak_power;
-    float spot_size;  // as a share of the picture's width
-    float spot_red, spot_green, spot_blue;
-    uint32_t reflect;      // the lower half mirrors the upper one
-    float voronoi_jitter;  // how far cells are pushed out of their places
-    float lacunarity;      // frequency of an octave, as a multiple of the one before
+    float spot_size;                        // radius, as a share of the picture's width
+    float spot_red, spot_green, spot_blue;  // 0 to 1
+    uint32_t reflect;                       // the lower half of the picture mirrors the upper half
+    float voronoi_jitter;  // how far the points of Voronoi cells are moved at random, in cells
+    float lacunarity;      // frequency of each octave, as a multiple of the frequency of the octave before
     uint32_t unused2;
     float start_beach, start_grass, start_tundra, start_rock, start_snow;  // terrain heights, 0 to 1
 };
 static_assert(sizeof(TXT_settings) == 220);
 
 struct TXT_layer {
-    uint32_t width, height;                // pixels of the design; the low 16 bits count
-    uint32_t type;                         // TXT_layer_type; any other counts as noise
-    float less_frequency, more_frequency;  // above 0 they only move the random numbers on
+    uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
+    uint32_t type;           // TXT_layer_type; unknown types are painted as noise
+    // Variations that the texture designer offers. These four don't change the picture directly. But if one
+    // of the first two is above 0, it uses up random numbers, and so changes the effects that are painted
+    // later.
+    float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;
-    uint32_t more_lines;  // up to this and one more latitude line, by chance
+    uint32_t more_lines;  // if not 0, adds a random number of lines to line_count: 0 to more_lines + 1
     TXT_settings settings;
     uint32_t reserved[64];
     TXT_colour_band bands[TX_MAX_BANDS];
 };
 static_assert(sizeof(TXT_layer) == 1'148);
 
-struct TXT_blend {  // one step: its layers become one picture, which then goes into the result
+// A blending step. It first makes one picture from the layers that it uses, and then combines this picture
+// with the result of the steps before. All fields are flags.
+struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;  // the step's last two layers with each other
-    uint32_t copy_into, mix_into, multiply_into;
+    uint32_t mix, multiply;                       // how the last two of its layers are combined
+    uint32_t copy_into, mix_into, multiply_into;  // how its picture is combined with the result
     uint32_t reserved[100];
 };
 static_assert(sizeof(TXT_blend) == 436);
 
 struct TXT_template {
     uint32_t reserved;
-    char name[32];  // that of its file, without "temp_" and ".tmp"
+    char name[32];  // name of the template's file, without "temp_" and ".tmp"
     TXT_layer layers[TX_LAYERS];
     TXT_blend steps[TX_STEPS];
 };
 static_assert(sizeof(TXT_template) == 5'936);
 
-// Whether painting it is safe: counts, sizes and numbers in their ranges, colour bands rising from 0 to 1.
+// Returns whether the template can be painted safely: whether all numbers are within their limits, and the
+// positions of the colours rise from 0 to 1.
 bool txut_check_template(const TXT_template& t);
-void txut_limit_settings(TXT_settings& s);  // to those ranges
-// Whether its name is one word: the files of star systems name templates, and are read word by word.
+void txut_limit_settings(TXT_settings& s);  // brings all settings into the limits of txut_check_template
+// Returns whether the template's name is a single word. System files can only name such templates, because
+// they are read word by word.
 bool txut_is_one_word(const TXT_template& t);
-// A plain template: layer 1 paints cloudy noise on a sphere, from the first colour (0xRRGGBB) to the second.
-// It stands in where files are missing; the content program makes its templates from it.
+// Makes a simple template: cloudy noise on a sphere, with colours (0xRRGGBB) from `dark` to `bright`. The
+// game uses it in place of missing files, and the content program as a start for its own templates.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright);

@@ -1,3 +1,4 @@
+// texture_utility.cpp: paints finished textures from templates.
 #include "planets/texture/texture_utility.h"
 
 #include <algorithm>
@@ -44,7 +45,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
     }
 }
 
-// The reserved words of a step stay as they are on either side.
+// Copies a blending step without its reserved fields: a template keeps what its file had there.
 static void copy_step(TXT_blend& to, const TXT_blend& from) {
     std::copy_n(from.uses_layer, TX_LAYERS, to.uses_layer);
     to.mix = from.mix;
@@ -62,8 +63,9 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
+// Sets up a generator to compute the noise of layer 1 on a sphere.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
-    constexpr float DESIGN_EDGE = 512;  // pixels across the picture that the frequency counts in
+    constexpr float DESIGN_EDGE = 512;  // width of the picture to which the template's frequency refers
     const TXT_layer& layer = t.layers[0];
     const TXT_settings& s = layer.settings;
     g.frequency = s.frequency;
@@ -97,9 +99,9 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
     g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Varying the frequency by chance has no effect on it. But it takes random numbers, and those that follow
-// decide the picture. True when it took its second number.
-static bool draw_for_variation(float variation) {
+// Uses up one or two random numbers for a setting that varies the frequency at random. The frequency doesn't
+// change, but the random numbers that follow decide the picture. Returns true if it used two.
+static bool skip_variation(float variation) {
     if (!(variation > 0) || mt_random() % 2) return false;
     mt_random();
     return true;
@@ -109,8 +111,10 @@ static void set_image_edges(int edge) {
     for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
-static bool borrowed[1 + TX_LAYERS];  // the images of tx_text_generators
+// Which images of tx_text_generators hold a picture that was painted for something else than the designer.
+static bool borrowed[1 + TX_LAYERS];
 
+// Marks an image as borrowed, if it belongs to the designer.
 static void borrow(const BMT_texture& image) {
     for (int i = 0; i <= TX_LAYERS; ++i) borrowed[i] |= tx_text_generators[i].image == &image;
 }
@@ -120,6 +124,7 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
+// Scales the pictures in borrowed images from size x size pixels to the size of the images.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
@@ -133,7 +138,8 @@ void txut_keep_borrowed_images(int size) {
     }
 }
 
-// A bit for each. Where none is ticked the first is the picture, as the designer shows it.
+// Returns a bit for each layer that a blending step uses. If no step uses any layer, the first layer is the
+// picture.
 static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     uint32_t used = 0;
     for (int s = 0; s < TX_STEPS; ++s)
@@ -141,9 +147,11 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     return used ? used : 1;
 }
 
+// Paints a template and returns the picture. It lies in an image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // The designer's settings wait in its template meanwhile; t may be that very template.
+    // Save the designer's settings in its own template, and restore them at the end. `t` can be this
+    // template.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
@@ -156,14 +164,14 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
 
     mt_seed_random(seed);
     const uint32_t used = det_used_layers(steps);
-    uint32_t place = 0;  // among them
+    uint32_t layers_painted = 0;
     for (int i = 0; i < TX_LAYERS; ++i) {
         if (!(used >> i & 1)) continue;
         const TXT_layer& layer = t.layers[i];
         TXT_generator& g = generators[i];
-        if (!draw_for_variation(layer.less_frequency)) draw_for_variation(layer.more_frequency);
+        if (!skip_variation(layer.less_frequency)) skip_variation(layer.more_frequency);
         if (layer.more_lines > 0) g.line_count += uint32_t(mt_random()) % (layer.more_lines + 2);
-        g.seed = uint32_t(seed) + place++;
+        g.seed = uint32_t(seed) + layers_painted++;
         txgn_generate_layer(g);
         borrow(*g.image);
     }
@@ -179,8 +187,9 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
 }
 
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
+    constexpr uint32_t OPAQUE = 0xff00'0000;
     std::transform(picture, picture + size_t(texture.width) * texture.height, tx_temp_texture.pixels,
-                   [](uint32_t p) { return p | 0xff00'0000; });
+                   [](uint32_t p) { return p | OPAQUE; });
     bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
 }
 

@@ -1,31 +1,35 @@
-// Voronoi cells: each lattice cell has one point, at most a cell away from its corner, and the two nearest
-// points are looked for up to two cells away.
+// texture_voronoi.cpp: computes Voronoi cells.
 //
-// Neighbouring pixels mostly share their lattice cell, so the points around it are kept for the next call.
-// Compiled with -O3, like all noise.
+// Each cell of a lattice has one random point, at most the width of a cell away from the cell's corner. To
+// find the points nearest to a pixel, the code looks at lattice cells up to two cells away. Neighbouring
+// pixels mostly lie in the same lattice cell, so the points around this cell are kept for the next call.
+//
+// Compiled with -O3, because it takes much of the time when the player enters a star system.
 #include <algorithm>
 #include <cmath>
 
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-constexpr int REACH = 2, SIDE = 2 * REACH + 1;
-constexpr float FARTHEST = 100'000'000;
+constexpr int REACH = 2, SIDE = 2 * REACH + 1;  // lattice cells to look at: in each direction, and across
+constexpr float FARTHEST = 100'000'000;         // greater than any distance between a pixel and a point
 
-constexpr int ROOM = 128;  // points; those beyond the used ones are too far away to count
+constexpr int ROOM = 128;
 
 namespace {
+// The points around a pixel. Unused entries lie too far away to be the nearest.
 struct Points {
     float x[ROOM], y[ROOM], z[ROOM];
     Points() { std::fill_n(x, ROOM, 2 * FARTHEST), std::fill_n(y, ROOM, 0), std::fill_n(z, ROOM, 0); }
 };
 }  // namespace
 
-// The distance to the nearest point, or how much nearer it is than the second. Nearest is asked for its
-// index.
+// Returns the distance from a position to the nearest point; with dual_distance, how much nearer this point
+// is than the second nearest. Writes the index of the nearest point to `nearest`, unless that is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
-    float ranks[ROOM];  // grow with the distance
+    // Sort by these numbers, which grow with the distance: squares of distances are faster to compute.
+    float ranks[ROOM];
     if (g.manhattan)
         for (int i = 0; i < ROOM; ++i)
             ranks[i] = fabsf(points.x[i] - x) + fabsf(points.y[i] - y) + fabsf(points.z[i] - z);
@@ -34,7 +38,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
             const float dx = points.x[i] - x, dy = points.y[i] - y, dz = points.z[i] - z;
             ranks[i] = dx * dx + dy * dy + dz * dz;
         }
-    // The two smallest of every fourth rank, then of all.
+    // Find the two smallest ranks: first in four separate groups at once, then among the eight that remain.
     Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
     for (int i = 0; i < ROOM; i += 4) {
         const Four rank = read_four(&ranks[i]), larger = rank > smallest ? rank : smallest;
@@ -58,6 +62,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     return g.dual_distance ? det_distance(best[1]) - distance : distance;
 }
 
+// Returns the value of a pixel of a flat picture.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     struct Key {
         int x, y, period;
@@ -74,7 +79,7 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     const Key key = {int(x), int(y), period, g.seed, g.voronoi_jitter};
     if (!(key == kept_for)) {
         kept_for = key;
-        // On pictures that wrap, cells beyond an edge are those of the other side.
+        // If the picture continues at its opposite edge, so do the lattice cells.
         auto wrap = [period](int k) {
             return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
         };
@@ -100,7 +105,8 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
 }
 
 namespace {
-// The next row of a picture meets the same lattice cells again, so their points are remembered.
+// The random point of one lattice cell. The next row of the picture needs mostly the same cells, so their
+// points are kept in a table. k* are the cell's coordinates, x to z those of its point.
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
@@ -108,6 +114,7 @@ struct Remembered_point {
 };
 }  // namespace
 
+// Returns the random point of a lattice cell, from the table if possible.
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;
     static Remembered_point points[REMEMBERED];
@@ -123,6 +130,7 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
     return p;
 }
 
+// Returns the value at a point in space, in pixels.
 float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
     struct Key {
         int x, y, z;
