@@ -1,3 +1,4 @@
+// banded_bodies.cpp: colours the faces of bodies, air and nebulae by irregular bands.
 #include "planets/older/banded_bodies.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@
 // ---- bands
 
 constexpr int MOST_BANDS = 5;
-// Their latitudes, by how many there are.
+// Latitudes of the bands. Each row is for another number of bands, 1 to 5.
 constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
     {0},
     {30'000, 330'000},
@@ -25,22 +26,22 @@ constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
     {0, 30'000, 330'000, 60'000, 300'000},
 };
 
-using Marks = std::vector<uint8_t>;
+using Marks = std::vector<uint8_t>;  // the mark of each vertex (see planet_local.h)
 
-// Walks around a circle of latitude. One in `rarity` of the vertices beside it starts a growth, which takes
-// fewer than `spread` more.
+// Grows a band along a circle of latitude, `tilt`. One in `rarity` of the vertices next to the circle gets a
+// colour and spreads it to fewer than `spread` others. `levels` is the number of colours.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread, int levels,
                       int rarity) {
     constexpr float CIRCLE = 10, REACH = 1;
-    std::vector<MTT_vector> places(marks.size());
-    for (size_t i = 0; i < places.size(); ++i)
-        places[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), CIRCLE);
+    std::vector<MTT_vector> points(marks.size());  // the vertices, on a sphere with the radius CIRCLE
+    for (size_t i = 0; i < points.size(); ++i)
+        points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), CIRCLE);
     int grown = 0;
     for (int32_t angle = 0; angle < MT_TURN; angle += 3'000) {
         MTT_vector point = {0, 0, CIRCLE};
         mt_rotate_point(point, tilt, angle, 0);
-        for (uint32_t i = 0; i < places.size(); ++i) {
-            if (mt_det_distance(point, places[i]) >= REACH || (rarity > 1 && mt_random() % rarity)) continue;
+        for (uint32_t i = 0; i < points.size(); ++i) {
+            if (mt_det_distance(point, points[i]) >= REACH || (rarity > 1 && mt_random() % rarity)) continue;
             marks[i] = PL_BAND_SEED;
             int calls = 0;
             sdpg_grow_random_band(grown, grown + mt_random() % spread, i, true, levels, calls, marks.data(),
@@ -49,7 +50,7 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int
     }
 }
 
-constexpr int BODY_LEVELS = 47;
+constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun: rows of its cell in the texture
 
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
     grow_band(mesh, marks, tilt, spread, BODY_LEVELS, 1);
@@ -59,9 +60,10 @@ static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int3
     grow_band(mesh, marks, tilt, spread, 255, 3);
 }
 
+// Grows `count` bands on a sphere and returns the marks of its vertices.
 static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_create_atmos_band) grow) {
     Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
-    // The more, the narrower, or they would run together.
+    // If there are many bands, keep them narrow, so that they don't merge.
     const int spread = std::max(MOST_BANDS + 1 - count, 2);
     for (int i = 0; i < count; ++i) grow(mesh, marks, TILTS[count - 1][i], spread);
     return marks;
@@ -69,12 +71,14 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// `cell` is the first texel of the body's colours in the sheet.
+// Grows bands on a sphere and gives its faces the colours of the bands. `cell` is the first texel of the
+// body's colours in the texture `sheet`, and `width` the width of the cell.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         const uint32_t* c = face->corners;
+        // A face is coloured only if all its corners belong to a band.
         const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(cell.u + k * width / 3),
@@ -82,7 +86,8 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
     }
 }
 
-// A model has one texture, so the ring runs through the rows of the body's own cell.
+// Adds the ring to the body's model. Because a model has only one texture, the ring gets colours from the
+// body's cell.
 static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
     UT_TRACE("Generating Gas Giant Ring");
     body.ring_vertex = mesh.vertex_count;
@@ -90,6 +95,7 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);
+    // Each face shows a column of the cell, from its first row to its last.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -117,16 +123,18 @@ int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t s
     return count;
 }
 
-// ---- airs
+// ---- air
 
+// Removes the faces without clouds.
 static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
     nb_remove_empty_faces(mesh, marks.data());
     nb_compact_vertices(mesh);
 }
 
-// As a plain list of triangles, in place of the row's model. Many bands may need more than the usual room.
+// Frees the model in this row of the Poly Table, and finishes `mesh` as a plain list of triangles in its
+// place. Sets `slot` to the new row, or to INT_NO_MODEL if a pool is full.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
-    constexpr int32_t USUAL_ROOM = 3'500;  // vertices
+    constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
     sp_release_model(slot);
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
@@ -139,14 +147,16 @@ static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     slot = row;
 }
 
+// Builds a shell of cloud streaks around a body. Returns 1 if a pool is full, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
-    constexpr int COLOUR_KINDS = 3;  // blue, green, crimson
+    constexpr int COLOUR_SETS = 3;  // only the first three sets of air colours: blue, green, crimson
+    // Each vertex is turned by up to this angle, so that the clouds are irregular.
     constexpr int32_t MOST_TURN = 3'000;
     UT_PERF("pl_create_planet_atmos");
     RNT_poly_object* shell = plat_start_shell(body);
     if (!shell) return 1;
     mt_seed_random(seed);
-    plat_set_colours(body.atmos, mt_random() % COLOUR_KINDS);
+    plat_set_colours(body.atmos, mt_random() % COLOUR_SETS);
     body.atmos.fog_density = 1;
     body.atmos_type = PLAT_FIRST_SLOT;
 
@@ -164,30 +174,30 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     return plat_finish_shell(body);
 }
 
-// ---- the nebula of rings
+// ---- the nebula made of arcs
 
-// The picture is bright in its middle and black at its rim. All of a band but its ends shows the middle
-// column.
+// Returns the texture coordinates of a vertex of an arc. The texture is bright in its middle and black at its
+// edges. Only the two ends of an arc show its left and right edge.
 static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     constexpr uint16_t GRID[3] = {0, 128, 254};
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
 }
 
-// Three rows of vertices along the equator of the start spheres, turned so that their middle lies at that
-// place.
-static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob place, int32_t length, int32_t width) {
-    constexpr int32_t STEP = 4'000;
+// Adds an arc to the model: a curved strip with three rows of vertices. `middle` is the direction of its
+// middle, `length` and `width` are angles.
+static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
+    constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;
     for (int column = 0; column <= steps; ++column)
         for (int row = 0; row < 3; ++row) {
             MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
             mt_rotate_point(v, 0, mt_wrap_angle(column * STEP - length / 2),
                             mt_wrap_angle((row - 1) * width / 2));
-            mt_rotate_point(v, 0, place.y_angle, place.z_angle);
+            mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);
             mesh.vertices[mesh.vertex_count] = v;
             mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
         }
-    constexpr int QUAD[4][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};  // columns and rows; outwards, as on spheres
+    constexpr int QUAD[4][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};  // column and row of each corner of a quad
     for (int column = 0; column < steps; ++column)
         for (int row = 0; row < 2; ++row) {
             SDT_face& face = mesh.faces[mesh.face_count++] = {};
@@ -201,7 +211,10 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob place, int32_t length
         }
 }
 
+// Builds a nebula from random arcs around the equator and smaller ones at the blobs of the dim nebula.
+// Returns 1 if a pool is full, otherwise 0.
 int nb_generate_bnebula_rings() {
+    // Angles: the length of arcs is a multiple of UNIT, and arcs are added until they cover ENOUGH.
     constexpr int32_t UNIT = 8'000, ENOUGH = 356'000, ARC_WIDTH = 16'000, BLOB_SIZE = 12'000;
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     sd_empty_work_poly(mesh, "NEBULA");

@@ -1,25 +1,26 @@
-// banded_bodies.h: gas giants, suns, airs and a nebula that are coloured by bands of faces, in place of a
-// painted texture of their own. Only tests and tools call this.
+// banded_bodies.h: builds gas giants, suns, air and a nebula that are coloured by irregular bands of faces,
+// and need no painted texture of their own. Only tests and tools call these functions.
 //
-// Giants share one sheet of colours and suns another. A body shows the first row of its cell there, and its
-// bands the 46 rows below.
+// All gas giants share one texture, and all suns another. Each body uses a rectangle of it, its cell: the
+// first row for its ground colour, the 46 rows below for its bands.
 #pragma once
 #include "device/picture/painted_slots.h"
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-// Slots in bm_textures. A giant has a cell 50 wide, and for each type 100 high; a sun one 25 wide.
+// Texture slots of these shared textures. A cell is 50 texels wide and 100 high for gas giants, and 25 wide
+// for suns.
 constexpr int PLGS_GIANT_SHEET = BM_GAS_GIANTS.first, PLGS_SUN_SHEET = BM_SUN;
 
-// The mesh is the medium sphere at the body's radius. Both tell how many bands they grew: 1 to 5 on a
-// giant, which also gets its ring, and 3 to 5 on a sun.
+// Colour a sphere, and return the number of bands: 1 to 5 on a gas giant, 3 to 5 on a sun. `mesh` must be a
+// copy of pl_medium_planet_mesh with the body's radius. A gas giant also gets its ring.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 
-// Streaks of cloud in place of the body's shell; band values are the rows of the texture. The mesh stays in
-// pl_temp_planet_mesh. 0, or 1 when a pool is full.
+// Replaces the body's shell of air by streaks of cloud, whose marks are the rows of the texture. The working
+// model stays in pl_temp_planet_mesh. Returns 1 if a pool is full, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed);
 
-// In place of the bright nebula: glowing arcs around the equator, and one at each blob of the dim nebula. 0,
-// or 1 when a pool is full.
+// Replaces the bright nebula by glowing arcs around the equator, and one at each blob of the dim nebula.
+// Returns 1 if a pool is full, otherwise 0.
 int nb_generate_bnebula_rings();

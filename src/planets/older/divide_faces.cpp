@@ -1,3 +1,4 @@
+// divide_faces.cpp: finds neighbouring faces and vertices, and divides faces.
 #include "planets/older/divide_faces.h"
 
 #include <algorithm>
@@ -6,7 +7,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 
-constexpr int EDGES[3][2] = {{0, 1}, {0, 2}, {1, 2}};  // by their corners
+constexpr int EDGES[3][2] = {{0, 1}, {0, 2}, {1, 2}};  // the two corners at the ends of each edge
 
 // ---- neighbours
 
@@ -61,7 +62,7 @@ const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere)
 
 // ---- dividing
 
-// The last place of either list stays free.
+// Returns whether the model has room for this many more faces and vertices. If not, logs an error.
 static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
     if (mesh.face_count + faces >= SD_MAX_WORK_FACES)
         UT_ERROR("Max Faces exceeded %d", mesh.face_count);
@@ -72,12 +73,14 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
     return false;
 }
 
+// Splits a face into two at a vertex on the edge between a and b.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
     if (!has_room(mesh, 1, 0)) return 1;
-    // Of each edge: the corner that the new half gives up for the middle, and the one that the old half does.
-    constexpr int GIVEN_UP[3][2] = {{0, 1}, {2, 0}, {1, 2}};
+    // For each edge: the corner that moves to the middle in the new half, and the one that does so in the old
+    // half.
+    constexpr int MOVED_CORNERS[3][2] = {{0, 1}, {2, 0}, {1, 2}};
     SDT_face& old_half = mesh.faces[face];
-    for (const auto& [in_new, in_old] : GIVEN_UP) {
+    for (const auto& [in_new, in_old] : MOVED_CORNERS) {
         if (std::minmax(old_half.corners[in_new], old_half.corners[in_old]) != std::minmax(a, b)) continue;
         SDT_face& new_half = mesh.faces[mesh.face_count++] = old_half;
         new_half.corners[in_new] = old_half.corners[in_old] = middle;
@@ -86,6 +89,7 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
     return 0;
 }
 
+// Divides a face into four: three at its corners and one between them, which takes its place.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     if (!has_room(mesh, 3, 3)) return 1;
     SDT_face& centre = mesh.faces[face];
@@ -118,10 +122,11 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
     return 0;
 }
 
+// Divides each marked face into four, and splits its neighbours at the new vertices.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;
-        if (!has_room(mesh, 6, 3)) return 1;  // for the neighbours' halves too, or cracks would open
+        if (!has_room(mesh, 6, 3)) return 1;  // three new faces here, and one in each of three neighbours
         const SDT_face whole = mesh.faces[i];
         int neighbours[3];
         uint32_t middles[3];

@@ -1,29 +1,42 @@
-// divide_faces.h: finds neighbours in a mesh of triangles, and makes chosen faces finer without leaving
-// cracks. Only tests call this.
+// divide_faces.h: finds neighbours in a model made of triangles, and divides chosen faces into smaller ones
+// without opening cracks. Only tests and tools call these functions.
 //
-// A face's corners are A, B and C; whatever comes in threes follows its edges A-B, A-C and B-C.
+// A face has the corners A, B and C. Arrays with three entries follow its edges: A-B, A-C, B-C.
 #pragma once
 #include <vector>
 
 #include "mesh/topology.h"
 
 // ---- neighbours
-void pl_remove_duplicates(std::vector<uint32_t>& values);  // the rest may change their order
-// Those that share a face with it. 0, or 1 and an entry when there are none.
+void pl_remove_duplicates(std::vector<uint32_t>& values);  // can change the order of the remaining values
+// Finds the vertices that share a face with this vertex. If there are none, logs an error and returns 1,
+// otherwise 0.
 int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector<uint32_t>& neighbours);
-// An open edge gets -1, and an entry.
+// Finds the three faces that share an edge with this face. If an edge has no other face, writes -1 and logs
+// an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]);
-// The table of one of the four start spheres (planet_sphere.h), made when it is first asked for.
+// Returns the neighbours of all faces of one of the four spheres in planet_sphere.h. The first call for a
+// sphere computes them, later calls return the same table.
 const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere);
 
-// ---- dividing. 0, or 1 and an entry when the mesh is full.
-// In two, at a vertex on the edge between a and b. Nothing happens when the face has no such edge.
-int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle);
-int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);  // in four, at new vertices
+// ---- dividing faces. If the model has no room for more, these functions log an error and return 1,
+// otherwise 0.
 
-// There is a mark for each of SD_MAX_WORK_FACES.
-enum PLT_divide_mark : uint8_t { PL_UNMARKED, PL_TO_DIVIDE, PL_TO_SPLIT };
-// Marks the face to be divided and its neighbours to be split. 0; 1 and no change when one has a mark
-// already.
+// Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. If the
+// face has no such edge, changes nothing.
+int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle);
+// Divides a face into four. Writes the three new vertices, in the middles of its edges, to `middles`.
+int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);
+
+// What will happen to a face. Arrays of marks have an entry for each of SD_MAX_WORK_FACES.
+enum PLT_divide_mark : uint8_t {
+    PL_UNMARKED,   // stays whole
+    PL_TO_DIVIDE,  // into four
+    PL_TO_SPLIT,   // into two, because a neighbour is divided
+};
+// Marks a face to be divided and its neighbours to be split, and returns 0. If one of these faces already has
+// a mark, changes nothing and returns 1.
 int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks);
-int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks);  // a full mesh is still closed
+// Divides and splits all marked faces. If the model becomes full, stops between two faces, without leaving a
+// crack.
+int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks);

@@ -1,3 +1,4 @@
+// gradient_painters.cpp: paints a gas giant from vertical lines of soft colour.
 #include "planets/older/gradient_painters.h"
 
 #include <algorithm>
@@ -5,7 +6,7 @@
 
 #include "planets/planet_local.h"
 
-static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);
+static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);  // both have the same meaning, so it can be passed on
 
 static bool is_inside(int x, int y) {
     return x >= 0 && x < PLTX_EDGE && y >= 0 && y < PLTX_EDGE;
@@ -18,7 +19,7 @@ void pltx_paint_line_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end,
     uint32_t* first = &buffer[size_t(y * PLTX_EDGE + x)];
     if (end == PLTX_NO_COLOUR) end = first[std::min(count, room - 1) * step];
     plrg_paint_ring_gradient(first, start, end, count, step);
-    for (int i = 0; i < count; ++i) first[i * step] &= 0xff'ffff;  // rings have alpha, bodies none
+    for (int i = 0; i < count; ++i) first[i * step] &= 0xff'ffff;  // remove the alpha that rings need
 }
 
 void pltx_paint_block_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int width,
@@ -34,29 +35,30 @@ void pltx_scatter_pixels(PLTXT_buffer buffer, uint32_t colour, int x, int y, int
     }
 }
 
+// Paints a gas giant: colours that change from the equator to the poles, wavy belts, and a storm.
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
     constexpr uint32_t COLOURS[] = {0xc8a070, 0xf0e0c0, 0x9a5230};  // ochre, cream, rust
     mt_seed_random(seed);
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2, PLTX_EDGE, PLTX_EDGE / 2);
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2 - 1, PLTX_EDGE,
                               -PLTX_EDGE / 2);
-    // Belts, each with a whole number of waves, so that the picture wraps.
+    // Each belt has a whole number of waves, so that the left and right edge of the picture match.
     for (int y = 20; y < PLTX_EDGE - 20; y += 10 + mt_random() % 16) {
         const uint32_t colour = COLOURS[mt_random() % 3];
         const int height = 6 + mt_random() % 10, waves = 2 + mt_random() % 5, phase = mt_random() % MT_TURN;
         for (int x = 0; x < PLTX_EDGE; ++x) {
             const int middle =
                 y + int(2.5 * in_sin_table[(phase + x * waves * (MT_TURN / PLTX_EDGE)) % MT_TURN]);
-            for (int way : {height, -height})
-                pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, way);
+            for (int signed_height : {height, -height})  // downwards and upwards
+                pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, signed_height);
         }
     }
-    // A storm, densest in its middle
+    // A storm, whose pixels are densest in its middle
     const int x = 30 + mt_random() % (PLTX_EDGE - 60), y = PLTX_EDGE / 3 + mt_random() % (PLTX_EDGE / 3);
     for (int reach = 12; reach > 0; reach -= 2) pltx_scatter_pixels(buffer, COLOURS[2], x, y, reach, 60);
 }
 
 void pltx_convert_to_16_bits(PLTXT_buffer buffer, uint16_t* pixels) {
-    for (uint32_t p : buffer)
+    for (uint32_t p : buffer)  // keep the highest five bits of each channel
         *pixels++ = uint16_t((p >> 19 & 31) << 11 | (p >> 11 & 31) << 6 | (p >> 3 & 31));
 }

@@ -1,24 +1,26 @@
-// gradient_painters.h: paints a gas giant with soft lines, into a buffer of the caller's. Only tests
-// and tools call this.
+// gradient_painters.h: paints the texture of a gas giant from lines of soft colour, into a buffer in memory.
+// Only tests and tools call these functions.
 //
-// Colours are 0xRRGGBB. What would lie outside the buffer is left out.
+// Colours are 0xRRGGBB. Parts outside the buffer aren't painted.
 #pragma once
 #include <cstdint>
 #include <span>
 
-constexpr int PLTX_EDGE = 300;
-using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // top row first
+constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
+using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// In place of a colour: the start is then a little brighter than the pixel there, the end is the pixel
-// beyond.
+// Can replace a colour in the next two functions. As the start, it means the colour of the first pixel, made
+// a little brighter; as the end, the colour of the pixel behind the last.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);
-// From x, y downwards, or upwards for a height below 0. The block is such a line in each of its columns.
+// Paints a vertical line that fades from one colour to another. It starts at (x, y) and runs downwards, or
+// upwards if `height` is negative. The second function paints such lines side by side.
 void pltx_paint_line_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int height);
 void pltx_paint_block_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int width,
                                int height);
-// So many random pixels, at most `reach` from the point along either axis.
+// Paints `count` random pixels, at most `reach` pixels from (x, y) in each direction.
 void pltx_scatter_pixels(PLTXT_buffer buffer, uint32_t colour, int x, int y, int reach, int count);
-// Five bits of each channel: red, green, a bit that stays 0, blue.
+// Converts the buffer to 16 bits for each pixel: five bits red, five bits green, one bit that is always 0,
+// five bits blue.
 void pltx_convert_to_16_bits(PLTXT_buffer buffer, uint16_t* pixels);

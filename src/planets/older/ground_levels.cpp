@@ -1,3 +1,4 @@
+// ground_levels.cpp: builds land, craters, cliffs and coasts from whole levels.
 #include "planets/older/ground_levels.h"
 
 #include <algorithm>
@@ -9,17 +10,19 @@
 
 // ---- land
 
-static int draw_level_change(int depth) {
+// Returns a random change of level from one vertex to the next. Land can rise only near its first vertex.
+static int choose_level_change(int depth) {
     constexpr int DEEPEST_RISE = 10, CHANGES[] = {-1, -1, -1, 0, 1};
     if (depth == 1) return mt_random() % 2 - 1;
     return depth <= DEEPEST_RISE ? CHANGES[mt_random() % 5] : -1;
 }
 
+// Raises a vertex from the sea, and then, by calling itself, its neighbours.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;
     if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
-    level = std::min(level + draw_level_change(depth), PLSL_CLIFF_FOOT - 1);
+    level = std::min(level + choose_level_change(depth), PLSL_CLIFF_FOOT - 1);
     levels[vertex] = uint8_t(level);
     ++grown;
     for (const SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count)))
@@ -29,6 +32,7 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                     plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
 }
 
+// Raises the lower ground next to vertices of this level. Returns how many vertices it raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -37,13 +41,14 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
         const int before = raised;
         for (uint32_t c : corners) {
             if (levels[c] >= level - 1) continue;
-            const bool second = raised++ > before;
+            const bool second = raised++ > before;  // only the second vertex of a face can be higher
             levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
         }
     }
     return raised;
 }
 
+// Raises circles of vertices around a level face, each circle higher than the one before, then lower again.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
     constexpr int MOST_RINGS = 10;
     const uint32_t* corners = mesh.faces[face].corners;
@@ -51,7 +56,7 @@ void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int 
     if (levels[corners[1]] != level || levels[corners[2]] != level) return;
     rings = std::min(rings, MOST_RINGS);
     std::vector<uint32_t> ring(corners, corners + 3), next, neighbours;
-    std::vector<bool> taken(size_t(mesh.vertex_count));
+    std::vector<bool> taken(size_t(mesh.vertex_count));  // vertices that already belong to a circle
     for (uint32_t vertex : ring) taken[vertex] = true;
     for (int r = 0; r < rings; ++r, ring.swap(next)) {
         level += r < rings / 2 ? 1 : -1;
@@ -69,15 +74,16 @@ void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int 
     }
 }
 
-// ---- where it meets the sea
+// ---- cliffs and coasts
 
+// Returns how many corners of a face lie on land.
 static int count_land_corners(const SDT_face& face, const uint8_t* levels) {
     return int(std::count_if(face.corners, face.corners + 3, [levels](uint32_t c) {
         return levels[c] != 0 && levels[c] != PLSL_CLIFF_FOOT;
     }));
 }
 
-// For each vertex: whether a face of that kind has it.
+// Returns for each vertex whether it is a corner of a face with this terrain.
 static std::vector<bool> find_corners_of(int kind, const SDT_work_poly& mesh) {
     std::vector<bool> found(size_t(mesh.vertex_count));
     for (int i = 0; i < mesh.face_count; ++i)
@@ -86,7 +92,7 @@ static std::vector<bool> find_corners_of(int kind, const SDT_work_poly& mesh) {
     return found;
 }
 
-// Gives its copy, one level up.
+// Copies a vertex at sea level one level higher, as the top of a cliff. Returns the copy.
 static uint32_t plsl_raise_coast_vertex(uint32_t foot, uint8_t* levels, SDT_work_poly& mesh) {
     const uint32_t top = uint32_t(mesh.vertex_count++);
     mesh.vertices[top] = mt_scale_vector(mesh.vertices[foot], 1 + PLSL_LEVEL_HEIGHT);
@@ -95,6 +101,7 @@ static uint32_t plsl_raise_coast_vertex(uint32_t foot, uint8_t* levels, SDT_work
     return top;
 }
 
+// Adds a wall with these corners. It gets the texture of the face above it.
 static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
                                 std::initializer_list<uint32_t> corners) {
     SDT_face& cliff = mesh.faces[mesh.face_count++] = above;
@@ -102,8 +109,9 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
     std::ranges::copy(corners, cliff.corners);
 }
 
+// Turns one in five coast faces with a single corner in the sea into land that ends in a cliff.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
-    constexpr int SPARE = 10;  // places of either list
+    constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
     const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);
     for (SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count))) {
         if (mesh.vertex_count >= SD_MAX_WORK_VERTICES - SPARE || mesh.face_count >= SD_MAX_WORK_FACES - SPARE)
@@ -111,7 +119,7 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
         uint32_t* c = face.corners;
         const auto k = std::find_if(c, c + 3, [levels](uint32_t i) { return levels[i] == 0; }) - c;
         if (k == 3 || count_land_corners(face, levels) != 2 || !at_sea[c[k]] || mt_random() % 5) continue;
-        // The face lifts its corner out of the sea; two walls close the gaps that this opens.
+        // Lift this corner out of the sea. Two walls close the gaps to the neighbouring faces.
         const uint32_t foot = c[k], top = c[k] = plsl_raise_coast_vertex(foot, levels, mesh);
         plsl_add_cliff_face(mesh, face, {foot, c[(k + 1) % 3], top});
         plsl_add_cliff_face(mesh, face, {c[(k + 2) % 3], foot, top});
@@ -125,9 +133,10 @@ static void plsl_mark_coast_face(SDT_face& face, const uint8_t* levels) {
     if (face.kind != PL_CLIFF && land > 0 && land < 3) face.kind = PL_COAST;
 }
 
+// Marks a sea face as shore if at least one of its corners lies on a beach.
 static void plsl_mark_shore_face(SDT_face& face, const std::vector<bool>& at_coast,
                                  const std::vector<bool>& at_cliff) {
-    int beaches = 0;  // a bit for each corner; there is none below a cliff
+    int beaches = 0;  // bit k is set if corner k lies on a beach; there are no beaches below cliffs
     for (int k = 0; k < 3; ++k)
         if (at_coast[face.corners[k]] && !at_cliff[face.corners[k]]) beaches |= 1 << k;
     if (face.kind == PL_SEA && beaches) face.kind = uint8_t(PL_SHORE + beaches);

@@ -1,23 +1,28 @@
-// ground_levels.h: the ground of a solid planet as whole levels, in place of heights from its texture's
-// noise. Only tests and tools call this.
+// ground_levels.h: builds the ground of a planet in whole levels, like a stepped map. (The game uses
+// planet_solid.h, which takes heights from the noise of the texture.) Only tests and tools call these
+// functions.
 //
-// `levels` holds a byte for each of SD_MAX_WORK_VERTICES; 0 is the sea. Land is grown, spread and given
-// craters. Then the caller lifts the vertices and gives the faces their kinds, and cliffs and coasts follow.
+// `levels` has a byte for each of SD_MAX_WORK_VERTICES: the level of the vertex, 0 for the sea. First let
+// land grow, spread it, and add craters. Then move each vertex to the height of its level and set the terrain
+// of the faces. Then add cliffs and mark the coast.
 #pragma once
 #include "planets/planet_solid.h"
 
-constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // in radii
-constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // in place of the level 0 of a vertex below a cliff
+constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level, as a share of the planet's radius
+constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // replaces the level 0 of vertices at the foot of a cliff
 
-// Land spreads from the vertex over the sea around it, mostly downhill. `grown` counts its vertices.
+// Raises a vertex from the sea to about this level, and then the sea around it, mostly lower and lower. Adds
+// the number of raised vertices to `grown`. `depth` counts the steps from the first vertex.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth = 1);
-// Raises what lies beside that level to one below it; unless smooth, some of it to the level itself. Tells
-// how many vertices that were.
+// Raises all lower ground next to vertices of this level to the level below it. Unless `smooth` is true,
+// raises some vertices to the level itself. Returns how many vertices it raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh);
-// A wall around a level face, of at most 10 rings of vertices and lower than the cap. Other faces get none.
+// Builds the round wall of a crater around a face. The wall rises and falls again over `rings` circles of
+// vertices, at most 10, and stays below the level `cap`. Does nothing if the face isn't level.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings);
 
-void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh);  // as many as fit; normals are made anew
-// Faces between land and sea become PL_COAST, the sea that touches them PL_SHORE.
+// Turns random parts of the coast into cliffs, until the model is full. Computes all normals again.
+void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh);
+// Sets the terrain of faces between land and sea to PL_COAST, and that of the sea next to them to PL_SHORE.
 void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh);

@@ -1,3 +1,4 @@
+// plain_noise.cpp: noise without tables, a layer painted with it, and two effects.
 #include "planets/older/plain_noise.h"
 
 #include <algorithm>
@@ -7,11 +8,12 @@
 #include "planets/texture/texture_effects_local.h"
 #include "planets/texture/texture_noise_local.h"
 
+// Returns i modulo period, never negative.
 static int wrap(int i, int period) {
     return (i % period + period) % period;
 }
 
-// ---- lattices
+// ---- the points of the lattice
 
 float txgn_noise_2d(int x, int y, float f, const TXT_generator& g) {
     const int period = g.tileable ? txpe_det_period(g, f) : 0;
@@ -43,12 +45,13 @@ float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     return float(sum);
 }
 
-// ---- between their points
+// ---- points between those of the lattice
 
-// Along one axis; `value` gives those of its lattice points.
+// Blends the values of the two lattice points around a coordinate. `value` returns the value of a lattice
+// point.
 template <class Value>
 static double interpolate(double coordinate, const TXT_generator& g, Value value) {
-    constexpr double FARTHEST = 1e9;  // many octaves lead beyond all whole numbers
+    constexpr double FARTHEST = 1e9;  // with many octaves, coordinates could become too large for an int
     coordinate = std::clamp(coordinate, -FARTHEST, FARTHEST);
     const int before = int(floor(coordinate));
     double share = coordinate - before;
@@ -71,7 +74,7 @@ float txgn_interp_noise_3d(double x, double y, double z, const TXT_generator& g)
     return float(interpolate(z, g, in_plane));
 }
 
-// `octave` gives the noise at a frequency.
+// Returns the sum of the generator's octaves. `octave` returns the noise at a frequency.
 template <class Octave>
 static float add_octaves(const TXT_generator& g, Octave octave) {
     double sum = 0, amplitude = g.amplitude;
@@ -90,6 +93,7 @@ float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g)
 
 // ---- pictures
 
+// Returns the noise or the Voronoi value of a pixel.
 static float det_value(int row, int column, const TXT_generator& g) {
     const bool cells = g.type == TX_VORONOI;
     if (!g.sphere)
@@ -103,11 +107,12 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
+// Paints a layer pixel by pixel, without effects.
 void txgn_fill_plain_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
-    const int polar_rows =
-        g.polar_lines && g.line_count > 2 ? height / int(g.line_count) : 0;  // they are duller
+    // With polar_lines, this many rows at each pole are darker.
+    const int polar_rows = g.polar_lines && g.line_count > 2 ? height / int(g.line_count) : 0;
     const double line_step = txgn_det_line_step(g);
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
@@ -118,6 +123,7 @@ void txgn_fill_plain_layer(TXT_generator& g) {
         }
 }
 
+// Gives each pixel the colour of a random pixel near it, mixed with the average along its row.
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach) {
     const int width = source.width, height = source.height, span = 2 * reach + 1;
     const auto sample = [&](int x, int y) {

@@ -1,25 +1,33 @@
-// plain_noise.h: noise that hashes its lattice anew for each point, the layer that is painted with it, and
-// two effects. Only tests and tools call this: the game uses texture_noise.h, which is many times as fast.
+// plain_noise.h: a slower version of the noise in texture_noise.h, which computes the values of its lattice
+// each time instead of reading them from tables; also a layer painted with it, and two effects. Only tests
+// and tools call these functions.
 #pragma once
 #include "planets/texture/texture_generator.h"
 
-// ---- Values of lattice points, by the generator's seed. A flat lattice that is tileable repeats with the
-// picture, which takes the octave's frequency f.
+// ---- noise. The 2D functions need the frequency `f` of the octave: if the generator is tileable, the
+// lattice repeats with the width of the picture.
+
+// Return the random value of a lattice point, from -1 to 1.
 float txgn_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_noise_3d(int x, int y, int z, const TXT_generator& g);
-// Averaged with their neighbours.
+// Return the average of a lattice point and its neighbours.
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g);
-// Between them: plain or smoothed, straight or by the cosine, as the generator's flags say.
+// Return the value at any point, blended from the lattice points around it. The generator's flags
+// `smooth_noise` and `cosine` choose how.
 float txgn_interp_noise_2d(double x, double y, float f, const TXT_generator& g);
 float txgn_interp_noise_3d(double x, double y, double z, const TXT_generator& g);
-// The sum of the octaves, from the working frequency on; each has twice that of the last.
+// Return the sum of all octaves. The first has the generator's working frequency, each further one twice the
+// frequency of the one before.
 float txgn_octave_noise_2d(double x, double y, const TXT_generator& g);
 float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g);
 
 // ---- pictures
-void txgn_fill_plain_layer(TXT_generator& g);  // noise or cells, flat or on a sphere, without effects
-// Frosted glass: pixels come from up to `reach` away and run together along their rows. Both have one size.
+// Paints a layer of noise or Voronoi cells, flat or as the map of a sphere, without effects.
+void txgn_fill_plain_layer(TXT_generator& g);
+// Makes the image look as if seen through frosted glass: each pixel gets colours from up to `reach` pixels
+// away. Both images must have the same size.
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach);
-// Both ends of each row, that share of the width, approach each other's colours, so that the picture wraps.
+// Blends the colours at both ends of each row, so that the left and right edge of the image match. `share` is
+// how much of the width is changed at each end.
 void txgn_blend_row_ends(BMT_texture& image, double share);
