@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "planets/atmosphere.h"
 
 #include <cstring>

@@ -1,4 +1,6 @@
 // Divided faces, banded bodies and ground that is grown by levels.
+#include <gtest/gtest.h>
+
 #include <algorithm>
 #include <map>
 #include <set>

@@ -1,4 +1,6 @@
 // Plain noise, the slow painter of spheres and the painters of gradients.
+#include <gtest/gtest.h>
+
 #include <algorithm>
 #include <vector>
 
