@@ -95,7 +95,7 @@ void scene_use_window_pictures() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
     for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last})
-        txut_create_texture_map(edge, edge, true, true, bm_textures[slot]);
+        txut_create_texture_map(edge, edge, BM_KEEP_PIXELS, TX_MAKE_TEXTURE, bm_textures[slot]);
 }
 
 // ---- the fall

@@ -62,7 +62,7 @@ static void build_large_body(PLT_planet& body, int n) {
 
 static void set_picture(int slot, int edge) {
     BMT_texture& texture = bm_textures[slot];
-    if (texture.width != edge) txut_create_texture_map(edge, edge, false, false, texture);
+    if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
 // The row shows a solid body as a ball: only its picture is its own, and the colour of its air.

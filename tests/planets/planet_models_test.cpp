@@ -217,9 +217,9 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
     const uint64_t first = sum_ground();
     const auto set_edges = [](int solid, int giant) {
         for (int slot = BM_SOLID_BODIES.first; slot <= BM_SOLID_BODIES.last; ++slot)
-            txut_create_texture_map(solid, solid, false, true, bm_textures[slot]);
+            txut_create_texture_map(solid, solid, BM_NO_PIXELS, TX_MAKE_TEXTURE, bm_textures[slot]);
         for (int slot = BM_GAS_GIANTS.first; slot <= BM_GAS_GIANTS.last; ++slot)
-            txut_create_texture_map(giant, giant, false, true, bm_textures[slot]);
+            txut_create_texture_map(giant, giant, BM_NO_PIXELS, TX_MAKE_TEXTURE, bm_textures[slot]);
     };
     set_edges(64, 1'024);
     scene_enter_system(70890);

@@ -105,8 +105,9 @@ void txut_copy_image(BMT_texture& target, const BMT_texture& source);
 double txut_smooth_step(double low, double high, double x);
 double txut_wrap_unit(double a, double b);  // returns the remainder of a / b, which is never negative
 // These change each colour channel of each pixel.
-void txut_smooth_step_image(TXT_generator& g);   // by txut_smooth_step, from low_step to high_step
-void txut_threshold_image(TXT_generator& g);     // below low_step: to 0; above high_step: to 255
-void txut_wrap_image_colours(TXT_generator& g);  // 255 becomes 0
-void txut_clamp_image(BMT_texture& image, double low,
-                      double high);  // brings them into a range; 1 stands for 255
+void txut_smooth_step_image(TXT_generator& g);  // by txut_smooth_step, from low_step to high_step
+void txut_threshold_image(TXT_generator& g);    // below low_step: to 0; above high_step: to 255
+// Only tests and tools call these two. The first sets channels of 255 to 0, the second brings all channels
+// into a range, where 0 stands for 0 and 1 for 255.
+void txut_wrap_image_colours(TXT_generator& g);
+void txut_clamp_image(BMT_texture& image, double low, double high);
