@@ -1,4 +1,4 @@
-// station_design.cpp: which patterns make each of the twelve kinds, and where ships dock.
+// station_design.cpp: puts each of the twelve types of station together, and places its docking bays.
 #include <algorithm>
 #include <cmath>
 
@@ -7,6 +7,7 @@
 
 SDSTT_station sdst_station;
 
+// Empties sdst_station, for a station with this number of rings.
 static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'500}) {
     sdst_station.comp_count = 0;
     sdst_station.ring_count = rings;
@@ -14,7 +15,8 @@ static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'5
     for (SDSTT_ring& ring : sdst_station.rings) ring = {};
 }
 
-// Angles turn about the centre, so they change no distance from it.
+// Sets the radius of the station: the greatest distance of a vertex from its centre. The angles of the
+// components don't matter, as they swing the components around the centre.
 static void sdst_det_station_radius() {
     double greatest = 0;  // squared
     for (int i = 0; i < sdst_station.comp_count; ++i) {
@@ -30,6 +32,7 @@ static void sdst_det_station_radius() {
     sdst_station.radius = float(sqrt(greatest));
 }
 
+// Adds four spokes in a cross, with one of the functions that add two.
 static void add_cross(void (*add_spokes)(int, int32_t, int), int ring, int list) {
     add_spokes(ring, 0, list);
     add_spokes(ring, 90'000, list);
@@ -40,8 +43,10 @@ static void add_canopy_and_bottom(float canopy_y = -350) {
     sdst_add_bottom(sdst_station.ring_count);
 }
 
-// ---- the kinds
+// ---- the types
 
+// Builds a station with one to three rings of segments. With three rings, the middle one consists of gardens;
+// otherwise each ring has some.
 static void sdst_create_ring_station(int rings) {
     begin_station(rings);
     sdst_add_top();
@@ -53,6 +58,7 @@ static void sdst_create_ring_station(int rings) {
     add_canopy_and_bottom();
 }
 
+// Builds a station with two rings, and two domes between them.
 static void sdst_create_biosphere_station() {
     begin_station(3);
     sdst_add_top();
@@ -67,13 +73,15 @@ static void sdst_create_biosphere_station() {
     add_canopy_and_bottom();
 }
 
+// Adds a wheel: a tall hub with four modules around it.
 static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_tall_hub(ring);
     add_cross(sdst_add_spokes, ring, ring);
     sdst_add_quarters(ring, pattern, caps, ring);
 }
 
-// The second ring turns with the first: its hub comes last, so that what turns lies together.
+// Builds a station with one to three wheels. The second wheel turns together with the first. As the
+// components that turn with a ring must follow each other, its hub is added after them.
 static void sdst_create_wheel_station(int rings) {
     const bool three = rings == 3;
     begin_station(rings);
@@ -89,6 +97,7 @@ static void sdst_create_wheel_station(int rings) {
     add_canopy_and_bottom();
 }
 
+// Adds a section of a module station: a ring of gardens if it is the second one, otherwise a wheel.
 static void add_module_ring(int ring) {
     sdst_add_tall_hub(ring);
     if (ring == 1)
@@ -105,6 +114,7 @@ static void sdst_create_module_station(int rings) {
     add_canopy_and_bottom();
 }
 
+// Builds a station with a large dome on top, a large ring below it, and then a ring and a wheel.
 static void sdst_create_earthwork_station() {
     begin_station(3, {0, 50, -2'300});
     sdst_add_earthwork(-100);
@@ -117,6 +127,7 @@ static void sdst_create_earthwork_station() {
     add_canopy_and_bottom(780);
 }
 
+// Builds an alien station: three open hubs, the middle one with four curved hulls. `variant` is 0 or 1.
 static void sdst_create_crown_station(int variant) {
     begin_station(3);
     sdst_add_crown_top();
@@ -148,8 +159,9 @@ static void build(int32_t type) {
     sdst_create_ring_station(3);
 }
 
-// ---- the record
+// ---- the station's record
 
+// Builds the station in sdst_station and copies it to the record.
 void sdst_create_station(HWSTT_station& station) {
     build(station.type);
     sdst_det_station_radius();
@@ -164,7 +176,8 @@ void sdst_create_station(HWSTT_station& station) {
     for (int r = 0; r < built.ring_count; ++r) {
         HWSTT_ring& ring = station.rings[r];
         ring.count = built.rings[r].turning_count;
-        for (uint32_t i = 0; i < ring.count; ++i) ring.parts[i] = uint32_t(built.rings[r].last_core) + 1 + i;
+        for (uint32_t i = 0; i < ring.count; ++i)
+            ring.parts[i] = uint32_t(built.rings[r].last_hub_component) + 1 + i;
     }
     station.bay_offset = built.entrance;
     for (HWSTT_bay& bay : station.bays) bay.ship = -1;
@@ -172,12 +185,14 @@ void sdst_create_station(HWSTT_station& station) {
 }
 
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
-    mt_random();
+    mt_random();  // the random numbers of the trees come after this one
     station.type = type;
     station.texture = BM_DESIGNER_STATION_SLOT;
     sdst_create_station(station);
 }
 
+// Places the entrance and the docking bays in the world. The bays form a circle around the axis, and ships
+// fly from a bay inwards.
 void sdst_set_station_dock_pos(HWSTT_station& station) {
     const auto turned = [&station](MTT_vector v) {
         mt_rotate_point(v, station.x_angle, station.y_angle, station.z_angle);

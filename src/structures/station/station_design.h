@@ -1,12 +1,14 @@
-// station_design.h: the twelve kinds of space station, put together from one set of parts.
+// station_design.h: the twelve types of space station, which are put together from a common set of parts.
 //
-// structures/ builds the models of stations, buildings and cities. Begin in station/station_design.h,
-// buildings/building.h or cities/city.h.
+// The folder structures/ builds the models of stations, buildings and cities. Begin in
+// station/station_design.h, buildings/building.h or cities/city.h.
 //
-// structures/station/ builds what a station looks like. Begin here; station_parts.cpp makes the parts once,
-// station_placement.cpp sets them in patterns, and station_design.cpp tells which patterns each kind has.
+// structures/station/ builds the models of stations. Begin here. station_parts.cpp builds the parts once at
+// start-up, station_placement.cpp arranges them in patterns such as a ring or a dome, and station_design.cpp
+// says which patterns each type of station has.
 //
-// A station's axis is y, and its sections are stacked from its top towards +y.
+// The axis of a station is its y axis, which points down: the top is at negative y, and the sections follow
+// each other towards +y.
 #pragma once
 #include <cstdint>
 
@@ -14,74 +16,80 @@
 
 struct HWSTT_station;
 
-enum SDSTT_type : int32_t {  // types of station: ten human ones, then two alien ones
-    SDST_THREE_RINGS,
+enum SDSTT_type : int32_t {  // types of station: the first ten are human, the last two alien
+    SDST_THREE_RINGS,        // rings of eight segments
     SDST_TWO_RINGS,
     SDST_ONE_RING,
-    SDST_BIOSPHERE,  // two rings, and two domes with trees between them
-    SDST_THREE_WHEELS,
+    SDST_BIOSPHERE,     // two rings, and two domes with trees between them
+    SDST_THREE_WHEELS,  // a wheel has four large modules around its hub
     SDST_TWO_WHEELS,
     SDST_ONE_WHEEL,
-    SDST_TWO_MODULES,
-    SDST_THREE_MODULES,
-    SDST_EARTHWORK,
-    SDST_CROWN,
+    SDST_TWO_MODULES,    // a wheel and a ring
+    SDST_THREE_MODULES,  // two wheels with a ring between them
+    SDST_EARTHWORK,      // a large dome with a park on top, then a large ring
+    SDST_CROWN,          // four curved hulls around an open hub
     SDST_SHORT_CROWN,
     SDST_TYPES,  // the number of types
 };
 
-enum : int32_t {  // types of components; they choose from how far one is seen
+// Types of components. A small component is drawn only up to a certain distance, which depends on its type.
+enum : int32_t {
     SDST_TOP = 1,
     SDST_HUB,
     SDST_STRUCTURE,  // rings, modules, screens
     SDST_SPOKE,
     SDST_BOTTOM,
-    SDST_BASE,  // of a dome
+    SDST_BASE,  // the base of a dome
     SDST_DOME,
-    SDST_BIOSPHERE_TREE,
-    SDST_GARDEN_TREE,
-    SDST_LAWN_TREE,
-    SDST_FITTING,
-    SDST_STRIP,
-    SDST_CANOPY,
-    SDST_FRAME,
+    SDST_BIOSPHERE_TREE,  // in a dome of SDST_BIOSPHERE
+    SDST_GARDEN_TREE,     // in a glazed segment of a ring, or in a glazed module
+    SDST_LAWN_TREE,       // in the large dome of SDST_EARTHWORK
+    SDST_FITTING,         // discs, caps, lawns and other small things
+    SDST_STRIP,           // a band of metal on a hull
+    SDST_CANOPY,          // a glass roof over the docking bays
+    SDST_FRAME,           // the metal frame that holds glass
 };
 
-enum : uint8_t {  // their passes: how they are drawn
+enum : uint8_t {  // the passes in which the components are drawn
     SDST_PASS_GLASS = 2,
     SDST_PASS_HULL,
     SDST_PASS_SCREEN,
     SDST_PASS_TRIM,
     SDST_PASS_FRAME,
-    SDST_PASS_PANE,  // glass of canopies and hubs
+    SDST_PASS_PANE,  // the glass of canopies and hubs
 };
 
-// Where a component's model has its origin, in the station's frame: its angles swing it around the station's
-// centre. Trees on the lawn, and what stands on the axis, only turn where they are.
+// Returns the position of a component's model in the station's frame. The angles of a component swing it
+// around the station's axis. Trees on a lawn, and components on the axis, only turn where they stand.
 MTT_vector sdst_det_comp_position(const SDT_component& comp);
 
 // ---- start-up
-void sdst_load_station_parts();    // the model files
-void sdst_create_station_parts();  // the models made of them
+void sdst_load_station_parts();    // reads the model files
+void sdst_create_station_parts();  // builds the parts from them
 
 // ---- what each star system has of its own
-void sdst_create_station_trees(int32_t seed);  // restarts the random generator
-// The model to draw for a station's tree, where a unit is so many pixels on the screen.
+// Replaces the three kinds of trees that grow in stations. Restarts the random generator.
+void sdst_create_station_trees(int32_t seed);
+// Returns the model with which a station's tree is drawn, as a row of the Poly Table. `finest` is the tree's
+// finest model, `pixels` the size of one world unit on the screen.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels);
-// How large a station's tree is drawn: no larger than the room between its lawn and the glass. At most 1.
+// Returns the factor, at most 1, by which a tree is shrunk so that it fits between its lawn and the glass.
 float sdst_det_tree_scale(const SDT_component& tree);
-// Loads skins, chosen at random from sdst_texture_names, into the slots from BM_STATION_SKIN_SLOT on.
+// Loads random skins into the six texture slots from BM_STATION_SKIN_SLOT on. Draws six random numbers.
 void sdst_assign_station_textures();
 
 constexpr int SDST_MAX_TEXTURES = 200;
-extern char sdst_texture_names[SDST_MAX_TEXTURES][100];  // paths, sorted
+extern char sdst_texture_names[SDST_MAX_TEXTURES][100];  // paths of all station skins, sorted
 extern int sdst_texture_count;
-void sdst_list_station_textures();
-int sdst_load_station_texture(const char* path, int slot);  // with its windows lit; 0, or 1 after logging
+void sdst_list_station_textures();  // fills this list again from the folder of skins
+// Loads a skin into a texture slot, and makes its lamps and windows shine. Returns 0, or 1 after logging an
+// error.
+int sdst_load_station_texture(const char* path, int slot);
 
 // ---- a station
-// Builds the record's type, where it stands; all its bays are free. Trees take two random numbers each.
+// Creates the components of a station. The record must have its type, position and angles. All its docking
+// bays are free afterwards. Draws two random numbers for each tree.
 void sdst_create_station(HWSTT_station& station);
-// The same for a record that isn't part of the world, in the designer's skin. Takes one random number more.
+// Creates a station for the station designer, which isn't part of the world. Draws one random number more.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);
-void sdst_set_station_dock_pos(HWSTT_station& station);  // entrance and bays, after it has moved
+void sdst_set_station_dock_pos(HWSTT_station& station);  // places its entrance and bays after it has moved

@@ -1,31 +1,35 @@
-// station_local.h: the record that a station is put together in, and the patterns.
+// station_local.h: the record in which a station is put together, and the functions that add patterns of
+// components to it.
 #pragma once
 #include "ships/hw_station.h"
 #include "structures/station/station_design.h"
 #include "structures/station/station_parts.h"
 
 // ---- the station being built
-struct SDSTT_ring {          // a section of the axis
-    int32_t last_core;       // the last component of its hub
-    float height;            // along the axis
-    uint32_t turning_count;  // components right after that one turn with the ring
+// A section of the station's axis: a hub, with the ring or the modules that turn around it.
+struct SDSTT_ring {
+    int32_t last_hub_component;  // index
+    float height;                // length along the axis
+    uint32_t turning_count;      // this many components, right after the last of the hub, turn with the ring
 };
 struct SDSTT_station {
     float radius;
     int32_t comp_count;
     SDT_component comps[HWST_MAX_PARTS];
     int32_t ring_count;
-    MTT_vector entrance;
+    MTT_vector entrance;  // where ships dock: see HWSTT_station::bay_offset
     SDSTT_ring rings[HWST_MAX_RINGS];
 };
 extern SDSTT_station sdst_station;
 
-// ---- patterns: each appends components. These stand still,
+// ---- patterns that stand still
+// Each function adds components to sdst_station. `y` is a position on the axis. The functions that add a hub
+// also set the height of its section of the axis.
 constexpr float SDST_HUB_HEIGHT = 500, SDST_TALL_HUB_HEIGHT = 800;
 void sdst_add_top();
 void sdst_add_crown_top();
-void sdst_add_bottom(int rings);
-void sdst_add_hub(int ring);  // the hubs give their ring its height
+void sdst_add_bottom(int rings);  // below this number of rings
+void sdst_add_hub(int ring);
 void sdst_add_tall_hub(int ring);
 void sdst_add_framed_hub(int ring);
 void sdst_add_canopy_ring8(float y);
@@ -33,15 +37,21 @@ void sdst_add_canopy_ring16(float y);
 void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
-// and these turn: with the ring that `list` names, or else with their own.
-enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };
-enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };  // lower: at a module's least y
+// ---- patterns that turn
+// `ring` says at which section of the axis the components are placed, `turning_ring` with which section they
+// turn. Without `turning_ring` they turn with their own section.
+enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
+// Which ends of a module get a cap. The lower cap is the one at the lower y.
+enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };
 void sdst_add_ring8(int ring, SDSTT_pattern pattern);
 void sdst_add_ring16(int ring, SDSTT_pattern pattern);
 void sdst_add_biosphere(int ring);
-void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int list);
-void sdst_add_small_quarters(int ring, int variant, int list);
-void sdst_add_spokes(int ring, int32_t angle, int list);  // each two, opposite each other
-void sdst_add_long_spokes(int ring, int32_t angle, int list);
-void sdst_add_crown_spokes(int ring, int32_t angle, int list);
-void sdst_add_short_crown_spokes(int ring, int32_t angle, int list);
+// Adds four modules around the hub.
+void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring);
+// Adds the four curved hulls of a crown station. `variant` is 0 for the long and 1 for the short kind.
+void sdst_add_small_quarters(int ring, int variant, int turning_ring);
+// Each of these functions adds two spokes, opposite each other.
+void sdst_add_spokes(int ring, int32_t angle, int turning_ring);
+void sdst_add_long_spokes(int ring, int32_t angle, int turning_ring);
+void sdst_add_crown_spokes(int ring, int32_t angle, int turning_ring);
+void sdst_add_short_crown_spokes(int ring, int32_t angle, int turning_ring);

@@ -1,5 +1,7 @@
-// station_parts.cpp: the models that all stations are made of. Most are a profile, turned about z and then
-// set upright or bent into a piece of a ring.
+// station_parts.cpp: builds the parts from which all stations are put together.
+//
+// Most parts are solids that are made by turning a profile around the z axis (see mesh/cylinder.h). They are
+// then set upright, as the axis of a station is y, or bent into a piece of a ring.
 #include <algorithm>
 #include <cmath>
 
@@ -16,6 +18,7 @@
 #include "structures/earthwork_mesh.h"
 #include "structures/glazing.h"
 #include "structures/station/station_local.h"
+#include "weapons/collision/collision.h"
 
 using enum SDSTT_part_id;
 
@@ -27,8 +30,8 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
 // ---- the model files
 
 namespace {
-enum Profile : int32_t {
-    P_COWL = 21,  // one of the ships'
+enum Profile : int32_t {  // types in sd_cyl_profile_table
+    P_COWL = 21,          // made for the engine cowlings of ships
     P_TOP1 = 100,
     P_TOP2,
     P_CENTRE1 = 105,
@@ -63,20 +66,21 @@ void sdst_load_station_parts() {
 // ---- solids
 
 namespace {
-struct Paint {
-    uint16_t texture;
-    bool wrap;
+struct Paint {         // the texture of a solid
+    uint16_t texture;  // slot in bm_textures, 0 for the skin of the station to which the part belongs
+    bool wrap;  // the texture runs once around each half of the solid, instead of once for each segment
 };
-constexpr Paint SKIN = {0, true};  // that of whichever station it is in
+constexpr Paint SKIN = {0, true};
 constexpr Paint METAL = {BM_METAL_SLOT, false}, WRAPPED_METAL = {BM_METAL_SLOT, true};
 
-struct Angles {
+struct Angles {  // by which a solid is turned, in thousandths of a degree
     int32_t x, y, z;
 };
+// A solid lies along the z axis. UPRIGHT and UPSIDE_DOWN turn it so that it stands along the y axis.
 constexpr Angles ALONG_Z = {}, UPRIGHT = {270'000, 0, 0}, UPSIDE_DOWN = {90'000, 0, 0};
 
-struct Size {                   // of a cross-section, from its axis
-    float width, lower, upper;  // along x; towards -y, towards +y
+struct Size {                   // of a cross-section: distances from the axis
+    float width, lower, upper;  // along x, towards -y and towards +y
 };
 }  // namespace
 static constexpr Size circle(float radius) {
@@ -87,8 +91,9 @@ static void set_sizes(float sizes[3], float first, float middle, float last) {
     sizes[0] = first, sizes[1] = middle, sizes[2] = last;
 }
 
-static SDT_cyl_comp describe(int segments, Profile profile, Size size, float length, Paint paint,
-                             Angles angles = {}, float move_z = 0) {
+// Returns the description of a solid as mesh/cylinder.h needs it. `move_z` moves the turned solid along z.
+static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, float length, Paint paint,
+                                   Angles angles = {}, float move_z = 0) {
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
@@ -105,7 +110,7 @@ static SDT_cyl_comp describe(int segments, Profile profile, Size size, float len
     return c;
 }
 
-static SDT_poly_def generate(SDT_cyl_comp cylinder) {
+static SDT_poly_def build_solid(SDT_cyl_comp cylinder) {
     sd_create_distorted_cylinder(sd_part_poly_def, cylinder);
     return sd_part_poly_def;
 }
@@ -115,78 +120,86 @@ static SDT_poly_def turned(SDT_poly_def solid, Angles angles) {
     return solid;
 }
 
-static SDT_poly_def moved(SDT_poly_def solid, const MTT_vector& way) {
-    sd_translate_vertices(solid.vertex_count, solid.vertices, way.x, way.y, way.z);
+static SDT_poly_def moved(SDT_poly_def solid, const MTT_vector& offset) {
+    sd_translate_vertices(solid.vertex_count, solid.vertices, offset.x, offset.y, offset.z);
     return solid;
 }
 
-static SDT_poly_def cyl(int segments, Profile profile, Size size, float length, Paint paint,
-                        Angles angles = {}, float move_z = 0) {
-    return generate(describe(segments, profile, size, length, paint, angles, move_z));
+// Returns a solid with this number of sides. `length` is its length along its axis.
+static SDT_poly_def make_solid(int segments, Profile profile, Size size, float length, Paint paint,
+                               Angles angles = {}, float move_z = 0) {
+    return build_solid(describe_solid(segments, profile, size, length, paint, angles, move_z));
 }
 
-// A piece of a ring around y.
-static SDT_poly_def arc(int segments, Profile profile, int32_t angle, float radius, Size size, Paint paint) {
-    SDT_cyl_comp c = describe(segments, profile, size, float(2 * MT_PI * radius / (MT_TURN / angle)), paint);
+// Returns a piece of a ring around the y axis: a tube that is bent by this angle, at this radius.
+static SDT_poly_def make_ring_piece(int segments, Profile profile, int32_t angle, float radius, Size size,
+                                    Paint paint) {
+    SDT_cyl_comp c =
+        describe_solid(segments, profile, size, float(2 * MT_PI * radius / (MT_TURN / angle)), paint);
     c.bend_x_angle = angle;
     c.bend_x_radius = radius;
-    return turned(generate(c), {0, 0, 90'000});
+    return turned(build_solid(c), {0, 0, 90'000});
 }
 
-// Its first end is so many times as thick.
-static SDT_poly_def taper(int segments, Profile profile, Size size, float length, float move_z,
-                          float factor) {
-    SDT_cyl_comp c = describe(segments, profile, size, length, SKIN, ALONG_Z, move_z);
+// Returns a solid whose first end is `factor` times as thick as its other end.
+static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size, float length, float move_z,
+                                       float factor) {
+    SDT_cyl_comp c = describe_solid(segments, profile, size, length, SKIN, ALONG_Z, move_z);
     c.distortion = SD_TAPER;
     set_sizes(c.width, factor * size.width, size.width, size.width);
     set_sizes(c.height, factor * size.lower, size.lower, size.lower);
     set_sizes(c.depth, factor * size.upper, size.upper, size.upper);
-    return generate(c);
+    return build_solid(c);
 }
 
-// Thicker in the middle by the factor, and longer at its top and bottom by theirs.
-static SDT_poly_def shaped(int segments, Profile profile, Size size, float factor, float length, float top,
-                           float bottom, Angles angles) {
-    SDT_cyl_comp c = describe(segments, profile, size, length, WRAPPED_METAL, angles);
+// Returns a solid that is `factor` times as thick in its middle. `top` and `bottom` say how much longer it is
+// on its upper and on its lower side.
+static SDT_poly_def make_bulging_solid(int segments, Profile profile, Size size, float factor, float length,
+                                       float top, float bottom, Angles angles) {
+    SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
     c.distortion = SD_WIDTH_LENGTH;
     set_sizes(c.width, size.width, factor * size.width, size.width);
     set_sizes(c.height, size.lower, factor * size.lower, size.lower);
     set_sizes(c.depth, size.upper, factor * size.upper, size.upper);
     c.top_length = top * length;
     c.bottom_length = bottom * length;
-    return generate(c);
+    return build_solid(c);
 }
 
-// ---- from solids to parts, by way of the working model
+// ---- from solids to parts
+// A part is built in the shared working model: start it with a solid, add others, and finish it.
 
 static SDT_work_poly& work = sd_work_poly;
+// Whether spheres stand for the shape of a part in collisions: as many as possible, or none.
 constexpr int SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
 
-static void append(const SDT_poly_def& solid) {
+static void add_solid(const SDT_poly_def& solid) {
     sd_add_poly_def_to_work_poly(solid, work);
 }
 
-static void begin(const SDT_poly_def& solid) {
+static void start_part(const SDT_poly_def& solid) {
     sd_empty_work_poly(work, "STATION COMP");
-    append(solid);
+    add_solid(solid);
 }
 
-// With only some rows of its faces, counted along its length.
-static void begin_rows(const SDT_poly_def& solid, int segments, int first, int last) {
-    begin(solid);
+// Starts a part with a piece of the solid: the faces from row `first` to row `last`, counted along its
+// length.
+static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
+    start_part(solid);
     sd_part_poly_def = solid;
     sd_select_face_columns(segments, solid.face_count / segments, first, last);
 }
 
 namespace {
-struct Shape {  // for collisions; kind 0: none
-    int32_t kind;
+struct Shape {     // with which ships collide; by default none
+    int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
-    float first_size, second_size;
+    float first_size, second_size;  // their meaning depends on the kind: see weapons/collision/collision.h
 };
 }  // namespace
 
-static void finish(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
+// Stores the working model as the model of this part, and sets its collision shape.
+static void finish_part(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
     SDSTT_part& part = sdst_part(id);
     sd_prepare_d3d_structure(part.mesh, work);
     sd_create_bounding_spheres(part.mesh, spheres);
@@ -196,122 +209,142 @@ static void finish(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
     part.radius = part.bounds.radius;
 }
 
-static void make(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, const Shape& shape = {}) {
-    begin(solid);
-    finish(id, spheres, shape);
+// Makes a part of a single solid.
+static void make_part(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, const Shape& shape = {}) {
+    start_part(solid);
+    finish_part(id, spheres, shape);
 }
 
-static void make_frame(SDSTT_part_id id, const SDT_poly_def& solid) {
-    begin(solid);
+// Makes a metal frame from the edges of the solid's faces.
+static void make_frame_part(SDSTT_part_id id, const SDT_poly_def& solid) {
+    start_part(solid);
     sd_cut_frame(work);
-    finish(id, SPHERES);
+    finish_part(id, SPHERES);
 }
 
-static void make_glass(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
-    begin(solid);
+// Makes a glass cover in the shape of the solid.
+static void make_glass_part(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
+    start_part(solid);
     sd_paint_as_glass(work);
-    finish(id, NO_SPHERES, shape);
+    finish_part(id, NO_SPHERES, shape);
 }
 
 // ---- the parts
 
-// The open middle of an upright tube.
+// Makes the open middle part of an upright tube: its frame, and the glass in this frame.
 static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& tube) {
-    begin_rows(tube, 12, 1, 5);
+    start_part_with_rows(tube, 12, 1, 5);
     sd_cut_frame(work);
-    finish(frame, SPHERES);
-    begin_rows(tube, 12, 1, 5);
+    finish_part(frame, SPHERES);
+    start_part_with_rows(tube, 12, 1, 5);
     sd_paint_as_glass(work);
-    finish(glass, SPHERES, {4, UPRIGHT, 200, 0});
+    finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
 }
 
+// Makes the tops, the bottom and the hubs. Each solid is given by its number of sides, profile, size, length,
+// texture and angles.
 static void create_axis_parts() {
-    make(TOP1, cyl(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES, {7, UPRIGHT, 940, 900});
-    make(TOP2, cyl(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES, {7, UPRIGHT, 940, 900});
-    const SDT_poly_def drum = cyl(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
-    make(TOP_DOME, drum, SPHERES);
+    make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
+              {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
+    make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES,
+              {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
+    const SDT_poly_def drum = make_solid(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
+    make_part(TOP_DOME, drum, SPHERES);
     make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
-    make(BOTTOM, cyl(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), SPHERES, {4, UPRIGHT, 500, 750});
-    constexpr Shape HUB = {4, UPRIGHT, 200, 0};
-    make(CENTRE1, cyl(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
-    make(CENTRE_TALL, cyl(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
-    make(CENTRE3, cyl(12, P_CENTRE2, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
-    make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, cyl(12, P_CENTRE2, circle(300), 750, SKIN, UPRIGHT));
+    make_part(BOTTOM, make_solid(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), SPHERES,
+              {CO_CYLINDER, UPRIGHT, 500, 750});
+    constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200, 0};
+    make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+    make_part(CENTRE_TALL, make_solid(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT),
+              SPHERES, HUB);
+    make_part(CENTRE3, make_solid(12, P_CENTRE2, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+    make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, make_solid(12, P_CENTRE2, circle(300), 750, SKIN, UPRIGHT));
 }
 
+// Makes three parts of the same solid: a closed hull, and the frame and glass of a garden.
 static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id glass,
                          const SDT_poly_def& solid, const Shape& shape) {
-    make(hull, solid, SPHERES, shape);
-    make_frame(frame, solid);
-    make_glass(glass, solid);
+    make_part(hull, solid, SPHERES, shape);
+    make_frame_part(frame, solid);
+    make_glass_part(glass, solid);
 }
 
+// Makes the segments of rings (45 degrees of the small ring, 22.5 of the large one), the modules of wheels,
+// and the curved hulls of alien stations (SMALL_QUARTER). The BASE parts are the floors of gardens. A piece
+// of a ring is given by its number of sides, profile, angle, radius and cross-section.
 static void create_ring_parts() {
     constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
-    make_habitat(RING1, RING_FRAME1, RING_GLASS1, arc(10, P_RING1, 45'000, 900, TUBE, SKIN),
-                 {5, UPSIDE_DOWN, 750, 1'250});
-    make(RING_BASE1, arc(6, P_RING1, 45'000, 1'100, FLOOR, SKIN), NO_SPHERES);
-    make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, arc(10, P_RING1, 22'500, 1'850, TUBE, SKIN),
-                 {5, UPSIDE_DOWN, 1'700, 2'250});
-    make(BIG_RING_BASE, arc(6, P_RING1, 22'500, 2'050, FLOOR, SKIN), NO_SPHERES);
-    make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS, cyl(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT),
-                 {1, UPRIGHT, 0, 400});
-    make(MODULE_BASE, cyl(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
+    make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
+                 {CO_TUBE, UPSIDE_DOWN, 750, 1'250});
+    make_part(RING_BASE1, make_ring_piece(6, P_RING1, 45'000, 1'100, FLOOR, SKIN), NO_SPHERES);
+    make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS,
+                 make_ring_piece(10, P_RING1, 22'500, 1'850, TUBE, SKIN),
+                 {CO_TUBE, UPSIDE_DOWN, 1'700, 2'250});
+    make_part(BIG_RING_BASE, make_ring_piece(6, P_RING1, 22'500, 2'050, FLOOR, SKIN), NO_SPHERES);
+    make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS,
+                 make_solid(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT), {CO_BOX, UPRIGHT, 0, 400});
+    make_part(MODULE_BASE, make_solid(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
 
-    constexpr Shape QUARTER = {1, {}, 0, 250};
-    SDT_poly_def quarter = turned(arc(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
-    make(SMALL_QUARTER1, turned(quarter, {0, 0, 45'000}), NO_SPHERES, QUARTER);
-    quarter = turned(arc(10, P_RING3, 90'000, 700, {300, 50, 250}, SKIN), {0, 70'000, 0});
-    make(SMALL_QUARTER2, moved(turned(quarter, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, QUARTER);
+    constexpr Shape QUARTER = {CO_BOX, {}, 0, 250};
+    SDT_poly_def quarter = turned(make_ring_piece(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
+    make_part(SMALL_QUARTER1, turned(quarter, {0, 0, 45'000}), NO_SPHERES, QUARTER);
+    quarter = turned(make_ring_piece(10, P_RING3, 90'000, 700, {300, 50, 250}, SKIN), {0, 70'000, 0});
+    make_part(SMALL_QUARTER2, moved(turned(quarter, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, QUARTER);
 }
 
+// Makes the spokes between hubs and rings. The numbers of each solid are its sides, the size of its
+// cross-section, and its length; SPOKE2 and SPOKE3 carry the glass roofs over the docking bays.
 static void create_spokes() {
-    constexpr Shape THICK = {4, ALONG_Z, 150, 0}, THIN = {4, ALONG_Z, 120, 0};
-    make(SPOKE1, cyl(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
-    make(SPOKE4, cyl(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), SPHERES, THICK);
-    make(SPOKE5, cyl(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), SPHERES, THICK);
-    make(SPOKE6, cyl(12, P_SPOKE3, {90, 90, 200}, 650, SKIN), SPHERES, THICK);
-    make(SPOKE2, taper(8, P_SPOKE1, {120, 80, 100}, 1'300, 1'300, 0.5f), SPHERES, THIN);
-    make(SPOKE3, taper(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), SPHERES, THIN);
+    constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, 0}, THIN = {CO_CYLINDER, ALONG_Z, 120, 0};
+    make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
+    make_part(SPOKE4, make_solid(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), SPHERES, THICK);
+    make_part(SPOKE5, make_solid(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), SPHERES, THICK);
+    make_part(SPOKE6, make_solid(12, P_SPOKE3, {90, 90, 200}, 650, SKIN), SPHERES, THICK);
+    make_part(SPOKE2, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 1'300, 1'300, 0.5f), SPHERES, THIN);
+    make_part(SPOKE3, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), SPHERES, THIN);
 }
 
+// Makes the bands of metal that lie on the hulls of rings and modules. The narrower RIM bands lie on top of
+// the others. Each is given by its angle, its radius and the size of its cross-section.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
-        make(id, solid, NO_SPHERES);
+        make_part(id, solid, NO_SPHERES);
         sdst_part(id).radius = solid.radius;
     };
     const auto bent = [](int32_t angle, float radius, Size size) {
-        return turned(arc(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
+        return turned(make_ring_piece(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
     };
     make_strip(STRIP_R1, bent(35'000, 990, {220, 100, 100}));
     make_strip(STRIP_RIM1, bent(35'000, 1'090, {150, 30, 30}));
     make_strip(BIG_STRIP, bent(12'500, 1'940, {220, 100, 100}));
     make_strip(BIG_STRIP_RIM, bent(12'500, 2'040, {150, 30, 30}));
-    make_strip(MODULE_STRIP, cyl(8, P_STRIP, {420, 100, 100}, 700, WRAPPED_METAL, UPRIGHT));
-    make_strip(MODULE_STRIP_RIM, cyl(8, P_STRIP, {350, 30, 30}, 700, WRAPPED_METAL, UPRIGHT));
-    make_strip(SPOKE_COLLAR, cyl(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
+    make_strip(MODULE_STRIP, make_solid(8, P_STRIP, {420, 100, 100}, 700, WRAPPED_METAL, UPRIGHT));
+    make_strip(MODULE_STRIP_RIM, make_solid(8, P_STRIP, {350, 30, 30}, 700, WRAPPED_METAL, UPRIGHT));
+    make_strip(SPOKE_COLLAR, make_solid(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
 }
 
-// What joins the segments of a ring, and closes a module.
+// Makes the plates that hide the joints between the segments of a ring, and the caps of modules. SPACER_R2
+// and SPACER_R3 consist of three overlapping plates.
 static void create_spacers() {
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
-    make(SPACER_R1, cyl(10, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
-         {4, SIDEWAYS, 290, 0});
+    make_part(SPACER_R1, make_solid(10, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
+              {CO_CYLINDER, SIDEWAYS, 290, 0});
     const auto plate = [](Size size, int32_t x_angle, const MTT_vector& place) {
-        return moved(cyl(10, P_DISC, size, 200, METAL, {x_angle, 0, 0}, 100), place);
+        return moved(make_solid(10, P_DISC, size, 200, METAL, {x_angle, 0, 0}, 100), place);
     };
-    begin(plate({140, 50, 390}, 90'000, {-300, 400, 100}));
-    append(plate({240, 90, 490}, 90'000, {0, 100, 0}));
-    append(plate({140, 50, 390}, 90'000, {300, -200, 100}));
-    finish(SPACER_R2, NO_SPHERES, {1, {}, 290, 0});
-    begin(plate({240, 50, 290}, 45'000, {0, 380, 440}));
-    append(plate({340, 90, 390}, 120'000, {0, -270, 100}));
-    append(plate({340, 90, 390}, 90'000, {0, 0, 120}));
-    finish(SPACER_R3, NO_SPHERES, {1, {}, 290, 0});
-    make(MODULE_CAP, moved(cyl(10, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}), NO_SPHERES,
-         {4, UPRIGHT, 440, 0});
+    start_part(plate({140, 50, 390}, 90'000, {-300, 400, 100}));
+    add_solid(plate({240, 90, 490}, 90'000, {0, 100, 0}));
+    add_solid(plate({140, 50, 390}, 90'000, {300, -200, 100}));
+    finish_part(SPACER_R2, NO_SPHERES, {CO_BOX, {}, 290, 0});
+    start_part(plate({240, 50, 290}, 45'000, {0, 380, 440}));
+    add_solid(plate({340, 90, 390}, 120'000, {0, -270, 100}));
+    add_solid(plate({340, 90, 390}, 90'000, {0, 0, 120}));
+    finish_part(SPACER_R3, NO_SPHERES, {CO_BOX, {}, 290, 0});
+    make_part(MODULE_CAP, moved(make_solid(10, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
+              NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, 0});
 }
 
+// Makes flat discs, which hide the joints along the axis, and two open hoops.
 static void create_discs() {
     // clang-format off
     constexpr struct { SDSTT_part_id id; int segments; float radius, thickness; Angles angles; } DISCS[] = {
@@ -326,21 +359,24 @@ static void create_discs() {
     };
     // clang-format on
     for (const auto& [id, segments, radius, thickness, angles] : DISCS)
-        make(id, cyl(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
-             {4, angles, radius, 0});
+        make_part(id, make_solid(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
+                  {CO_CYLINDER, angles, radius, 0});
     const auto make_hoop = [](SDSTT_part_id id, float radius) {
-        make(id, cyl(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
-             {5, UPSIDE_DOWN, radius - 150, radius});
+        make_part(id, make_solid(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
+                  {CO_TUBE, UPSIDE_DOWN, radius - 150, radius});
     };
     make_hoop(COMP_RING1, 1'040);
     make_hoop(BIG_COMP_RING, 1'740);
 }
 
-// Half a globe over y = 0, 650 high.
+// Makes a dome in the working model: half a sphere with this radius, scaled to a height of 650. If `frame` is
+// true it is the metal frame of the dome, otherwise the glass.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
-    constexpr float UNIT = 20, HEIGHT = 650;
+    constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
+    constexpr float HEIGHT = 650;
     sd_empty_work_poly(work, "STATION COMP");
-    sdpg_create_base_sphere(work, UNIT, true);
+    constexpr bool ROUND_CAPS = true;
+    sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
     if (frame) {
         sdpg_cut_upper_half_inset(work, 0.1f, 0);
@@ -351,8 +387,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     }
     for (int i = 0; i < work.vertex_count; ++i) {
         MTT_vector& v = work.vertices[i];
-        v = {float(double(v.x) * radius / UNIT), float(double(v.y) * HEIGHT / UNIT),
-             float(double(v.z) * radius / UNIT)};
+        v = {float(double(v.x) * radius / SPHERE), float(double(v.y) * HEIGHT / SPHERE),
+             float(double(v.z) * radius / SPHERE)};
     }
     sd_rotate_vertices(work.vertex_count, work.vertices, angles.x, angles.y, angles.z);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -360,55 +396,68 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
 }
 
+// Makes the two sizes of domes, and the dish on which the small one stands.
 static void create_domes() {
-    constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;
-    make(BS1, cyl(14, P_DISH, circle(700), 1'200, SKIN), SPHERES, {7, ALONG_Z, 700, 1'200});
-    sdst_create_dome_part(SMALL, UPSIDE_DOWN, false);
-    finish(BS_GLASS1, NO_SPHERES, {7, UPSIDE_DOWN, SMALL, 650});
-    sdst_create_dome_part(SMALL, UPSIDE_DOWN, true);
-    finish(BS_FRAME1, SPHERES);
-    sdst_create_dome_part(LARGE, {}, false);
-    finish(DOME_GLASS, NO_SPHERES, {6, UPRIGHT, 2'060, 650});
-    sdst_create_dome_part(LARGE, {}, true);
-    finish(DOME_FRAME, SPHERES);
+    constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii
+    constexpr bool FRAME = true, GLASS = false;
+    make_part(BS1, make_solid(14, P_DISH, circle(700), 1'200, SKIN), SPHERES,
+              {CO_WAISTED_SPINDLE, ALONG_Z, 700, 1'200});
+    sdst_create_dome_part(SMALL, UPSIDE_DOWN, GLASS);
+    finish_part(BS_GLASS1, NO_SPHERES, {CO_WAISTED_SPINDLE, UPSIDE_DOWN, SMALL, 650});
+    sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
+    finish_part(BS_FRAME1, SPHERES);
+    sdst_create_dome_part(LARGE, {}, GLASS);
+    finish_part(DOME_GLASS, NO_SPHERES, {CO_SPINDLE, UPRIGHT, 2'060, 650});
+    sdst_create_dome_part(LARGE, {}, FRAME);
+    finish_part(DOME_FRAME, SPHERES);
 }
 
+// Makes a piece of the glass roof over the docking bays, and its frame: a half pipe that is bent by this
+// angle, at this radius.
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);
-    sd_bend_vertex_rings(roof.vertices, 6, 7, false, 0, false, 0, angle, false, radius);
-    make_glass(glass, roof, shape);
-    make_frame(frame, roof);
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the model
+    constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
+    // Bend it about the y axis only: the angle and radius about x are 0.
+    sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
+                         ANTICLOCKWISE, radius);
+    make_glass_part(glass, roof, shape);
+    make_frame_part(frame, roof);
 }
 
+// Makes the glass roofs over the docking bays. Human stations have a ring of 8 or 16 pieces, alien stations a
+// hood on a hinge for each bay.
 static void create_canopies() {
-    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {5, UPSIDE_DOWN, 1'300, 2'000});
-    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {5, UPSIDE_DOWN, 2'050, 2'900});
+    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {CO_TUBE, UPSIDE_DOWN, 1'300, 2'000});
+    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {CO_TUBE, UPSIDE_DOWN, 2'050, 2'900});
 
-    // Aliens have a hood on a hinge for each bay.
-    SDT_poly_def hinge = turned(taper(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
+    SDT_poly_def hinge = turned(make_tapered_solid(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
-    const SDT_poly_def hood = shaped(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
-    begin_rows(hood, 10, 0, 3);
+    const SDT_poly_def hood =
+        make_bulging_solid(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
+    start_part_with_rows(hood, 10, 0, 3);
     sd_cut_frame(work);
-    append(hinge);
-    finish(CANOPY_FRAME3, SPHERES);
-    begin_rows(hood, 10, 0, 3);
+    add_solid(hinge);
+    finish_part(CANOPY_FRAME3, SPHERES);
+    start_part_with_rows(hood, 10, 0, 3);
     sd_paint_as_glass(work);
-    finish(CANOPY_GLASS3, NO_SPHERES, {4, {}, 500, 0});
+    finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500, 0});
 }
 
+// Makes an advertising screen.
 static void create_screen() {
     SDT_poly_def panel = sdst_screen_model;
     panel.texture = BM_ADVERT_SLOT;
     sd_fit_vertices_to_size(panel.vertex_count, panel.vertices, 144, 99, 20);
-    make(SCREEN1, panel, NO_SPHERES, {1, {}, 0, 144});
+    make_part(SCREEN1, panel, NO_SPHERES, {CO_BOX, {}, 0, 144});
 }
 
-// A round lawn whose top faces -z.
+// Makes a round lawn whose upper side faces -z.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     constexpr float HEIGHT = 100, ROUGHNESS = 10;
+    constexpr int PASSES = 1;
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -417,17 +466,18 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
         mesh.directions[i] = {0, 0, 1};
     }
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(1, 1, ROUGHNESS, 1);
+    sdbd_subdivide_earthwork(PASSES, 1, ROUGHNESS, 1);
     sdbd_round_earthwork(0.85 * radius, radius);
-    finish(id, NO_SPHERES);
+    finish_part(id, NO_SPHERES);
 }
 
+// Makes the two kinds of masts on top of stations: flat plates with the given outline.
 static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
         constexpr Angles ABOUT = {0, 180'000, 0};
-        SDT_poly_def mast = cyl(6, P_DISC, {240, 90, 290}, 100, METAL, ALONG_Z, 50);
+        SDT_poly_def mast = make_solid(6, P_DISC, {240, 90, 290}, 100, METAL, ALONG_Z, 50);
         sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
-        make(id, turned(mast, ABOUT), NO_SPHERES, {1, ABOUT, 0, 290});
+        make_part(id, turned(mast, ABOUT), NO_SPHERES, {CO_BOX, ABOUT, 0, 290});
     };
     make_mast(TOWER1, {{500, 500, 0},
                        {500, -100, 0},
@@ -439,6 +489,7 @@ static void sdst_create_tower_parts() {
               {{500, 500, 0}, {500, -100, 0}, {-550, -500, 0}, {-550, -400, 0}, {100, 0, 0}, {100, 600, 0}});
 }
 
+// Writes the size of each model to the diagnostics log, under the names that these lines have always had.
 static void report_sizes() {
     // clang-format off
     constexpr struct { const char* name; SDSTT_part_id id; } LINES[] = {
@@ -462,7 +513,10 @@ static void report_sizes() {
     }
 }
 
-static uint16_t tree_levels[SDST_TREES][VE_LEVELS];  // the first is the part's own model
+// The models of each kind of tree, for each detail level. Level 0 is the finest, and is also the model of the
+// part.
+static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
+// Of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
 
 void sdst_create_station_parts() {
@@ -484,6 +538,7 @@ void sdst_create_station_parts() {
     report_sizes();
 }
 
+// Replaces the trees, and measures their finest models.
 void sdst_create_station_trees(int32_t seed) {
     for (int i = 0; i < SDST_TREES; ++i) {
         ve_create_station_tree(seed, i, tree_levels[i]);
@@ -498,15 +553,20 @@ void sdst_create_station_trees(int32_t seed) {
     }
 }
 
+// Returns the model for this size on the screen. If `finest` is none of the station trees, returns it
+// unchanged.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
-    constexpr float BEHIND_GLASS = 0.5f;  // they are seen as well as trees in the open that are half as large
+    // Seen through glass, a tree needs no finer model than a tree of half its size in the open.
+    constexpr float BEHIND_GLASS = 0.5f;
     const INT_d3d_poly_def* model = sp_find_model(finest);
     for (const auto& levels : tree_levels)
         if (model && levels[0] == finest) return levels[ve_det_level(BEHIND_GLASS * model->radius * pixels)];
     return finest;
 }
 
+// Returns the factor by which a tree is shrunk so that it fits under the glass.
 float sdst_det_tree_scale(const SDT_component& tree) {
+    // The room that a tree has under the glass, by where it stands.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};
     const auto& room = tree.type == SDST_GARDEN_TREE      ? GARDEN
                        : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE

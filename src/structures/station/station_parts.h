@@ -1,25 +1,26 @@
-// station_parts.h: the models that all stations are made of, and some buildings too.
+// station_parts.h: the models from which all stations are built. Alien settlements use some of them, too.
 #pragma once
 #include "mesh/sys_design.h"
 
 // clang-format off
 enum class SDSTT_part_id {
-    // along the axis
+    // along the axis: tops, the bottom, and hubs (CENTRE)
     TOP1, TOP2, TOP_DOME, TOP_FRAME2, TOP_GLASS2, BOTTOM,
     CENTRE1, CENTRE_TALL, CENTRE3, CENTRE_FRAME1, CENTRE_GLASS1,
-    // around it: each as a hull, and as frame, glass and floor of a garden
+    // around the axis: segments of rings, and modules. Each of them exists as a closed hull, and as the frame, the glass
+    // and the floor (BASE) of a garden
     RING1, RING_FRAME1, RING_GLASS1, RING_BASE1,
     BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, BIG_RING_BASE,
     MODULE, MODULE_FRAME, MODULE_GLASS, MODULE_BASE,
     SMALL_QUARTER1, SMALL_QUARTER2,
     SPOKE1, SPOKE2, SPOKE3, SPOKE4, SPOKE5, SPOKE6,
-    // trim
+    // strips on hulls, and spacers, caps and discs, which hide the joints
     STRIP_R1, STRIP_RIM1, BIG_STRIP, BIG_STRIP_RIM, MODULE_STRIP, MODULE_STRIP_RIM, SPOKE_COLLAR,
     SPACER_R1, SPACER_R2, SPACER_R3, SPACER_C3, MODULE_CAP,
     SPARE_DISC, DISC1, DISC2, DISC3, DISC4, DISC5, COMP_RING1, BIG_COMP_RING,
-    // domes and their lawns
+    // domes with their bases and lawns. BS stands for biosphere
     BS1, BS_GLASS1, BS_FRAME1, BASE_DISC, DOME_GLASS, DOME_FRAME, EARTHWORK1, EARTHWORK2,
-    // over the bays, and on top
+    // glass roofs over the docking bays, and what stands on top
     CANOPY_GLASS1, CANOPY_FRAME1, CANOPY_GLASS16, CANOPY_FRAME16, CANOPY_GLASS3, CANOPY_FRAME3,
     SCREEN1, TOWER1, TOWER2,
     TREE1, TREE2, TREE3,
@@ -29,14 +30,16 @@ enum class SDSTT_part_id {
 constexpr int SDST_TREES = 3;
 
 struct SDSTT_part {
-    uint16_t mesh = INT_NO_MODEL;
-    float radius = 10;  // for its components; lawns and trees keep this one
+    uint16_t mesh = INT_NO_MODEL;  // row of the Poly Table
+    float radius = 10;             // of the components that show the part. Lawns and trees keep the value 10
     SDT_comp_bounds bounds = {};
 };
 SDSTT_part& sdst_part(SDSTT_part_id id);
+// Returns TREE1, TREE2 or TREE3 for the numbers 0 to 2.
 inline SDSTT_part_id sdst_tree(int number) {
     return SDSTT_part_id(int(SDSTT_part_id::TREE1) + number);
 }
 
-// Model files that are used as they are: a half pipe, a panel, and the disc that lawns are made from.
+// Models that are used as they are in their files, only scaled: a half pipe, a flat screen, and a disc from
+// which lawns are made.
 extern SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;

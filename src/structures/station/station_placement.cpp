@@ -1,13 +1,15 @@
-// station_placement.cpp: the patterns in which parts are set. A component is placed as if its y angle were 0,
-// and that angle then swings it around the axis.
+// station_placement.cpp: adds parts to a station in patterns, such as a ring or a dome.
+//
+// The y angle of a component swings it around the station's axis. So each component is first given the
+// position that it would have with an angle of 0, and then its angle.
 #include "structures/station/station_local.h"
 
 using enum SDSTT_part_id;
 
 namespace {
-struct Role {  // a component's type and pass
-    int32_t type;
-    uint8_t pass;
+struct Role {      // what a component is, and in which pass it is drawn
+    int32_t type;  // SDST_TOP and so on
+    uint8_t pass;  // SDST_PASS_HULL and so on
 };
 }  // namespace
 constexpr Role HULL = {SDST_STRUCTURE, SDST_PASS_HULL}, HULL_TRIM = {SDST_STRUCTURE, SDST_PASS_TRIM},
@@ -23,10 +25,11 @@ static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vec
     comp.type = role.type;
     comp.pass = role.pass;
     comp.radius = radius;
-    comp.bounds.kind = -1;
+    comp.bounds.kind = -1;  // nothing collides with it
 }
 
-// A component that nothing collides with, as large as the second part.
+// Adds a component that shows `part`, with the radius of the part `size`, and returns it. Nothing collides
+// with it.
 static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
                           SDSTT_part_id size) {
     SDT_component& comp = sdst_station.comps[sdst_station.comp_count++];
@@ -39,7 +42,7 @@ static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle
     return add(role, position, y_angle, part, part);
 }
 
-// One with the collision shape of the second part.
+// Adds a component that shows `part` and collides with the shape of the part `shape`.
 static void add_solid(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
                       SDSTT_part_id shape) {
     add(role, position, y_angle, part, shape).bounds = sdst_part(shape).bounds;
@@ -48,15 +51,17 @@ static void add_solid(Role role, const MTT_vector& position, int32_t y_angle, SD
     add_solid(role, position, y_angle, part, part);
 }
 
+// Adds a component at this height on the station's axis.
 static void add_on_axis(Role role, float y, SDSTT_part_id part) {
     add_solid(role, {0, y, 0}, 0, part);
 }
 
+// Adds a tree of a random kind.
 static SDT_component& add_tree(int32_t type, const MTT_vector& position, int32_t y_angle) {
     return add({type, SDST_PASS_HULL}, position, y_angle, sdst_tree(mt_random() % SDST_TREES));
 }
 
-// The first component of a whole circle collides for all of them.
+// Gives a full circle of components a single collision shape, which belongs to the first of them.
 static void set_ring_bounds(int first, SDSTT_part_id shape) {
     SDT_comp_bounds& bounds = sdst_station.comps[first].bounds;
     bounds = sdst_part(shape).bounds;
@@ -64,17 +69,19 @@ static void set_ring_bounds(int first, SDSTT_part_id shape) {
     bounds.low.x = bounds.low.z = -bounds.second_size;
 }
 
-// What has been appended since that component turns with the ring.
+// Makes all components turn with this ring that have been added since the component `first`.
 static void turn_with(int ring, int first) {
     sdst_station.rings[ring].turning_count += uint32_t(sdst_station.comp_count - first);
 }
 
+// Returns the position of a ring on the axis: its middle if `half` is true, otherwise its upper end (the
+// lower y).
 static float sdst_det_ring_pos(int ring, bool half) {
     float y = half ? sdst_station.rings[ring].height / 2 : 0;
     for (int i = 0; i < ring; ++i) y += sdst_station.rings[i].height;
     return y;
 }
-static float base_of(int ring) {
+static float top_of(int ring) {
     return sdst_det_ring_pos(ring, false);
 }
 static float middle_of(int ring) {
@@ -83,6 +90,7 @@ static float middle_of(int ring) {
 
 // ---- along the axis
 
+// Adds the top of human stations, with three screens and six masts around it.
 void sdst_add_top() {
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -900, TOP1);
     add_on_axis(FITTING, -840, DISC1);
@@ -93,27 +101,31 @@ void sdst_add_top() {
     for (int k = 0; k < 6; ++k) add_solid(FITTING, {700, -540, 0}, k * 60'000, TOWER2);
 }
 
+// Adds the top of alien stations, which has a glazed gallery below it.
 void sdst_add_crown_top() {
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -500, TOP2);
     add_solid({SDST_TOP, SDST_PASS_FRAME}, {0, -100, 0}, 0, TOP_FRAME2, TOP_GLASS2);
     add({SDST_TOP, SDST_PASS_PANE}, {0, -100, 0}, 0, TOP_GLASS2);
 }
 
+// Adds the bottom of the station, below this number of rings.
 void sdst_add_bottom(int rings) {
-    const float y = base_of(rings);
+    const float y = top_of(rings);
     add_on_axis({SDST_BOTTOM, SDST_PASS_HULL}, y, BOTTOM);
     add_on_axis(FITTING, y + 100, DISC1);
     add_on_axis({SDST_BOTTOM, SDST_PASS_TRIM}, y + 340, DISC2);
     add_on_axis(FITTING, y + 590, DISC1);
 }
 
+// Records the height of the hub, and that its last component has been added.
 static void end_hub(int ring, float height) {
     sdst_station.rings[ring].height = height;
-    sdst_station.rings[ring].last_core = sdst_station.comp_count - 1;
+    sdst_station.rings[ring].last_hub_component = sdst_station.comp_count - 1;
 }
 
+// Adds a closed hub: a tube between two discs.
 static void add_hub(int ring, SDSTT_part_id tube, float height) {
-    const float y = base_of(ring);
+    const float y = top_of(ring);
     add_on_axis(HUB, y, tube);
     add_on_axis(FITTING, y + 20, DISC1);
     add_on_axis(HUB_TRIM, y + height - 110, DISC1);
@@ -126,8 +138,9 @@ void sdst_add_tall_hub(int ring) {
     add_hub(ring, CENTRE_TALL, SDST_TALL_HUB_HEIGHT);
 }
 
+// Adds a hub with glass around it.
 void sdst_add_framed_hub(int ring) {
-    const float y = base_of(ring);
+    const float y = top_of(ring);
     add(HUB, {0, y, 0}, 0, CENTRE3);
     add(FRAME, {0, y, 0}, 0, CENTRE_FRAME1, CENTRE_GLASS1);
     add_on_axis({SDST_HUB, SDST_PASS_PANE}, y, CENTRE_GLASS1);
@@ -137,38 +150,42 @@ void sdst_add_framed_hub(int ring) {
 
 // ---- spokes
 
+// Adds two spokes, opposite each other.
 static void add_opposite(const MTT_vector& position, int32_t angle, SDSTT_part_id spoke) {
     for (const int32_t side : {0, 180'000}) add_solid(SPOKE, position, angle + side, spoke);
 }
 
-static void add_collared_spokes(int ring, int32_t angle, int list, SDSTT_part_id spoke) {
+// Adds two spokes in the middle of a ring. Each goes through a collar.
+static void add_collared_spokes(int ring, int32_t angle, int turning_ring, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
     add_opposite({0, y, 0}, angle, spoke);
     for (const int32_t side : {0, 180'000}) add(STRIP, {0, y, -200}, angle + side, SPOKE_COLLAR);
-    turn_with(list, first);
+    turn_with(turning_ring, first);
 }
-void sdst_add_spokes(int ring, int32_t angle, int list) {
-    add_collared_spokes(ring, angle, list, SPOKE1);
+void sdst_add_spokes(int ring, int32_t angle, int turning_ring) {
+    add_collared_spokes(ring, angle, turning_ring, SPOKE1);
 }
-void sdst_add_long_spokes(int ring, int32_t angle, int list) {
-    add_collared_spokes(ring, angle, list, SPOKE4);
+void sdst_add_long_spokes(int ring, int32_t angle, int turning_ring) {
+    add_collared_spokes(ring, angle, turning_ring, SPOKE4);
 }
 
-static void add_bare_spokes(int ring, int32_t angle, int list, SDSTT_part_id spoke) {
+// Adds two spokes without collars, at the upper end of a ring.
+static void add_bare_spokes(int ring, int32_t angle, int turning_ring, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
-    add_opposite({0, base_of(ring), 0}, angle, spoke);
-    turn_with(list, first);
+    add_opposite({0, top_of(ring), 0}, angle, spoke);
+    turn_with(turning_ring, first);
 }
-void sdst_add_crown_spokes(int ring, int32_t angle, int list) {
-    add_bare_spokes(ring, angle, list, SPOKE5);
+void sdst_add_crown_spokes(int ring, int32_t angle, int turning_ring) {
+    add_bare_spokes(ring, angle, turning_ring, SPOKE5);
 }
-void sdst_add_short_crown_spokes(int ring, int32_t angle, int list) {
-    add_bare_spokes(ring, angle, list, SPOKE6);
+void sdst_add_short_crown_spokes(int ring, int32_t angle, int turning_ring) {
+    add_bare_spokes(ring, angle, turning_ring, SPOKE6);
 }
 
-// ---- canopies over the bays
+// ---- glass roofs over the docking bays
 
+// Adds a ring of glass pieces with their frames, and the two spokes that carry it.
 static void add_canopy_ring(float y, int segments, SDSTT_part_id frame, SDSTT_part_id glass,
                             SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
@@ -187,6 +204,7 @@ void sdst_add_canopy_ring16(float y) {
     add_canopy_ring(y, 16, CANOPY_FRAME16, CANOPY_GLASS16, SPOKE3);
 }
 
+// Adds a glass hood over each of the 36 bays.
 void sdst_add_canopy_ring36(float y) {
     for (int k = 0; k < 36; ++k) {
         add(FRAME, {1'200, y, 0}, k * 10'000, CANOPY_FRAME3, CANOPY_GLASS3);
@@ -196,8 +214,9 @@ void sdst_add_canopy_ring36(float y) {
 
 // ---- rings of segments
 
-constexpr int GARDEN_TREES = 8;
+constexpr int GARDEN_TREES = 8;  // in each segment or module that is a garden
 
+// Returns whether segment `number` is a garden. For SDST_MIXED, `mixed_gardens` has a bit for each segment.
 static bool is_garden(SDSTT_pattern pattern, unsigned mixed_gardens, int number) {
     return pattern == SDST_GARDENS || (pattern == SDST_MIXED && mixed_gardens >> number & 1);
 }
@@ -205,12 +224,13 @@ static bool is_garden(SDSTT_pattern pattern, unsigned mixed_gardens, int number)
 namespace {
 struct Ring_design {
     int segments;
-    float radius;
-    unsigned mixed_gardens;  // a bit for each segment
+    float radius;            // from the station's axis to the inner side of the ring
+    unsigned mixed_gardens;  // which segments are gardens in the pattern SDST_MIXED, one bit for each
     SDSTT_part_id hull, strip, rim, frame, glass, floor;
 };
 }  // namespace
 
+// Adds a closed segment with its strips, and the spacer that joins it to the next one.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + 90'000, ring.hull);
     add(STRIP, {0, y, 0}, angle + 90'000, ring.strip);
@@ -218,6 +238,8 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add_solid(FITTING, {-ring.radius, y, 0}, angle + 270'000, SPACER_R1);
 }
 
+// Adds a segment that is a garden under glass: its frame, glass and floor, the spacer, and trees at random
+// distances from the middle line.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     add(FRAME, {0, y, 0}, angle + 90'000, ring.frame, ring.hull);
     add(GARDEN_GLASS, {0, y, 0}, angle + 90'000, ring.glass, ring.hull);
@@ -225,11 +247,14 @@ static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) 
     add(HULL, {0, y, 0}, angle + 90'000, ring.floor, ring.hull);
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
+        // Trees are 4.375 degrees apart in a segment of 45 degrees, and closer in the segments of larger
+        // rings.
         const int32_t along = (5'000 + t * 4'375) * 8 / ring.segments;
         add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - 200}, angle + along);
     }
 }
 
+// Adds a ring of closed segments and gardens, which turns around its hub.
 static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern) {
     const int first = sdst_station.comp_count;
     for (int s = 0; s < design.segments; ++s) {
@@ -251,11 +276,13 @@ void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
 
 // ---- four modules around a hub
 
+// Closes the ends of a module.
 static void add_caps(float y, int32_t angle, SDSTT_caps caps) {
     if (caps & SDST_LOWER_CAP) add_solid(HULL_TRIM, {0, y, 900}, angle, MODULE_CAP);
     if (caps & SDST_UPPER_CAP) add_solid(HULL_TRIM, {0, y + 800, 900}, angle, MODULE_CAP);
 }
 
+// Adds a closed module, 900 away from the axis, with its strips and caps.
 static void sdst_add_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_solid(HULL, {0, y, 900}, angle, MODULE);
     add(STRIP, {0, y + 50, 980}, angle, MODULE_STRIP);
@@ -263,6 +290,7 @@ static void sdst_add_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_caps(y, angle, caps);
 }
 
+// Adds a module that is a garden under glass, with its trees and caps.
 static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_solid(FRAME, {0, y, 900}, angle, MODULE_FRAME, MODULE);
     add_solid(GARDEN_GLASS, {0, y, 900}, angle, MODULE_GLASS, MODULE);
@@ -274,32 +302,36 @@ static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
     }
 }
 
-void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int list) {
+// Adds four modules around a hub. In the pattern SDST_MIXED, the second and the fourth are gardens.
+void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring) {
     const int first = sdst_station.comp_count;
     for (int q = 0; q < 4; ++q) {
         const auto add_one = is_garden(pattern, 0b1010, q) ? sdst_add_garden_quarter : sdst_add_quarter;
-        add_one(base_of(ring), q * 90'000, caps);
+        add_one(top_of(ring), q * 90'000, caps);
     }
-    turn_with(list, first);
+    turn_with(turning_ring, first);
 }
 
-void sdst_add_small_quarters(int ring, int variant, int list) {
+// Adds the four curved hulls of an alien station, each with the plates that hide its joint.
+void sdst_add_small_quarters(int ring, int variant, int turning_ring) {
     const int first = sdst_station.comp_count;
-    const float y = base_of(ring);
+    const float y = top_of(ring);
     for (int q = 0; q < 4; ++q) {
         add_solid(HULL, {0, y, 0}, q * 90'000, variant == 1 ? SMALL_QUARTER2 : SMALL_QUARTER1);
         add_solid(HULL_TRIM, {0, y, -900}, q * 90'000, variant == 1 ? SPACER_R3 : SPACER_R2);
     }
-    turn_with(list, first);
+    turn_with(turning_ring, first);
 }
 
 // ---- domes
 
-// One of so many evenly spaced distances, from the least to the least plus the range.
+// Returns a random distance between `least` and `least` + `range`. It is one of `choices` evenly spaced
+// values.
 static float draw_distance(int choices, double least, double range) {
     return float(least + mt_random() % choices / double(choices - 1) * range);
 }
 
+// Adds two domes on opposite sides of a hub, each with 26 trees in a circle.
 void sdst_add_biosphere(int ring) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
@@ -310,25 +342,26 @@ void sdst_add_biosphere(int ring) {
         add_solid(FITTING, {0, y, -1'110}, side, DISC3);
         add_solid(FITTING, {0, y, -1'860}, side, DISC5);
         add_solid(FITTING, {0, y, -2'030}, side, DISC4);
-        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the other dome's
+        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the lawn of the opposite dome
     }
     for (const int32_t side : {0, 180'000})
         for (int t = 0; t < 26; ++t) {
-            MTT_vector place = {0, draw_distance(5, 123.52941, 329.41177), 0};
-            mt_rotate_point(place, 0, 0, t * 13'846);
-            add_tree(SDST_BIOSPHERE_TREE, {place.x, place.y + y, -1'850}, side);
+            MTT_vector position = {0, draw_distance(5, 123.52941, 329.41177), 0};
+            mt_rotate_point(position, 0, 0, t * 13'846);
+            add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
         }
     turn_with(ring, first);
 }
 
+// Adds the large dome on top of a station, with a lawn and 100 trees, and masts and screens around it.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
     add(DOME, {0, y, 0}, 0, DOME_GLASS);
     for (int t = 0; t < 100; ++t) {
-        MTT_vector place = {0, -30, draw_distance(9, 335.29413, 1'005.8823)};
-        mt_rotate_point(place, 0, t * 3'600, 0);
-        add_tree(SDST_LAWN_TREE, {place.x, place.y + y, place.z}, 0).x_angle = 270'000;
+        MTT_vector position = {0, -30, draw_distance(9, 335.29413, 1'005.8823)};
+        mt_rotate_point(position, 0, t * 3'600, 0);
+        add_tree(SDST_LAWN_TREE, {position.x, position.y + y, position.z}, 0).x_angle = 270'000;
     }
     add_on_axis(FITTING, -670, BIG_COMP_RING);
     add(FITTING, {0, -115, 0}, 0, EARTHWORK2).x_angle = 90'000;

@@ -1,4 +1,5 @@
-// station_textures.cpp: the skins of stations, six of which each star system takes from their folder.
+// station_textures.cpp: loads the skins of stations. Each star system gets six random skins from the folder
+// of skins.
 #include <cstdio>
 #include <cstring>
 #include <numeric>
@@ -30,37 +31,41 @@ void sdst_list_station_textures() {
     bm_log_textures("STATION TEXTURES", {sdst_texture_names, sdst_texture_names + sdst_texture_count});
 }
 
-// A texel with a channel of 255 is a lamp. Lamps get an alpha of 0, by which the stations' shader knows them:
-// that is averaged with the rest from afar, where no single colour could be found again.
+// Loads a skin. Texels with a channel of 255 are lamps or lit windows: they get an alpha of 0, and all others
+// an alpha of 255. The shader of stations needs the alpha, because the colour alone is lost when a texture is
+// drawn from far away and its texels are averaged.
 int sdst_load_station_texture(const char* path, int slot) {
     BMT_texture& skin = bm_textures[slot];
     if (!bm_read_skin(path, BM_KEEP_PIXELS, BM_NO_TEXTURE, skin)) return 1;
     for (int i = 0; i < skin.width * skin.height; ++i) {
         uint32_t& texel = skin.pixels[i];
         const bool lamp = texel >> 16 == 0xff || (texel >> 8 & 0xff) == 0xff || (texel & 0xff) == 0xff;
-        if (!lamp) texel |= 0xff000000;
+        if (!lamp) texel |= 0xff000000;  // alpha 255
     }
     return bm_copy_text_image_to_surface(skin.pixels, skin);
 }
 
-// Skins are large, and the last system may have had this one in a slot that is still to be filled.
+// Puts a skin into this texture slot. Loading is slow, so if one of the slots that are still to be filled has
+// the skin from the last system, swaps the two textures instead.
 static void set_skin(const char* path, int slot) {
     for (int other = slot; other < BM_STATION_SKIN_SLOT + BM_STATION_SKINS; ++other)
         if (!strcmp(bm_textures[other].path, path)) return std::swap(bm_textures[slot], bm_textures[other]);
     sdst_load_station_texture(path, slot);
 }
 
+// Fills the six slots with random skins. No skin is used twice until all have been used. Draws a random
+// number for each slot even if there are no skins, because later numbers depend on it.
 void sdst_assign_station_textures() {
     sdst_list_station_textures();
     int unused[SDST_MAX_TEXTURES], left = 0;
     for (int i = 0; i < BM_STATION_SKINS; ++i) {
-        const int32_t number = mt_random();
+        const int32_t draw = mt_random();
         if (!sdst_texture_count) continue;
         if (!left) {
             left = sdst_texture_count;
             std::iota(unused, unused + left, 0);
         }
-        int& chosen = unused[number % left];
+        int& chosen = unused[draw % left];
         set_skin(sdst_texture_names[chosen], BM_STATION_SKIN_SLOT + i);
         ut_diag("\nAssign : %s", sdst_texture_names[chosen]);
         chosen = unused[--left];
