@@ -87,6 +87,8 @@ double plat_det_purity(const MTT_vector& colour) {
 
 // ---- the shell
 
+// Prepares the drawable of the body's air: resets the old one or takes a new one. Returns null if the pool is
+// full.
 RNT_poly_object* plat_start_shell(PLT_planet& body) {
     RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
     if (!shell) return nullptr;
@@ -108,6 +110,7 @@ int plat_finish_shell(PLT_planet& body) {
     return 1;
 }
 
+// Builds the shell of air around a body. Returns 1 if a pool is full, otherwise 0.
 int plat_create_planet_atmos(PLT_planet& body) {
     UT_PERF("pl_create_planet_atmos");
     RNT_poly_object* shell = plat_start_shell(body);

@@ -102,7 +102,9 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     return marks;
 }
 
+// Builds the dim nebula of a star: patches of a sphere whose colours vary with their marks.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
+    constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind
     mt_seed_random(hip);
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
     nb_size = mt_random() % LARGEST_SIZE + 1;
@@ -111,14 +113,14 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     nb_remove_empty_faces(mesh, marks.data());
     pl_set_texture(mesh, BM_VAPOUR_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
-        face->kind = 1;
+        face->kind = NEBULA_FACE;
         face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
-        for (int k = 0; k < 3; ++k)
+        for (int k = 0; k < 3; ++k)                        // the rows of the texture are shades of gas
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
     nb_compact_vertices(mesh);
-    nb_jitter_vertices(mesh, 80, 0);
-    nb_scale_vertices(mesh, 500'000, 0);
+    nb_jitter_vertices(mesh, 80);
+    nb_scale_vertices(mesh, 500'000);
     return mesh;
 }
 

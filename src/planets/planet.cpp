@@ -42,6 +42,7 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 
 // ---- records
 
+// Resets a body's record to an unused one.
 void pl_clear_planet(PLT_planet& body) {
     // To save time, clear only the settlements in use, and leave the large arrays behind them as they are.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
@@ -169,6 +170,7 @@ static void pl_det_planet_detail(PLT_planet& body) {
     choose_populations(body);
 }
 
+// Sets everything in a body's record except its models. Its seed decides all random choices.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
     if (body.type > PL_LAST_PLANET && !pl_is_sun(body.type)) {
         UT_ERROR("Unrecognised Planet Type %d", body.type);

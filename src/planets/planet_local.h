@@ -14,9 +14,9 @@ void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks);
 void nb_compact_vertices(
     SDT_work_poly& mesh);  // removes vertices that no face uses; the others keep their order
 // Moves all vertices from `first` on by random amounts of up to 50 / divisor along each axis.
-void nb_jitter_vertices(SDT_work_poly& mesh, int divisor, int first);
+void nb_jitter_vertices(SDT_work_poly& mesh, int divisor, int first = 0);
 // Multiplies the distance of all vertices from `first` on from the origin by a factor.
-void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first);
+void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first = 0);
 
 // ---- air: a transparent shell around the body
 constexpr double PLAT_HEIGHT = 1.07;  // radius of the shell, as a multiple of the body's radius

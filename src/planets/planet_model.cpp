@@ -17,6 +17,7 @@
 
 // ---- working models
 
+// Copies a sphere into pl_temp_planet_mesh and scales it to this radius.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name) {
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     mesh = sphere;
@@ -113,6 +114,7 @@ static void split_poles(SDT_work_poly& mesh) {
     }
 }
 
+// Finishes a sphere so that it can be drawn. `row` is its row in the Poly Table.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
     // The model's texture coordinates are divided by the size of the texture. They were computed for this
@@ -129,6 +131,7 @@ void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
     pl_convert_sphere(mesh, row);
 }
 
+// Paints the body's texture and builds its working model in pl_temp_planet_mesh.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     const SDT_work_poly& sphere = solid && !coarse ? *pl_large_planet_mesh : *pl_medium_planet_mesh;
@@ -153,6 +156,7 @@ bool pl_has_air(const PLT_planet& body) {
            (pl_is_rock(body.type) && body.radius > LEAST_ROCK);
 }
 
+// Builds the models of a body, its air and its ring, and sets the angles of the drawables.
 void pl_generate_planet_structure(PLT_planet& body) {
     pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
     if (pl_has_air(body)) plat_create_planet_atmos(body);
@@ -169,6 +173,7 @@ void pl_generate_planet_structure(PLT_planet& body) {
     body.atmos_object->z_angle = 0;
 }
 
+// Sets a body's properties and builds its models. Returns 1 if a pool is full, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     pl_generate_details(body, position);
     RNT_poly_object* object = rn_take_polygon();
@@ -192,13 +197,14 @@ static void free_drawable(RNT_poly_object*& object) {
     object = nullptr;
 }
 
+// Frees the body's models and drawables. If the body is the player's target, clears the target.
 int pl_delete_planet(PLT_planet& body) {
     if (!body.object) return 1;
     free_drawable(body.object);
     free_drawable(body.atmos_object);
     sp_release_model(body.model_slot);
     if (&body == &pl_planets[tg_target_planet]) {
-        tg_target_planet = 1;
+        tg_target_planet = 1;  // the innermost planet
         if (tg_target_type == TG_PLANET) {
             tg_target_type = TG_NONE;
             tg_target_object = nullptr;

@@ -72,6 +72,7 @@ float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
 }
 
+// Returns the terrain of a face from the terrain heights of its three corners.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
     enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };
     int counts[6] = {};  // how many corners lie at each of these levels
@@ -305,6 +306,8 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- the whole body
 
+// Paints the texture of a solid planet and turns the sphere `mesh` into its ground. The order of the steps
+// decides the random numbers, and so the whole planet.
 void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");

@@ -28,6 +28,7 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     ut_copy_text(mesh.name, sizeof mesh.name, name);
 }
 
+// Builds the four spheres. The more often their faces are split, the finer they are.
 void pl_create_planet_models() {
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);

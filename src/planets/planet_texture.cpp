@@ -14,6 +14,7 @@ const TXT_template_list* pltx_det_templates(int type) {
     return nullptr;
 }
 
+// Returns the template with this name, otherwise the first whose name begins with `text`, otherwise -1.
 int pltx_find_template(const TXT_template_list& templates, const char* text) {
     // Returns the first template whose name agrees with the text in this many characters.
     const auto find = [&](size_t length) {
@@ -65,6 +66,7 @@ void pltx_create_sun_text(PLT_planet& body, BMT_texture& texture) {
     txut_create_text_map(tx_sun_temp[colour], texture, pl_det_planet_seed(body));
 }
 
+// Paints the textures of all these bodies.
 void pltx_create_system_texts(PLT_planet* bodies, int count) {
     for (PLT_planet* body = bodies; body < bodies + count; ++body) {
         const int type = body->type;

@@ -149,6 +149,7 @@ void plrg_paint_ring_colours_even(PLT_planet& body) {
     paint_rows(body, paint_even_bands);
 }
 
+// Repaints all rings of the system in the colours of the game's windows.
 void plrg_recolour_rings() {
     const OPT_window_options& windows = op_window_options;
     for (auto& palette : plrg_ring_palette) palette = {windows.frame, windows.primary, windows.secondary};
@@ -162,6 +163,8 @@ void plrg_recolour_rings() {
 
 // ---- models
 
+// Appends the body's ring to a working model: a flat ring of 90 segments, each with `bands` quads from the
+// inner to the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     constexpr int SEGMENTS = 90;
     constexpr uint8_t RING_FACE = 9;  // SDT_face::kind
@@ -214,8 +217,9 @@ void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }
 
+// Paints the colours of a body's ring and builds its model. Returns 1 if a pool is full, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body) {
-    if (body.ring_inner < 10 || body.ring_outer < 10) {
+    if (body.ring_inner < 10 || body.ring_outer < 10) {  // no radii have been chosen
         body.ring_inner = 2 * body.radius;
         body.ring_outer = 3 * body.radius;
     }
@@ -229,6 +233,8 @@ int plrg_create_planet_ring(PLT_planet& body) {
 
 // ---- points of the ring
 
+// Returns a point of the ring, in the world, for ships to fly to: the vertex nearest to `from`, turned around
+// the body by a random angle of up to half of `spread`.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
     constexpr double REACHED = 10;  // if the chosen vertex is nearer than this, take the next one instead
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);

@@ -103,6 +103,7 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     }
 }
 
+// Colours a gas giant by random bands, and adds its ring. Returns the number of bands.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
     constexpr int WIDTH = 50, HEIGHT = 100;
     UT_PERF("pl_create_gas_planet");
@@ -222,8 +223,8 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    nb_jitter_vertices(mesh, 220, 0);
-    nb_scale_vertices(mesh, 400'000, 0);
+    nb_jitter_vertices(mesh, 220);
+    nb_scale_vertices(mesh, 400'000);
 
     const int first = mesh.vertex_count;
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);

@@ -15,6 +15,7 @@ static bool has_corner(const SDT_face& face, uint32_t vertex) {
     return std::find(face.corners, face.corners + 3, vertex) != face.corners + 3;
 }
 
+// Removes values that occur more than once. The last value fills the gap, so the order can change.
 void pl_remove_duplicates(std::vector<uint32_t>& values) {
     for (size_t i = 0; i < values.size(); ++i)
         for (size_t j = i + 1; j < values.size();) {
@@ -37,6 +38,7 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
     return neighbours.empty();
 }
 
+// Finds the face on the other side of each edge, -1 for none.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
     for (int e = 0; e < 3; ++e) {
@@ -111,6 +113,7 @@ int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     return 0;
 }
 
+// Marks a face to be divided and its neighbours to be split. If one of them already has a mark, returns 1.
 int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks) {
     int neighbours[3];
     pl_find_adj_faces(mesh, face, neighbours);

@@ -33,6 +33,7 @@ float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     return float(sum);
 }
 
+// Returns the average of a lattice point and its neighbours. The nearer a neighbour is, the more it counts.
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     double sum = txgn_noise_3d(x, y, z, g) / 4.0;
     for (int i : {-1, 1}) {
@@ -146,6 +147,7 @@ void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach)
     }
 }
 
+// Mixes the colours at both ends of each row, so that the left and right edge of the image match.
 void txgn_blend_row_ends(BMT_texture& image, double share) {
     const int width = image.width, count = std::min(int(width * share), width / 2);
     for (uint32_t* row = image.pixels; row < image.pixels + width * image.height; row += width)

@@ -139,20 +139,20 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int n = 2 * radius;
     const double r = radius, inner = 0.8 * r;
     table.resize(size_t(n) * n);
-    Spot_pixel* cell = table.data();
+    Spot_pixel* effect = table.data();
     for (int i = 0; i < n; ++i)
-        for (int j = 0; j < n; ++j, ++cell) {
+        for (int j = 0; j < n; ++j, ++effect) {
             const double x = j - radius, y = i - radius;
             const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, r);
             const double depth = (r - inside) / r, weight = sqrt(sqrt(depth));
-            cell->pull_weight = float(weight);
-            cell->pull = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
-            cell->tint_weight = float(sqrt((inner - std::min(inside, inner)) / inner));
-            cell->twist = {};
+            effect->pull_weight = float(weight);
+            effect->pull = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
+            effect->tint_weight = float(sqrt((inner - std::min(inside, inner)) / inner));
+            effect->twist = {};
             if (distance >= r) continue;
             const int angle = int(180'000 * sqrt(depth));
             const double c = in_cos_table[angle], s = in_sin_table[angle];
-            cell->twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
+            effect->twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
         }
 }
 
@@ -173,21 +173,22 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
             const int x = mt_random() % 1'000 * width / 1'000, down = mt_random() % 1'000;
             const int y = spots.middle_third ? down * (height / 3) / 1'000 + height / 2 - height / 6
                                              : down * height / 1'000;
-            const Spot_pixel* cell = table.data();
+            const Spot_pixel* effect = table.data();
             for (int row = y - radius; row < y - radius + n; ++row)
-                for (int column = x - radius; column < x - radius + n; ++column, ++cell)
-                    paint(row, column, *cell);
+                for (int column = x - radius; column < x - radius + n; ++column, ++effect)
+                    paint(row, column, *effect);
         }
     };
-    for_each_pixel([&](int row, int column, const Spot_pixel& cell) {
+    for_each_pixel([&](int row, int column, const Spot_pixel& effect) {
         uint32_t& p = pixel(target, row, column);
-        p = txgn_mix_colours(p, pixel(source, row + cell.pull.y, column + cell.pull.x), cell.pull_weight);
-        if (spots.tint) p = txgn_mix_colours(p, tint, cell.tint_weight);
+        p = txgn_mix_colours(p, pixel(source, row + effect.pull.y, column + effect.pull.x),
+                             effect.pull_weight);
+        if (spots.tint) p = txgn_mix_colours(p, tint, effect.tint_weight);
     });
     if (!spots.twist) return;
     txut_copy_image(source, target);
-    for_each_pixel([&](int row, int column, const Spot_pixel& cell) {
-        pixel(target, row, column) = pixel(source, row + cell.twist.y, column + cell.twist.x);
+    for_each_pixel([&](int row, int column, const Spot_pixel& effect) {
+        pixel(target, row, column) = pixel(source, row + effect.twist.y, column + effect.twist.x);
     });
 }
 

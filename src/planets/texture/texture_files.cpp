@@ -105,6 +105,7 @@ static void set_defaults(TXT_generator& g) {
     txgn_insert_band(g, 0.7f, 56, 100, 34);
 }
 
+// Prepares the noise, the images and generators of the texture designer, and the temporary image.
 void txut_init_painters() {
     txpe_init();
     const int edge = op_video_options.designer_edge;
@@ -127,6 +128,8 @@ void txut_init_painters() {
     tx_work_temp = {};
 }
 
+// Sets the sizes of the texture slots for painted textures, and allocates pixels in memory for those that
+// need them.
 void txut_create_painted_maps() {
     const OPT_video_options& video = op_video_options;
     txut_set_planet_text_size(video.planet_edge);

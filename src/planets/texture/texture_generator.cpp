@@ -73,6 +73,7 @@ static void add_steps_and_ripples(TXT_generator& g) {
     }
 }
 
+// Adds large and small lenses and vortices, as the layer's flags say.
 static void add_lenses_and_vortices(TXT_generator& g) {
     constexpr int LENSES = 6;
     auto add_lenses = [&](uint32_t size) {
@@ -140,6 +141,7 @@ static void txgn_generate_bands(TXT_generator& g) {
 
 // ---- a whole layer
 
+// Paints a layer into the generator's image, with its effects.
 void txgn_generate_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     if (g.type == TX_BANDS) return txgn_generate_bands(g);

@@ -88,6 +88,7 @@ static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
+// Returns the noise at a point: `start` plus all octaves of the generator, with its lines and clamps.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;

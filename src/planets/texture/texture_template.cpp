@@ -76,6 +76,7 @@ static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
     return true;
 }
 
+// Returns whether all numbers of a template are within their limits, so that it can be painted safely.
 bool txut_check_template(const TXT_template& t) {
     if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;
     for (const TXT_layer& layer : t.layers) {
@@ -111,6 +112,7 @@ static TXT_colour_band make_band(float position, uint32_t colour) {
             .green = float(colour >> 8 & 255)};
 }
 
+// Makes a template of cloudy noise on a sphere, with colours from `dark` to `bright`.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright) {
     t = {};
     ut_copy_text(t.name, sizeof t.name, name);

@@ -17,6 +17,7 @@ BMT_texture tx_temp_texture;
 
 // ---- between templates and generators
 
+// Copies the layers of the texture designer to a template.
 void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) {
         const TXT_generator& g = generators[i];
@@ -29,6 +30,7 @@ void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_L
     }
 }
 
+// Copies the layers of a template to the generators, and prepares them for painting.
 void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) {
         const TXT_layer& layer = t.layers[i];
