@@ -67,7 +67,8 @@ void plat_det_atmos_colour(PLT_planet& body) {
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
 
-    // The wishes of the system file; 0, or -1 for the texture, means that it has none.
+    // Use what the system file asks for. Where it asks for nothing, colours and fog are 0 and the texture is
+    // -1.
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
     if (body.atmos_sky_colour) set_fractions(air.shell_colour, body.atmos_sky_colour);

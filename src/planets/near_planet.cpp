@@ -95,10 +95,10 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
     if (first == -1) first = wanted[2];
     if (second == -1 && wanted[2] != first) second = wanted[2];
 
-    // A texture stays as long as its body is one of the two. A body without a texture gets one whose body is
-    // no longer wanted.
     // Begin with only a few texels, because another texture may have been painted in this frame already.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
+    // A texture whose body is still one of the two stays as it is. Any other texture is used for a body that
+    // has none yet.
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
         if (in_use) continue;

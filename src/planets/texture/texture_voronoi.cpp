@@ -62,8 +62,11 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     return g.dual_distance ? det_distance(best[1]) - distance : distance;
 }
 
-// Returns the value of a pixel of a flat picture.
+// Returns the Voronoi value of a pixel of a flat picture: the distance to the nearest random point, plus the
+// brightness of its cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
+    // What the points around a pixel depend on. `points` is computed again only if one of these values
+    // changes.
     struct Key {
         int x, y, period;
         uint32_t seed;
@@ -106,7 +109,8 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
 
 namespace {
 // The random point of one lattice cell. The next row of the picture needs mostly the same cells, so their
-// points are kept in a table. k* are the cell's coordinates, x to z those of its point.
+// points are kept in a table. kx, ky and kz are the coordinates of the cell; x, y and z are those of its
+// point.
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
@@ -130,8 +134,11 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
     return p;
 }
 
-// Returns the value at a point in space, in pixels.
+// Returns the Voronoi value at a point in space, whose coordinates are in pixels: the distance to the nearest
+// random point, plus the brightness of its cell.
 float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
+    // What the points around a pixel depend on. `points` is computed again only if one of these values
+    // changes.
     struct Key {
         int x, y, z;
         uint32_t seed;
