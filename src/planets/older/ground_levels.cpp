@@ -41,7 +41,7 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
         const int before = raised;
         for (uint32_t c : corners) {
             if (levels[c] >= level - 1) continue;
-            const bool second = raised++ > before;  // the second raised vertex of the face?
+            const bool second = raised++ > before;  // not the first raised vertex of this face
             levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
         }
     }
