@@ -203,10 +203,10 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
 
 void hwsh_create_player_ship() {
     constexpr uint8_t WEAPON_GRADE = 3;
-    if (hwsh_ships[0].object) hw_delete_ship(hwsh_ships[0]);
+    if (hwsh_player().object) hw_delete_ship(hwsh_player());
     if (hwsh_generate_ship(nullptr, 0, 0, WEAPON_GRADE, nullptr) != 0)
         UT_FATAL("There is no room for the player's ship");
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ship.user = 1;
     ship.far = 0;
 }

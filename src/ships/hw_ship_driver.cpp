@@ -193,10 +193,10 @@ void hwshmv_move_system_ships() {
     std::ranges::fill(hwshmv_role_calls, 0);
     std::ranges::fill(hwshmv_role_counts, 0);
     hwshmv_player_attackers = 0;
-    hwsh_ships[0].player_distance = 0;
+    hwsh_player().player_distance = 0;
     move_near_ships();
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();
-    hwsh_ships[0].elapsed_ticks = 1;
+    hwsh_player().elapsed_ticks = 1;
 }

@@ -39,7 +39,7 @@ MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
     MTT_vector offset = {0, 0, float(7'000 + mt_random() % 3'000)};
     mt_rotate_point(offset, 0, mt_random() % MT_TURN, 0);
-    const MTT_vector place = (reference ? *reference : hwsh_ships[0].object->position) + offset;
+    const MTT_vector place = (reference ? *reference : hwsh_player().object->position) + offset;
     if (frrg_ring_active || !fr_surface_active) return place;
     const MTT_vector& centre = fr_planet->object->position;
     const double too_low = HWSH_ATMOSPHERE - (mt_det_distance(centre, place) - fr_planet->radius);

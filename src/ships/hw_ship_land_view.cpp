@@ -231,7 +231,7 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
 }  // namespace
 
 void hwshld_set_landed_view() {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     const MTT_vector &place = ship.object->position, down = hwshld_det_down(place);
     const bool landed = hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY);
     sc_camera_pos = mt_add_vector(place, swing_to(det_side(ship, down), down),

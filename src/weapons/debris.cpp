@@ -162,7 +162,7 @@ static bool is_forgotten(const HWEXT_debris& debris) {
 // Deletes it if the player is too far away.
 static void hwex_move_debris_object(HWEXT_debris& debris) {
     const MTT_vector before = debris.object.position;
-    if (const RNT_poly_object* player = hwsh_ships[0].object)
+    if (const RNT_poly_object* player = hwsh_player().object)
         debris.player_distance = float(mt_det_distance(player->position, before));
     if (is_forgotten(debris)) return hwex_delete_debris(int(debris.slot));
     if (!debris.pull_state || !hwex_pull_debris(debris)) {

@@ -125,9 +125,9 @@ int hwex_count_fragments() {
 // Lets the player's joystick feel the explosion, more strongly the nearer it is.
 static void jolt_joystick(const MTT_vector& position, float size) {
     constexpr double REACH = 4;  // times the sum of both radii
-    if (!hwsh_ships || !hwsh_ships[0].object) return;
-    const RNT_poly_object& o = *hwsh_ships[0].object;
-    const double reach = REACH * (hwsh_ships[0].radius + size);
+    if (!hwsh_ships || !hwsh_player().object) return;
+    const RNT_poly_object& o = *hwsh_player().object;
+    const double reach = REACH * (hwsh_player().radius + size);
     const double distance = mt_det_distance(position, o.position);
     if (distance >= reach) return;
     MTT_vector from = position - o.position;

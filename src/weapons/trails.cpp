@@ -194,7 +194,7 @@ void hwvp_build_vapour_trails() {
         if (!missile.object.in_use) continue;
         const Links links = {missile.previous_trail, missile.current_trail};
         const float half_width = 3 * missile.weapon->thickness;
-        if (mt_det_distance(missile.object.position, hwsh_ships[0].object->position) < FARTHEST)
+        if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
             extend_trail(links, missile.object,
                          {{0, 0, -missile.weapon->half_size}, half_width, 28 * half_width});
         else

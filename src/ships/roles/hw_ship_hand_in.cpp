@@ -111,7 +111,7 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t slot = wreck.order_a_id;
     if (slot != -1 && hwsh_ships[slot].object) hwshsv_record_salvage(hwsh_ships[slot], wreck);
-    if (slot == -1 || wreck.user || (slot != 0 && !hwshsql_find_entry(slot))) {
+    if (slot == -1 || hwsh_is_player(wreck) || (slot != 0 && !hwshsql_find_entry(slot))) {
         mi_ship_salvaged(wreck, slot);
         return;
     }
@@ -121,9 +121,9 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         if (serves) wreck.purpose = HWSH_SQUADRON_RESCUE;
         return;
     }
-    HWSHT_ship& player = hwsh_ships[0];  // whoever has towed it
+    HWSHT_ship& player = hwsh_player();  // whoever has towed it
     hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[slot]));
-    hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, true);
+    hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
     if (slot == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);
     // Shot down low over a planet it has been paid for already, and now nobody is paid for its end.

@@ -187,7 +187,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         hwshtr_choose_target(ship);
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(ended)) {
-        hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, true);
+        hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_carry_on(ship, ended)) {
         if (ended != HWSH_FIGHTING_BACK && ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);

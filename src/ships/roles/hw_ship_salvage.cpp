@@ -171,8 +171,9 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
-    if (wreck.user) return hwshsv_release_salvage(ship);  // he would see it, and a full station would end him
-    ship.tractor.state = HWSHSV_OFF;                      // or it would drag the wreck out of its bay
+    if (hwsh_is_player(wreck))
+        return hwshsv_release_salvage(ship);  // he would see it, and a full station would end him
+    ship.tractor.state = HWSHSV_OFF;          // or it would drag the wreck out of its bay
     wreck.station = ship.near_station;
     hwshsv_hand_in_salvage(wreck);
     if (hwshdk_dock_at_station(wreck, ship.near_station) != SC_SUCCESS) hw_delete_ship(wreck);

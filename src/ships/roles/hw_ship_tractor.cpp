@@ -55,13 +55,13 @@ void hwshsv_release_salvage(HWSHT_ship& tower) {
     tower.tractor.state = HWSHSV_FADING;
     // Not one that has just been shot to pieces, or is on its way out of the system.
     if (HWSHT_ship* wreck = find_wreck(tower); wreck && wreck->mode == HWSH_TOWED) set_adrift(*wreck, tower);
-    if (tower.user) scwn_show_result(SC_SALVAGE_RELEASED);
+    if (hwsh_is_player(tower)) scwn_show_result(SC_SALVAGE_RELEASED);
 }
 
 void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
     if (wreck.mode != HWSH_TOWED || wreck.order_a_id == -1) return;
     HWSHT_ship& tower = hwsh_ships[wreck.order_a_id];
-    if (tower.user) scwn_show_error("SALVAGE DISLODGED");
+    if (hwsh_is_player(tower)) scwn_show_error("SALVAGE DISLODGED");
     set_adrift(wreck, tower);
     tower.tractor.state = HWSHSV_FADING;
 }

@@ -93,8 +93,8 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // first: what it buys depends on its leg
-    hwsh_unload_cargo(ship, here, true);
-    hwsh_load_cargo(ship, &here, &find_market(ship, leg), true);
+    hwsh_unload_cargo(ship, here, HWSH_CHANGE_STOCK);
+    hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
 
 static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {

@@ -74,9 +74,9 @@ static void fall(HWSHT_ship& wreck) {
 }
 
 void hwshwr_drift(HWSHT_ship& wreck) {
-    if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_ships[0]) > HWSH_FAR) {
+    if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);
-        mi_ship_destroyed(wreck, -1);
+        mi_ship_destroyed(wreck, MI_NOBODY);
         return;
     }
     hwshwr_call_salvage_ship(wreck);

@@ -260,7 +260,7 @@ static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
     constexpr float OUT_OF_SIGHT = 5'000;  // from the player
-    const int32_t nearest = hwsh_ships[0].near_station;
+    const int32_t nearest = hwsh_player().near_station;
     const COT_collision_object station =
         nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};
     bool station_is_listed = false;  // whether co_vert_list2 holds the spheres of the station

@@ -194,7 +194,7 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
         for (int i = 0; i < pool.vertices; ++i)
             hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
                            i % HWGN_BOLT_VERTICES == HWGN_BOLT_TAIL ? tail_speed_factor : 1);
-        if (const RNT_poly_object* player = hwsh_ships[0].object)
+        if (const RNT_poly_object* player = hwsh_player().object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
         hwgn_try_hit_surroundings(bolt);
     }
