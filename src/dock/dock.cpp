@@ -131,7 +131,7 @@ void dc_window_init() {
 
 // False where he finds no market.
 static bool bind_market() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     if (player.mode == HWSH_DOCKED && player.station >= 0) {
         dc_docked_station = player.station;
         dc_docked_planet = hwst_stations[player.station].planet;
@@ -162,7 +162,7 @@ void dc_init_dock_screen() {
     if (!bind_market()) return;
     mi_ship_docked(dc_docked_planet);
 
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     for (int group = 0; group < EC_GROUPS; ++group)
         std::copy_n(hwsh_find_goods(player, group), EC_GROUP[group].used,
                     dc_held_counts + EC_GROUP[group].first);
@@ -211,7 +211,7 @@ void dc_draw_dock_win() {
 // ---- leaving
 
 int dc_undock_ship() {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
     const bool can_sell = player.mode != HWSH_LANDED;  // in open country he would be stuck

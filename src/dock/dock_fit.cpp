@@ -33,7 +33,7 @@ void dc_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount) {
 
 void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0) dc_move_to_hold(det_group(mount), mount.weapon, 1);
-    dc_take_off_weapon(hwsh_ships[0].ship, mount);
+    dc_take_off_weapon(hwsh_player().ship, mount);
 }
 
 static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
@@ -61,7 +61,7 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
             group == EC_GUNS ? hwgn_gun_defs[i].size_class : hwgnbm_beam_defs[i].size_class;
-        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > mount.kind % 10) continue;
+        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > sdsh_det_mount_class(mount.kind)) continue;
         WNT_row& row = choices[choice_count++];
         ut_copy_text(row.text, sizeof row.text, ec_find_good_name(group, i));
         row.value = i;
@@ -91,7 +91,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
 }
 
 void dc_create_fit_lists() {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
@@ -125,7 +125,7 @@ static void choose_mount(int component) {
 }
 
 static void act(int component) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     if (selected_mount < 0) return;
     SDSHWPT_weapon_pos& mount = player.ship.mounts[selected_mount];
     switch (component) {
@@ -147,7 +147,7 @@ static void dc_fit_win_cb(int pane, int component) {
 }
 
 static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {
-    SDSHT_ship& ship = hwsh_ships[0].ship;
+    SDSHT_ship& ship = hwsh_player().ship;
     dc_draw_shop_ship(dc_fitters, x, y, ship);
     if (choice_count > 0)
         dcwp_draw_weapon_inset(x + 198, y + 280, det_group(ship.mounts[selected_mount]), find_chosen_weapon(),

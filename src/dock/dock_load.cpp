@@ -50,7 +50,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
 }
 
 void dc_create_load_lists() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     for (int i = 0; i < int(player.missile_rack_count); ++i)
@@ -91,7 +91,7 @@ static void load_missile(HWSHT_missile_rack& rack) {
 
 static void act(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
-    HWSHT_missile_rack& rack = hwsh_ships[0].missile_racks[selected_rack];
+    HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
     if (component == LOAD) {
         load_missile(rack);
     } else {
@@ -124,7 +124,7 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
 }
 
 static void dc_load_win_da_cb(WNT_pane&, int x, int y) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_loaders, x, y, player.ship);
     if (choice_count > 0)
         dcwp_draw_weapon_inset(x + 198, y + 320, EC_MISSILES, choices[find_choice_list().selected].value,

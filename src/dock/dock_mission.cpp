@@ -103,7 +103,7 @@ static void dcmi_create_criminal_record() {
     };
     dcmi_fines_total = 0;
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) {
-        const uint32_t count = hwsh_ships[0].*crime.count;
+        const uint32_t count = hwsh_player().*crime.count;
         if (!count) continue;
         const int64_t fine = int64_t(count) * crime.fine;
         dcmi_fines_total += fine;
@@ -120,7 +120,7 @@ static void dcmi_create_criminal_record() {
 }
 
 static void pay_fines() {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     if (player.cash < dcmi_fines_total) return refuse(SC_CANNOT_AFFORD_FINES);
     hwsh_pay(player, -dcmi_fines_total);
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) player.*crime.count = 0;
@@ -135,7 +135,7 @@ static void dcmi_police_win_cb(int, int component) {
     constexpr uint32_t PETTY = 1;  // the worst crime_status that the Police overlook
     if (component == PAY_FINES)
         pay_fines();
-    else if (component == ACCEPT_MISSION && hwsh_ships[0].crime_status > PETTY)
+    else if (component == ACCEPT_MISSION && hwsh_player().crime_status > PETTY)
         refuse(SC_CRIMINAL_RECORD);
     else
         use_offers(police, component);

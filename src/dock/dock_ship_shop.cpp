@@ -51,7 +51,7 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
 }
 
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
-    const SDSHT_ship& ship = hwsh_ships[0].ship;
+    const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];
     char caption[WN_CAPTION];
     snprintf(caption, sizeof caption, "%-11.11s -> %-*.*s",
@@ -73,7 +73,7 @@ void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line
 }
 
 bool dc_can_afford(int64_t pounds, const char* refusal) {
-    if (hwsh_ships[0].cash > pounds) return true;
+    if (hwsh_player().cash > pounds) return true;
     dc_show_error(refusal);
     return false;
 }

@@ -27,7 +27,7 @@ ECT_market_item& dc_find_market_item(int group, int number) {
 }
 
 static int32_t& find_held(int group, int number) {
-    return hwsh_find_goods(hwsh_ships[0], group)[number];
+    return hwsh_find_goods(hwsh_player(), group)[number];
 }
 
 bool dc_is_listed(int group, int number) {
@@ -36,7 +36,7 @@ bool dc_is_listed(int group, int number) {
 
 void dc_trade_good(int group, int number) {
     ECT_market_item& item = dc_find_market_item(group, number);
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     dc_trade_units(find_held(group, number), dc_held_counts[EC_GROUP[group].first + number], item.stock,
                    -item.price, player.cash);
     player.shield = std::min(player.shield, hwsh_det_full_shield(player));  // sold units protect nobody
@@ -51,7 +51,7 @@ void dc_move_to_hold(int group, int number, int32_t units) {
 // ---- what the five shops have in common
 
 static void dc_write_cash_text(char (&text)[WN_CAPTION + 1]) {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     snprintf(text, sizeof text, ln_text("CASH %-8d   FREE HOLD CAPACITY %d"), player.cash,
              player.ship.cargo_capacity - hwsh_det_cargo_mass(player));
 }

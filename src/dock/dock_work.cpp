@@ -109,7 +109,7 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
 }
 
 void dc_create_work_list(DCT_ticks ticks) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
     hwsh_det_ship_cost(player, *dc_market);
     wn_clear_components(pane);
@@ -127,7 +127,7 @@ void dc_create_work_list(DCT_ticks ticks) {
 }
 
 static void fix(int component) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     hwsh_det_ship_cost(player, *dc_market);
     if (component == FIX_SELECTED) {
         if (!dc_can_afford(det_ticked_cost(player), "Cannot afford Repair Selected Components")) return;
@@ -148,7 +148,7 @@ static void dc_work_win_cb(int pane, int component) {
 }
 
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
     hwsh_det_ship_cost(player, *dc_market);  // a save leaves the costs of another market there
     dc_draw_bill(x, y, 20,

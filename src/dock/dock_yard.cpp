@@ -132,7 +132,7 @@ void dcyd_reset_yard() {
 }
 
 static void buy() {
-    HWSHT_ship &player = hwsh_ships[0], *sale = find_selected_ship();
+    HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return dcyd_create_ship_list();
     const int64_t cost = det_deal(player, *sale).cost;
     if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
@@ -153,7 +153,7 @@ static void dcyd_yard_win_cb(int pane, int component) {
 }
 
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
-    HWSHT_ship &player = hwsh_ships[0], *sale = find_selected_ship();
+    HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return;
     dc_draw_shop_ship(dc_yard, x, y, sale->ship);
     const Deal deal = det_deal(player, *sale);

@@ -31,7 +31,7 @@ SCT_text sc_write_speed(float speed) {
 }
 
 double sc_det_range(const MTT_vector& position) {
-    return mt_det_distance(hwsh_ships[0].object->position, position);
+    return mt_det_distance(hwsh_player().object->position, position);
 }
 
 const char* sc_det_contents_name(const HWEXT_debris& debris) {

@@ -148,7 +148,7 @@ void sc_draw_view_sprites() {
 // ---- sound
 static void set_music_situation() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     mx_situation = {};
     mx_situation.title = sc_screen_mode == SC_TITLE;
     mx_situation.docked = hwsh_is_in_port(player.mode);
@@ -162,7 +162,7 @@ static void set_music_situation() {
 
 static void play_sounds(bool world_moves) {
     UT_PERF("sx_sound_fx");
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     if (world_moves) {
         const MTT_vector& ahead = sc_camera_view_dir;
         const float speed = sc_camera_speed;
@@ -207,7 +207,7 @@ static void list_asteroids() {
     if (!frrg_ring_active) return;
     const bool flying = sc_screen_mode == SC_FLIGHT;
     if (flying) sc_set_player_camera();
-    frrg_list_asteroids(flying ? sc_camera_pos : hwsh_ships[0].object->position);
+    frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
 // A jump shows the player his arrival. But while he types his next letters would be orders to the ship.
@@ -225,7 +225,7 @@ void sc_draw_view(bool input_taken) {
         UT_TRACE("Start Screen Render>--------------------------------------");
         pl_animate_coronas();
         list_asteroids();
-        em_render_cube_map(hwsh_ships[0].object->position, rn_render_env_map);
+        em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
         in_mouse_sel_count = 0;
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
             sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
@@ -238,10 +238,10 @@ void sc_draw_view(bool input_taken) {
         UT_PERF("General CPU actions");
         if (!op_options_active) frsd_cull_sd_fractal_poly_faces();
         if (!op_options_active) miwn_create_mission_text();
-        const bool leaving = hwsh_ships[0].mode == HWSH_JUMPING_OUT;
+        const bool leaving = hwsh_player().mode == HWSH_JUMPING_OUT;
         const uint32_t screen = sc_screen_mode;
         if (world_moves) sc_move_objects();
-        if (leaving && hwsh_ships[0].mode == HWSH_JUMPING_IN) {
+        if (leaving && hwsh_player().mode == HWSH_JUMPING_IN) {
             if (wn_is_typing()) stay_on_screen(screen);
             sc_draw_view_scene();  // the picture still shows the old system
         }

@@ -25,7 +25,7 @@ static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after th
 static constexpr float NEAREST = 40, STEP = 2.5f;              // units in half the picture's height; a tick
 
 bool sc_game_is_over() {
-    return hwsh_ships[0].mode == HWSH_DESTROYED && hwsh_ships[0].mode_ticks >= GAME_ENDS;
+    return hwsh_player().mode == HWSH_DESTROYED && hwsh_player().mode_ticks >= GAME_ENDS;
 }
 
 static void draw_words(float factor) {
@@ -36,7 +36,7 @@ static void draw_words(float factor) {
 }
 
 void sc_draw_gameover_text() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     if (player.mode != HWSH_DESTROYED || player.mode_ticks < WORDS_APPEAR) return;
     const uint32_t left = GAME_ENDS - std::min(player.mode_ticks, GAME_ENDS);
     draw_words(NEAREST + STEP * float(left));

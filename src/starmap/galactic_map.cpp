@@ -111,7 +111,7 @@ int gl_det_circled_star() {
 constexpr float GL_JUMP_RANGE = 8;  // parsecs
 
 static double fuel_for_a_parsec() {  // tons
-    return sqrt(std::max(hwsh_ships[0].ship.cargo_capacity, 0) / 10.0);
+    return sqrt(std::max(hwsh_player().ship.cargo_capacity, 0) / 10.0);
 }
 
 int gl_det_jump_fuel(int star) {
@@ -122,11 +122,11 @@ int gl_det_jump_fuel(int star) {
 float gl_det_fuel_range() {
     const double needed = fuel_for_a_parsec();
     if (needed <= 0) return 0;
-    return float(std::min(hwsh_ships[0].commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
+    return float(std::min(hwsh_player().commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
 }
 
 int gl_request_jump() {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
     if (ship.mode == HWSH_DOCKED) return SC_WORMHOLE_WHILE_DOCKED;
     // Asked for again on its way it would pay twice, and a lost ship doesn't jump.

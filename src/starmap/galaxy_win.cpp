@@ -33,7 +33,7 @@ static bool clicked;           // the windows took a click in this frame: the ro
 
 // Market lists come with a trading computer: the plain one knows the current system, the enhanced one all.
 static bool shows_market(int star) {
-    const int32_t* equipment = hwsh_ships[0].equipment;
+    const int32_t* equipment = hwsh_player().equipment;
     return sl_det_system_race(star) == SL_HUMAN &&
            (equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0 ||
             (equipment[HWSH_TRADING_COMPUTER] > 0 && star == sl_cur_star_id));

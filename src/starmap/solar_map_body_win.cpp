@@ -32,7 +32,7 @@ static int32_t slmpwn_rotation;    // thousandths of a degree
 static char slmpwn_details_text[GLIN_PANEL], slmpwn_city_text[GLIN_PANEL], slmpwn_stations_text[GLIN_PANEL];
 
 static bool has_trading_computer() {
-    const int32_t* equipment = hwsh_ships[0].equipment;
+    const int32_t* equipment = hwsh_player().equipment;
     return equipment[HWSH_TRADING_COMPUTER] > 0 || equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0;
 }
 
@@ -190,7 +190,7 @@ static void fly_to(uint8_t type) {
     tg_target_type = type;
     tg_target_planet = slmpwn_shown_body;
     tg_target_object = pl_planets[slmpwn_shown_body].object;
-    hwshnv_auto_pilot_request(hwsh_ships[0]);
+    hwshnv_auto_pilot_request(hwsh_player());
 }
 
 static void slmpwn_planet_win_cb(int pane, int component) {
@@ -210,7 +210,7 @@ static void slmpwn_planet_win_cb(int pane, int component) {
     if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) {
         tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
         tg_set_target(TG_STATION, nullptr);
-        hwshnv_auto_pilot_request(hwsh_ships[0]);
+        hwshnv_auto_pilot_request(hwsh_player());
     }
     if (slmpwn_page == GL_PAGE_FLORA)
         gl_choose_plant(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);

@@ -110,7 +110,7 @@ static void render_bodies() {
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
     // Also while the autopilot has a planet or station for its target, on the way to that ship.
-    const bool tracked = hwsh_ships[0].equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
+    const bool tracked = hwsh_player().equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
                          tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&
                          hwsh_ships[tg_target_ship].object;
     slmp_target_marker->object.in_use = tracked;
@@ -193,7 +193,7 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
 // ---- places on the chosen body
 
 const char* slmp_det_autopilot_hint() {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     return ln_text(ship.mode != HWSH_FLYING_TO ? "'A' to engage Autopilot"
                    : ship.nav_stop             ? "Disengaging Autopilot"
                                                : "'A' to disengage current heading");

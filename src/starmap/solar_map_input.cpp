@@ -144,7 +144,7 @@ bool slmp_get_user_input() {
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(0.1f * float(wheel), SMALLEST);
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
-        hwshnv_fly_to_planet_point(hwsh_ships[0], slmp_sel_body, slmp_dest_vertex);
+        hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);
     UT_TRACE("End Get Solar Map User Input");
     return false;
 }

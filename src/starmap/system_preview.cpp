@@ -76,7 +76,7 @@ static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
 void gl_load_preview(int star) {
     UT_TRACE("Generating Planetary System");
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count,
-                             sl_entry_seconds, true);
+                             sl_entry_seconds, SL_PREVIEW);
     gl_sel_body = 0;
     UT_TRACE("Generating Planet Polygons");
     gl_build_preview_models();

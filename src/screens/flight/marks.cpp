@@ -31,7 +31,7 @@ struct Point {  // pixels from the middle of the view
 }  // namespace
 
 static bool player_has(int equipment) {
-    return hwsh_ships[0].equipment[equipment] > 0;
+    return hwsh_player().equipment[equipment] > 0;
 }
 
 // ---- corner brackets
@@ -123,7 +123,7 @@ void sc_draw_sight() {
     const Point aim = det_aim_point();
     draw_sprite(BM_SIGHT_SLOT, aim);
     const bool blinks = main_seconds % 3 == 0;
-    if (hwsh_ships[0].mode != HWSH_FLYING_TO || blinks) return;
+    if (hwsh_player().mode != HWSH_FLYING_TO || blinks) return;
     const int length = int(strlen(hwshnv_auto_pilot_text));
     const int x = rndd_centre_x + aim.x - length / 2 * wn_char_width;
     const int y = rndd_centre_y + aim.y - bm_textures[BM_SIGHT_SLOT].height / 2 - 20;
@@ -192,7 +192,7 @@ static void tg_draw_lock_box(double range, Point at) {
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
     constexpr int32_t TURN = 18'000;  // a frame
-    draw_sprite(det_longest_gun_range(hwsh_ships[0]) > range ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT, at);
+    draw_sprite(det_longest_gun_range(hwsh_player()) > range ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT, at);
     tg_lock_counter = std::min(tg_lock_counter + 1, TG_LOCKED);
     for (int quarter = 0; quarter < 4; ++quarter)
         draw_shape(BRACKET, float(60 - tg_lock_counter),
@@ -219,7 +219,7 @@ static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
     constexpr double SIGHT_RADIUS = 8;
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_guided(target.mode)) return;
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
     MTT_vector direction;
     const float ticks = mt_det_intercept(target.object->position, target.object->heading, target.speed,

@@ -23,7 +23,7 @@ WNT_row rd_aggressor_rows[HWSH_MAX_SHIPS];
 int32_t rd_aggressor_count;
 
 static bool has_scanners() {
-    return hwsh_ships[0].equipment[HWSH_SHORT_RANGE_SCANNERS] > 0;
+    return hwsh_player().equipment[HWSH_SHORT_RANGE_SCANNERS] > 0;
 }
 
 // ---- the dish
@@ -39,7 +39,7 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     constexpr double COLUMNS = 100, ROWS = 50;  // from the middle to the range
     const double range = rd_radar_range;
     if (!(sc_det_range(position) < range)) return;
-    const RNT_poly_object& player = *hwsh_ships[0].object;
+    const RNT_poly_object& player = *hwsh_player().object;
     MTT_vector r = position - player.position;
     mt_unrotate_point(r, player.x_angle, player.y_angle, player.z_angle);
     const int x = dish.x + int(r.x * COLUMNS / range);
@@ -82,7 +82,7 @@ static void rd_radar_win_da_cb(WNT_pane& pane, int x, int y) {
 // ---- aggressors
 
 static bool is_aggressor(const HWSHT_ship& ship) {
-    if (!ship.object || ship.target != &hwsh_ships[0] || ship.disabled) return false;
+    if (!ship.object || ship.target != &hwsh_player() || ship.disabled) return false;
     const bool on_his_side = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON ||
                              ship.purpose == HWSH_SQUADRON_RESCUE;
     const bool busy = hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST) ||

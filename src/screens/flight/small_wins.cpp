@@ -43,9 +43,9 @@ void scwn_create_rem_view_win() {
 
 void scwn_update_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
-    win.hidden = !scwn_rem_view_on || hwsh_ships[0].equipment[HWSH_OBSERVATION_CAMERA] <= 0;
+    win.hidden = !scwn_rem_view_on || hwsh_player().equipment[HWSH_OBSERVATION_CAMERA] <= 0;
     if (scwn_rem_view_mode == SC_VIEW_REMOTE)
-        scwn_rem_view_size = hwsh_ships[0].ship.size;  // he may have bought another ship
+        scwn_rem_view_size = hwsh_player().ship.size;  // he may have bought another ship
     ut_copy_text(win.caption, sizeof win.caption, scwn_rem_view_caption);
     win.panes[0].components[VIEW_ANGLE].kind = scwn_rear_view ? WN_FREE : WN_SLIDER;
 }
@@ -56,7 +56,7 @@ static constexpr int VELOCITY = 10, ALTITUDE = 16;
 static float velocity, altitude;  // as the gauges show them
 
 static void scwn_status_win_text_cb(WNT_pane&, int x, int y) {
-    rnsh_draw_ship_status(hwsh_ships[0], op_window_options.text, x + 20, y + 20, 60);
+    rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, 60);
 }
 
 void scwn_create_status_win() {
@@ -71,7 +71,7 @@ void scwn_create_status_win() {
 }
 
 void scwn_update_status_win() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     velocity = player.speed / op_user_options.speed_multiplier;
     altitude = fr_surface_active && player.altitude <= HWSH_ATMOSPHERE ? player.altitude : 0;
     scwn_status_win->panes[0].components[VELOCITY].maximum = player.max_speed;

@@ -47,7 +47,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
 }
 
 void scwn_set_tactical_camera() {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
     const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
     const bool drifts =
@@ -84,7 +84,7 @@ static void scwn_read_steer_keys() {
         int32_t horizontal, vertical;
     } KEYS[] = {
         {DI_KEY_PAD_4, -STEP, 0}, {DI_KEY_PAD_6, STEP, 0}, {DI_KEY_PAD_2, 0, STEP}, {DI_KEY_PAD_8, 0, -STEP}};
-    if (ct_paused || hwsh_ships[0].mode != HWSH_BY_HAND) return;
+    if (ct_paused || hwsh_player().mode != HWSH_BY_HAND) return;
     for (const auto& [key, horizontal, vertical] : KEYS) {
         if (!di_key_held(key)) continue;
         ct_steer_horizontal = horizontal;

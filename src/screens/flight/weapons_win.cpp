@@ -32,14 +32,14 @@ int32_t scwn_weapons_page, scwn_selected_magazine;
 static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
     constexpr SCT_magazine_look LOOK = {
         .row_height = 15, .width = 150, .model_size = 36, .label = {"Breach"}};
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     if (uint32_t(scwn_selected_magazine) < player.missile_rack_count)
         sc_draw_magazine(player.missile_racks[scwn_selected_magazine], LOOK, x + 10, y, y + pane.height);
 }
 
 static void scwn_ordnance_page(WNT_pane& pane) {
     static WNT_row rows[HWSH_MAX_RACKS];
-    const int count = int(hwsh_ships[0].missile_rack_count);
+    const int count = int(hwsh_player().missile_rack_count);
     if (scwn_selected_magazine >= count) scwn_selected_magazine = 0;
     for (int i = 0; i < count; ++i) {
         snprintf(rows[i].text, sizeof rows[i].text, ln_text("Magazine %d"), i + 1);
@@ -69,7 +69,7 @@ static const char* det_turret_caption(const MTT_vector& position) {
 }
 
 static void scwn_turret_page(WNT_pane& pane) {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     name_turret_modes();
     for (int i = FIRST_TURRET; i < FIRST_TURRET_TARGET + SDSH_MAX_MOUNTS; ++i)
         pane.components[i].kind = WN_FREE;
@@ -90,7 +90,7 @@ static void scwn_turret_page(WNT_pane& pane) {
 
 // Gives the turret the player's target, or takes away the one that it has.
 static void assign_turret(int mount) {
-    auto& assigned = hwsh_ships[0].turret_targets[mount];
+    auto& assigned = hwsh_player().turret_targets[mount];
     const HWSHT_ship& target = hwsh_ships[tg_target_ship];
     if (tg_target_type != TG_SHIP || tg_target_ship == 0 || !target.object) {
         assigned = {-1, -1};

@@ -15,7 +15,7 @@
 char in_status_text[2'000], in_cargo_text[8'000], in_owner_text[5'000];
 
 bool in_det_data_available(const HWSHT_ship& ship) {
-    return ship.index == 0 || hwsh_ships[0].equipment[HWSH_SIGNAL_INTERPRETER] > 0;
+    return ship.index == 0 || hwsh_player().equipment[HWSH_SIGNAL_INTERPRETER] > 0;
 }
 
 // Empties the text; false when it says only that nothing is known.

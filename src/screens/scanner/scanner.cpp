@@ -226,7 +226,7 @@ void lr_select_object(WNT_win& win) {
     UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
     unsigned offered = 0;
     for (size_t type = 0; type < std::size(PAGES); ++type)
-        if (PAGES[type].analyser < 0 || hwsh_ships[0].equipment[PAGES[type].analyser] > 0)
+        if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)
             offered |= 1u << type;
     if (offered != offered_pages) {
         offered_pages = offered;

@@ -32,7 +32,7 @@ static Contact contacts[LR_MAX_ROWS];
 static void add_contact(int32_t slot, const MTT_vector& position, int64_t rank) {
     constexpr double REACH = 10'000'000;  // without "Enhanced LR Scanners"
     const double range = sc_det_range(position);
-    if (range < (hwsh_ships[0].equipment[HWSH_LONG_RANGE_SCANNERS] > 0 ? 1e18 : REACH))
+    if (range < (hwsh_player().equipment[HWSH_LONG_RANGE_SCANNERS] > 0 ? 1e18 : REACH))
         contacts[lr_row_count++] = {rank, range, slot};
 }
 
