@@ -9,11 +9,11 @@
 
 // Returns the settlement nearest to the player's ship, or -1 if there is none or the body has no model.
 static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {
-    if (!object || !hwsh_ships[0].object) return -1;
+    if (!object || !hwsh_player().object) return -1;
     int nearest = -1;
     double least = 0;
     for (int i = 0; i < count; ++i) {
-        const double distance = mt_det_distance(hwsh_ships[0].object->position,
+        const double distance = mt_det_distance(hwsh_player().object->position,
                                                 rn_det_place(*object, settlements[i].site_position));
         if (nearest >= 0 && distance >= least) continue;
         nearest = i;

@@ -13,5 +13,5 @@ void opus_load_ship_skin(const char* path) {
     const bool known = std::find(skins.begin(), skins.end(), path) != skins.end();
     const std::string skin = known ? path : skins[0];
     ut_copy_text(op_user_options.ship_skin, sizeof op_user_options.ship_skin, skin.c_str());
-    bm_read_skin(skin.c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[hwsh_ships[0].ship.skin]);
+    bm_read_skin(skin.c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE, bm_textures[hwsh_player().ship.skin]);
 }

@@ -29,14 +29,14 @@ void scwn_end_remote_view(const RNT_poly_object* object) {
 static void start_remote_view(uint8_t view_mode, float size, const char* caption) {
     scwn_rem_view_on = 1;
     scwn_rem_view_mode = view_mode;
-    scwn_rem_view_object = hwsh_ships[0].object;
+    scwn_rem_view_object = hwsh_player().object;
     scwn_rem_view_size = size;
     scwn_rem_view_caption = caption;
 }
 
 void scwn_toggle_observation_camera() {
     if (scwn_rem_view_on) return scwn_end_remote_view(scwn_rem_view_object);
-    start_remote_view(SC_VIEW_REMOTE, hwsh_ships[0].ship.size, "Observation Camera");
+    start_remote_view(SC_VIEW_REMOTE, hwsh_player().ship.size, "Observation Camera");
 }
 
 static int32_t destroyed_ticks_left;  // that the view "Target Destroyed" stays open
@@ -119,7 +119,7 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
             ? hwsh_ships[tg_target_ship].object
             : nullptr;
     if (target && target->in_use)
-        range = std::max(mt_det_distance(hwsh_ships[0].object->position, target->position) + back,
+        range = std::max(mt_det_distance(hwsh_player().object->position, target->position) + back,
                          double(LEAST_RANGE));
     const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
 
@@ -174,7 +174,7 @@ void sc_set_view_mode(uint8_t view_mode) {
 
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
-    sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_ships[0].speed : 0;
+    sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
             if (op_user_options.arcade_mode)
@@ -205,6 +205,6 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
 }
 
 void sc_set_player_camera() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     if (player.object) sc_set_view_camera(sc_view_mode, *player.object, player.mode_ticks, player.ship.size);
 }

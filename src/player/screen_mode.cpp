@@ -7,11 +7,11 @@ int32_t ct_paused;
 uint8_t ct_command_lock;
 
 uint32_t sc_det_docked_screen_mode() {
-    switch (hwsh_ships[0].mode) {
+    switch (hwsh_player().mode) {
         case HWSH_DOCKED: return SC_DOCKED;
         case HWSH_LANDED_AT_CITY: return SC_LANDED_AT_CITY;
         default:
-            return hwsh_mode_within(hwsh_ships[0].mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING) ? SC_LANDED
+            return hwsh_mode_within(hwsh_player().mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING) ? SC_LANDED
                                                                                              : SC_FLIGHT;
     }
 }

@@ -27,7 +27,7 @@ static const OPT_input_options& input = op_input_options;
 // Returns how far the ship can turn in a tick. With the setting "Velocity vs.Turn Rate" a fast ship turns
 // more slowly, but never at less than a fifth of its rate.
 static int32_t det_turn_rate() {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     const double top = hwsh_det_top_speed(ship);
     const double speed = top > 0 ? std::min(fabs(ship.speed) / top, 1.0) : 0;
     return int32_t(lround(hwsh_det_turn_rate(ship) * (1 - 0.8 * speed * input.speed_turn_rate / 100)));
@@ -89,7 +89,7 @@ static int32_t take_wheel() {
 // wheel, the view returns to straight ahead.
 static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const int32_t part = take_wheel();
     ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
     if (part && input.wheel_use == OP_WHEEL_VIEW)
@@ -163,7 +163,7 @@ static void read_joystick(int32_t turn_rate) {
     ct_steer_vertical = step(stick.y, input.joystick_sensitivity);
     ct_steer_twist = -step(stick.rz, input.twist_sensitivity);
 
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     if (!di_lever_sets_speed() || ship.mode != HWSH_BY_HAND) return;
     const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;
     const float wanted = hwsh_det_afterburner_speed(ship) * float(lever) / 1'000;
@@ -219,7 +219,7 @@ void ct_start_steering() {
     // turn.
     if (was_off && !ct_mouse_steer_off) centre_pointer();
     if (!ct_paused) read_turn_keys();
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
     const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);

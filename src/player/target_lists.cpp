@@ -13,7 +13,7 @@ TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets, tgls_asteroids;
 
 // Adds an object to the list, and returns its distance from the player's ship.
 static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
-    const float distance = float(mt_det_distance(hwsh_ships[0].object->position, position)) - radius;
+    const float distance = float(mt_det_distance(hwsh_player().object->position, position)) - radius;
     list.targets[list.count++] = {distance, index};
     return distance;
 }
@@ -42,7 +42,7 @@ static void list_asteroids() {
 void tgls_build_target_lists() {
     tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
         0;
-    if (!hwsh_ships[0].object) return;
+    if (!hwsh_player().object) return;
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) add(tgls_ships, hwsh_ships[i].object->position, 0, i);
     for (int i = 1; i < pl_planet_count; ++i)

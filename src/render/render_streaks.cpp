@@ -13,7 +13,7 @@ static uint32_t grey(double brightness) {
 // Each is a line as long as the way that the ship flies in a tick. Its far end is the fainter one.
 void rn_render_stars() {
     constexpr float LONGEST = 40, SHORTEST = 0.15f, FULL_SPEED = 5;
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     if (!ship.object) return;
     const float speed = std::min(fabsf(ship.speed), LONGEST), length = std::max(speed, SHORTEST);
     const MTT_vector& ahead = ship.object->heading;

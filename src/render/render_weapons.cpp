@@ -84,7 +84,7 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
 
 // Who looks aside or back from the middle of the player's ship would see little else.
 static bool is_in_midst_of_own_trails() {
-    const RNT_poly_object* ship = hwsh_ships[0].object;
+    const RNT_poly_object* ship = hwsh_player().object;
     if (!ship || mt_det_distance(sc_camera_pos, ship->position) > 0) return false;
     const int32_t ahead[] = {ship->x_angle, ship->y_angle, ship->z_angle};
     return !std::ranges::equal(sc_camera_angles, ahead);

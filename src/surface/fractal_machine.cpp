@@ -78,7 +78,7 @@ static bool send_picture() {
 
 static bool cull() {
     UT_PERF("fr_fractal_p1");
-    frsd_cull_base_faces(hwsh_ships[0].object->position);
+    frsd_cull_base_faces(hwsh_player().object->position);
     fr_subdiv_level = FR_BASE_LEVEL;
     fr_level_area = fr_base_face_area;
     fr_state_ticks = fr_colour_cursor = fr_faces_before_split = 0;

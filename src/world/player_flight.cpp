@@ -50,7 +50,7 @@ static bool is_fit_to_fly(const HWSHT_ship& ship) {
 }
 
 void sc_move_player_ship() {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     if (ship.mode != HWSH_BY_HAND) {
         hw_determine_move_ship(ship);
         // A player whose ship was a wreck and has been repaired here can use it again; its shield charges
@@ -72,7 +72,7 @@ void sc_move_player_ship() {
 }
 
 void sc_look_after_player() {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ship.heat_step = 1;
     ship.gun_heat = 0;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);

@@ -55,14 +55,14 @@ void sc_move_objects() {
         UT_PERF("sc_move_objects1");
         nv_update_origin();
         hwshcb_count_attackers();
-        hwsh_recharge_shields(hwsh_ships[0]);
-        hwshcr_det_crime_status(hwsh_ships[0]);
+        hwsh_recharge_shields(hwsh_player());
+        hwshcr_det_crime_status(hwsh_player());
     }
     {
         UT_PERF("sc_move_objects2");
         sc_move_player_ship();
-        hwshmv_check_wings(hwsh_ships[0]);
-        hwsh_keep_above_surface(hwsh_ships[0]);
+        hwshmv_check_wings(hwsh_player());
+        hwsh_keep_above_surface(hwsh_player());
     }
     {
         UT_PERF("sc_move_objects3");
@@ -83,7 +83,7 @@ void sc_move_objects() {
     UT_TRACE("Start gun Fire");
     {
         UT_PERF("sc_move_objects5");
-        hwgn_ctrl_turrets(hwsh_ships[0]);
+        hwgn_ctrl_turrets(hwsh_player());
         hwgn_move_gun_fire();
         pt_move_particles();
         hwex_update_debris();

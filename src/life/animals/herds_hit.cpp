@@ -10,7 +10,7 @@ void fran_destroy_animal(FRANT_animal& animal) {
     animal.dead = true;
     const SDANT_animal& kind = *animal.slot.animal;
     hwex_create_explosion(animal.position, animal.down, kind.radius, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS,
-                          true);
+                          HWEX_WITH_SOUND);
     for (int i = 0; i < kind.part_count; ++i)
         hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);
 }

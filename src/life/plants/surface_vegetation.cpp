@@ -326,7 +326,8 @@ void frve_destroy_vegetation(FRVET_vegetation& tree) {
     tree.destroyed = 1;
     float radius;
     const MTT_vector crown = frve_det_crown(tree, radius);
-    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, 3, BM_STONE_SLOT, HWEX_SPLINTERS, true);
+    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, 3, BM_STONE_SLOT, HWEX_SPLINTERS,
+                          HWEX_WITH_SOUND);
 }
 
 bool frve_det_vegetation_hits(LFT_shot& shot) {

@@ -43,7 +43,8 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
-    hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS, true);
+    hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
+                          HWEX_WITH_SOUND);
     hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
     for (int i = 0; i < count; ++i) {
@@ -95,14 +96,14 @@ static void frrg_move_fragment(FRRGT_fragment_group& fragment) {
     RNT_poly_object& object = *fragment.object;
     object.position = mt_add_vector(object.position, object.heading, fragment.speed);
     object.x_angle = mt_wrap_angle(object.x_angle + fragment.spin);
-    if (mt_det_distance(hwsh_ships[0].object->position, object.position) >= OUT_OF_MIND)
+    if (mt_det_distance(hwsh_player().object->position, object.position) >= OUT_OF_MIND)
         frrg_free_fragment(fragment);
 }
 
 static void frrg_explode_fragment(FRRGT_fragment_group& fragment) {
     const RNT_poly_object& object = *fragment.object;
     hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, 0,
-                          HWEX_NO_FRAGMENTS, true);
+                          HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
     hwex_create_hit_debris(object.position, fragment.composition, nullptr, &object.heading, fragment.speed,
                            HWEX_WRECKED);
     frrg_free_fragment(fragment);

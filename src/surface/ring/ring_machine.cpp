@@ -107,7 +107,7 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
 
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
-    frrg_select_near_faces(hwsh_ships[0].object->position);
+    frrg_select_near_faces(hwsh_player().object->position);
     fr_subdiv_level = FR_BASE_LEVEL;
     fr_level_area = fr_base_face_area;
     frrg_asteroids = frrg_asteroids.first(0);
