@@ -35,7 +35,7 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
     if (count == 0 || ++ec_update_counter < INTERVAL) return false;
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     bool players_market_changed = false;
 
     ec_drift_planet %= uint32_t(count);

@@ -112,10 +112,10 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
 
     add_angle(40, "BEND X ANGLE", 20, 480, 150, c.bend_x_angle);
     wn_add_check_box(p, 41, "AC", 180, 480, &c.bend_x_anticlockwise);
-    wn_add_spin(p, 42, "X RADIUS", 35, 520, -1, &c.bend_x_radius, 1, 100, 0.1);
+    wn_add_spin(p, 42, "X RADIUS", 35, 520, WN_AUTO, &c.bend_x_radius, 1, 100, 0.1);
     add_angle(45, "BEND Y ANGLE", 260, 480, 150, c.bend_y_angle);
     wn_add_check_box(p, 46, "AC", 420, 480, &c.bend_y_anticlockwise);
-    wn_add_spin(p, 47, "Y RADIUS", 275, 520, -1, &c.bend_y_radius, 1, 100, 0.1);
+    wn_add_spin(p, 47, "Y RADIUS", 275, 520, WN_AUTO, &c.bend_y_radius, 1, 100, 0.1);
 }
 
 static void sdwn_fill_morphing_tab(WNT_pane& p) {

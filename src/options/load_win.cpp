@@ -180,7 +180,7 @@ static void transfer_assets(const char* path) {
     const int32_t assets = ld_det_save_assets(path, text);
     if (assets <= 0) return op_show_error(text.c_str());
     if (!hwst_stations[0].in_use) return op_show_error("Space Station required to determine assets");
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     const int64_t cash = assets - sv_det_ship_assets(player);
     if (cash < player.cash) return op_show_error(text.c_str());
     hwsh_pay(player, cash - player.cash);

@@ -56,11 +56,12 @@ void op_create_pref_window() {
     wn_add_slider(p, 35, "Nebula Lighting", 30, 285, 178, &o.nebula_lighting, 0, 1, 0.05);
     wn_add_frame(p, 39, "LIGHTING", 33, 35);
 
-    wn_add_spin(p, 50, "Min Vegetation Size", 250, 40, -1, &o.min_vegetation_size, 7, 50, 1);
-    wn_add_spin(p, 51, "Min Animal Size", 250, 76, -1, &o.min_animal_size, 7, 50, 1);
-    wn_add_spin(p, 52, "Vegetation Create", 250, 105, -1, &o.vegetation_create, 600, 20'000, 10);
-    wn_add_spin(p, 53, "Asteroid Create", 250, 141, -1, &o.asteroid_create, 500, 20'000, 10);
-    wn_add_spin(p, 54, "Fractal Texture Create", 250, 177, -1, &o.fractal_texture_create, 5'000, 60'000, 100);
+    wn_add_spin(p, 50, "Min Vegetation Size", 250, 40, WN_AUTO, &o.min_vegetation_size, 7, 50, 1);
+    wn_add_spin(p, 51, "Min Animal Size", 250, 76, WN_AUTO, &o.min_animal_size, 7, 50, 1);
+    wn_add_spin(p, 52, "Vegetation Create", 250, 105, WN_AUTO, &o.vegetation_create, 600, 20'000, 10);
+    wn_add_spin(p, 53, "Asteroid Create", 250, 141, WN_AUTO, &o.asteroid_create, 500, 20'000, 10);
+    wn_add_spin(p, 54, "Fractal Texture Create", 250, 177, WN_AUTO, &o.fractal_texture_create, 5'000, 60'000,
+                100);
     wn_add_check_box(p, 55, "Hi Altitude Detail   ", 250, 220, &o.high_altitude_detail);
     wn_add_check_box(p, HI_RES_TEXTURE, "Hi-Res Texture       ", 250, 240, &hi_res_texture);
     wn_add_check_box(p, 57, "Render Clouds        ", 250, 260, &o.render_clouds);

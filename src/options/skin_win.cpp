@@ -30,7 +30,7 @@ void opus_create_skin_list() {
         WNT_row& row = skin_rows[size_t(i)];
         ut_copy_text(row.text, sizeof row.text, path.c_str() + path.rfind('/') + 1);
         row.value = i;
-        if (path == bm_textures[hwsh_ships[0].ship.skin].path) worn = i;
+        if (path == bm_textures[hwsh_player().ship.skin].path) worn = i;
     }
     wn_add_list(op_ship_win->panes[LIST_PANE], SKIN_LIST, 10, 20, 30, std::min(count, 9), skin_rows.data(),
                 count, worn);
@@ -53,7 +53,7 @@ static void opus_ship_win_cb(int pane, int component) {
 }
 
 static void opus_ship_win_da_cb(WNT_pane& pane, int x, int y) {
-    dc_draw_ship_view(pane, x, y, hwsh_ships[0].ship, op_skin_view, gear_angle);
+    dc_draw_ship_view(pane, x, y, hwsh_player().ship, op_skin_view, gear_angle);
 }
 
 void opus_create_ship_window() {

@@ -230,7 +230,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
         SDSHWPT_weapon_pos& mount = ship.mounts[i];
         uint32_t type, limit = 20;
         if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {
-            const int size_class = mount.kind % 10;
+            const int size_class = sdsh_det_mount_class(mount.kind);
             mount.weapon = choose_gun(role, size_class, alien);
             type = SDSH_LIGHT_CANNON + uint32_t(size_class);
             if (size_class == 0) limit = 10;

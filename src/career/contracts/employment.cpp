@@ -86,7 +86,7 @@ static void record_failure(const MIT_mission& mission, int32_t* record) {
 
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     if (!check_employer(mission.employer)) return;
-    int32_t* record = mi_find_employment(hwsh_ships[0], mission.employer);
+    int32_t* record = mi_find_employment(hwsh_player(), mission.employer);
     const int before = mi_det_rank(0, mission.employer);
     if (outcome == MI_FAILURE) record_failure(mission, record);
     if (outcome == MI_SUCCESS) {

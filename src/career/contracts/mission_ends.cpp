@@ -3,7 +3,7 @@
 #include "ui/language.h"
 
 void mi_pay_total(int64_t pounds) {
-    hwsh_pay(hwsh_ships[0], pounds);
+    hwsh_pay(hwsh_player(), pounds);
     mi_append_to_statement("\n\n");
     mi_append_to_statement("Contract Complete your account has been credited by £%d", int(pounds));
 }
@@ -17,7 +17,7 @@ void mi_end_mission(MIT_mission& mission, MIT_outcome outcome) {
 }
 
 void mi_complete_mission(MIT_mission& mission) {
-    hwsh_pay(hwsh_ships[0], mission.reward);
+    hwsh_pay(hwsh_player(), mission.reward);
     mi_append_to_statement("\n\n");
     mi_append_to_statement("Your account has been credited by £%d.", mission.reward);
     mi_end_mission(mission, MI_SUCCESS);

@@ -30,7 +30,7 @@ void mi_generate_destination(const MIT_mission& mission) {
     int first_moon;
     const MTT_random_state offers = mt_save_random_state();  // generating a system seeds the generator again
     sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
-                             0, true);
+                             0, SL_PREVIEW);
     mt_restore_random_state(offers);
 }
 

@@ -79,7 +79,7 @@ static std::span<HWSHSQLT_squadron_ship> squadron() {
 // Makes a new ship a member of the player's squadron, and places it in formation with the player.
 static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     constexpr int SPACING = 15;
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE_SQUADRON : HWSH_NAVY_SQUADRON);
     ship.ship.skin = mi_det_employer_skin(mission.employer);
     hwsh_fit_equipment(ship);
@@ -115,7 +115,7 @@ static void raise_enemy_level(const MIT_mission& mission) {
 }
 
 void misp_activate_system_purge(MIT_mission& mission) {
-    if (!mi_build_ships(mission, &hwsh_ships[0].object->position, set_up_squadron_ship)) return;
+    if (!mi_build_ships(mission, &hwsh_player().object->position, set_up_squadron_ship)) return;
     mi_create_squadron_ships(mission);
     raise_enemy_level(mission);
 }

@@ -127,7 +127,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
 }
 
 static HWSHT_ship& load_player(SVT_saved_ship& saved) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     ld_load_ship(saved, *player.object);
     if (player.mode == HWSH_JUMPING_OUT) player.mode = HWSH_BY_HAND;  // the file doesn't tell where to
     return player;
@@ -329,8 +329,8 @@ static void load_system(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     show_progress("LOADING : System Spacecraft", 10);
     ld_load_system_ships(image.designs, state.star);
-    hwsh_ships[0].tractor = {};  // or the jump would bring a wreck of the old world along
-    sl_jump_to_solar_system(state.star, true, state.entry_seconds);
+    hwsh_player().tractor = {};  // or the jump would bring a wreck of the old world along
+    sl_jump_to_solar_system(state.star, SL_RESTORE, state.entry_seconds);
     gl_sort_near_stars(state.star);
     show_progress("CREATING : Fractal", 60);
     sl_jump_to_planet(pl_planets[1]);
@@ -392,7 +392,7 @@ int ld_load_game_jump(const char* path, std::string& text) {
     load_papers(image);
     opus_load_ship_skin(op_user_options.ship_skin);
     ld_load_explore_db(image);
-    sl_jump_to_solar_system(image.state.star, false, image.state.entry_seconds);
+    sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);
 
     sc_set_view_mode(SC_VIEW_CIRCLING);
     ct_centre_steering();

@@ -87,7 +87,7 @@ static System preview_system(int star) {
     System system = {};
     SLT_sun sun = {};
     int first_moon;
-    sl_generate_solar_system(star, ld_preview_planets, sun, first_moon, system.bodies, 0, true);
+    sl_generate_solar_system(star, ld_preview_planets, sun, first_moon, system.bodies, 0, SL_PREVIEW);
     mt_restore_random_state(random);
     for (int i = 0; i < system.bodies; ++i) system.stations += ld_preview_planets[i].station_type != NONE;
     return system;

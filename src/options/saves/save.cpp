@@ -40,7 +40,7 @@ static void sv_save_game_state(SVT_game_state& state) {
     state.star = sl_cur_star_id;
     state.surface = fr_planet != nullptr;
     if (fr_planet) state.planet = fr_planet->body_id;
-    ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_ships[0].ship.skin].path);
+    ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
     state.far_cursor %= HWSH_MAX_SHIPS;  // they come round only when they are next used
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
@@ -123,7 +123,7 @@ static void save_header(SVT_save_image& image) {
     header.star = sl_cur_star_id;
     header.directory = offsetof(SVT_save_image, directory);
     std::copy_n(SV_SECTION_OFFSETS, SV_SECTIONS, image.directory);
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     header.assets =
         int32_t(std::clamp<int64_t>(player.cash + sv_det_ship_assets(player), INT32_MIN, INT32_MAX));
     sv_carry_career(SV_SAVING, header, player);
@@ -179,7 +179,7 @@ void sv_fill_image(bool emergency) {
         sn_create_save_thumbnail(image.thumbnail);
 
     // A file has no room for where a jump leads: it tells of a player who hasn't asked for one yet.
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     const bool leaving = player.mode == HWSH_JUMPING_OUT;
     const int32_t fuel = leaving ? sl_jump_fuel_paid : 0;
     player.commodities[EC_DEUTERIUM] += fuel;
