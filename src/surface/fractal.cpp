@@ -1,3 +1,4 @@
+// fractal.cpp: loads and unloads the surface of a planet.
 #include "surface/fractal.h"
 
 #include <algorithm>
@@ -27,6 +28,8 @@ float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
 
+// Allocates both meshes, their tables and all other pools of surface/. Writes to every page of the meshes, so
+// that the operating system provides the memory now and not in the middle of a flight.
 void fr_init() {
     fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
@@ -47,6 +50,7 @@ void fr_init() {
     fr_create_ib();
 }
 
+// Copies vertices, normals and faces of a planet's model into a mesh. The faces become base faces.
 static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     mesh.vertex_count = model.vertex_count;
     mesh.face_count = model.face_count;
@@ -59,7 +63,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
         face.group = FR_NO_GROUP;
         face.type = from.kind;
         face.orientation = from.layout & 0x0f;
-        face.path = 1;
+        face.path = 1;  // the path of a base face
         for (int k = 0; k < 3; ++k) {
             face.tex[k][0] = from.texels[k].u;
             face.tex[k][1] = from.texels[k].v;
@@ -68,6 +72,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
+// Makes `body` the loaded planet, moves both meshes to its position and angles, and empties the active mesh.
 void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
@@ -82,14 +87,16 @@ void fr_set_planet(PLT_planet& body) {
     fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
 }
 
+// Generates the planet's model, copies it into the base mesh, and sets everything that depends on the planet.
 static void fr_load_fractal_mesh(PLT_planet& body) {
     const SDT_work_poly& model = pl_generate_planet_poly_def(body);
     const uint16_t ground_texture = model.faces[0].texture_a;
     copy_model(model, *fr_fractal_poly_next);
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);
-    fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);
-    // Of a disc with so many base faces that four splits still fit into the mesh, less a fifth.
+    fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
+    // Four splits turn one base face into 256 faces. This is the radius of the largest disc of base faces
+    // that still fits into the mesh after them, reduced by a fifth for safety.
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
     frwv_reset_waves();
     frnr_reset();
@@ -97,6 +104,8 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     sdbd_set_earthwork_texture(ground_texture);
 }
 
+// Unloads the old surface and loads that of `body`, or its asteroid ring. Bodies without ground load nothing.
+// The surface builder does the rest in the next frames.
 void fr_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_leave_fractal();
@@ -111,11 +120,13 @@ void fr_load_fractal(PLT_planet& body) {
     UT_TRACE("Fractal Loaded");
 }
 
+// Returns true for solid planets and moons that have a model. Rings have asteroids instead of ground.
 bool fr_has_ground(const PLT_planet& body) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     return solid && !body.ring && body.object && body.object->model != INT_NO_MODEL;
 }
 
+// Unloads the surface or ring, with its animals, cities and asteroids.
 void fr_leave_fractal() {
     fr_surface_active = frrg_ring_active = fr_load_pending = false;
     fr_planet = nullptr;
@@ -124,11 +135,13 @@ void fr_leave_fractal() {
     frrg_forget_asteroids();
 }
 
-// What isn't named here counts from the planet's centre.
+// Moves everything in surface/ that has a position in the world, when the floating origin moves. All other
+// positions here are relative to the planet's centre and stay as they are.
 void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
-    for (MTT_vector* place : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
-        *place = *place + offset;
+    for (MTT_vector* position : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
+        *position = *position + offset;
+
     fran_reposition(offset);
     frrg_reposition(offset);
 }

@@ -17,31 +17,31 @@
 #include "galaxy/star_system.h"
 #include "surface/fractal_mesh.h"
 
-// Phases of the work on a surface, in order
+// Phases of building a surface, in order. Each takes one frame or more.
 enum FRT_phase : uint8_t {
     // ---- once after loading
-    FR_PHASE_DESIGNS,  // designs of plants, animals and clouds; positions of settlements
-    FR_PHASE_CITIES,
+    FR_PHASE_DESIGNS,       // creates designs of plants, animals and clouds; positions the settlements
+    FR_PHASE_CITIES,        // builds the cities
     FR_PHASE_PAINT_PLANET,  // paints a texture of the whole planet
     FR_PHASE_PAINT_SITES,   // paints volcanoes and settlements into it
     FR_PHASE_SEND_TEXTURE,  // sends it to the graphics card
     // ---- the cycle, again and again
-    FR_PHASE_CYCLE_START,  // chooses the base faces within the horizon. Between two cycles, the work waits
-                           // here
-    FR_PHASE_CLEAR_NORMALS,
-    FR_PHASE_GROUPS,      // divides the faces into groups that are drawn together
-    FR_PHASE_TESSELLATE,  // splits the faces
-    FR_PHASE_COLOUR,      // from this phase on, the active mesh is complete
-    FR_PHASE_FINISH_VERTICES,
-    FR_PHASE_PAINT_CLOSE_UP,  // if the settings ask for it: paints a sharper texture of the part within the
-                              // horizon
-    FR_PHASE_PAINT_CLOSE_UP_SITES,
-    FR_PHASE_SEND_CLOSE_UP,
-    FR_PHASE_VEGETATION,
-    FR_PHASE_ANIMALS,
-    FR_PHASE_ACTIVE_ANIMALS,
-    FR_PHASE_WAIT,  // waits until the cycle has taken 50 frames
-    FR_PHASE_SHOW,  // shows the new surface
+    FR_PHASE_CYCLE_START,      // copies the base faces within the horizon into the active mesh
+    FR_PHASE_CLEAR_NORMALS,    // sets all vertex normals to 0
+    FR_PHASE_GROUPS,           // divides the faces into groups that are drawn together
+    FR_PHASE_TESSELLATE,       // splits the faces
+    FR_PHASE_COLOUR,           // colours the faces. From now on the mesh has all its faces
+    FR_PHASE_FINISH_VERTICES,  // computes the vertices' normals and texture coordinates
+    // The next three phases are skipped unless the player's settings ask for close-ups.
+    FR_PHASE_PAINT_CLOSE_UP,        // paints a sharper texture of the part within the horizon
+    FR_PHASE_PAINT_CLOSE_UP_SITES,  // paints volcanoes and settlements into it
+    FR_PHASE_SEND_CLOSE_UP,         // sends it to the graphics card
+
+    FR_PHASE_VEGETATION,      // places the trees
+    FR_PHASE_ANIMALS,         // places the animals
+    FR_PHASE_ACTIVE_ANIMALS,  // replaces the animals of the last cycle by the new ones
+    FR_PHASE_WAIT,            // waits until the cycle has taken 50 frames
+    FR_PHASE_SHOW,            // shows the new surface
 };
 
 // ---- what is loaded. Only the code in surface/ changes these.
@@ -60,18 +60,18 @@ extern FRT_fractal_poly* fr_fractal_poly;  // the active mesh; its origin and an
 extern FRT_fractal_db* fr_fractal_db;      // tables for building the active mesh
 
 // ---- the current cycle
-extern FRT_phase fr_fractal_state;                     // its phase
+extern FRT_phase fr_fractal_state;  // the next phase to do: FR_PHASE_CYCLE_START between two cycles
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
 extern int fr_subdiv_level;  // detail level of the active mesh: FR_BASE_LEVEL first, 1 more after each split
 extern int fr_shown_level;   // detail level of the surface that is shown
 extern int fr_shown_face_count;  // number of its faces
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level
-extern int
-    fr_faces_before_split;  // faces before the last split: the three new faces of face j begin at this + 3 j
+// Number of faces before the last split. The three corner children of face j begin at this number + 3 j.
+extern int fr_faces_before_split;
 extern MTT_vector fr_view_pos;     // position in the world from which this cycle chose its faces
 extern int32_t fr_view_angles[3];  // direction from there to the planet's centre
 extern float fr_view_radius;       // radius of the horizon seen from there
-extern float fr_split_growth;      // new detail rises slowly from flat faces (0) to its full height (1)
+extern float fr_split_growth;      // height of the newest detail: 0 still flat, 1 full height
 extern uint32_t fr_cycle_count;    // cycles finished since start-up
 // After loading, mountains rise out of the smooth planet within this many frames.
 constexpr uint32_t FR_GROWING_FRAMES = 33;

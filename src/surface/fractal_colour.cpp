@@ -1,5 +1,7 @@
-// fractal_colour.cpp: what a face is drawn with: its normal, the grain of its band of height, and the colours
-// of the water above it.
+// fractal_colour.cpp: computes what the faces of the ground are drawn with: normals, grain and water colours.
+//
+// Grain is the fine structure of the ground, such as grass or rock. It comes from one texture with a square
+// for each band. A band is a range of heights with the same kind of ground.
 #include <algorithm>
 
 #include "planets/planet_solid.h"
@@ -7,10 +9,13 @@
 
 // ---- water
 
+// Sets the colour of the water over a corner of a face, and the phase of the waves there. The water has the
+// colour of the sea floor in the planet's palette; deep water is opaque.
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
     const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;
     const float water_line = float(fr_planet->level_start[1] - 0.03);
+    // Height value of the sea floor, and how shallow the water is: 0 at the deepest, 1 at the shore
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
     const double shallow = floor >= water_line ? 1 : double(floor) / water_line;
 
@@ -18,7 +23,7 @@ static void colour_water(FRT_face& face, int corner) {
     const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
     face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;
-    // It lies still at the shore.
+    // Near the shore the phases become equal (0.5), so the water lies still there.
     face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
 }
 
@@ -27,10 +32,11 @@ static void colour_water(FRT_face& face, int corner) {
 namespace {
 struct Band {
     int number;      // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
-    uint32_t alpha;  // of its grain: 255, and down to 0 in the band's upper tenth
+    uint32_t alpha;  // strength of its grain: 255, falling to 0 in the upper tenth of the band
 };
 }  // namespace
 
+// Returns the band at a height value from 0 to 1, and how strong its grain is there.
 static Band frts_det_texture_band(float height) {
     const float* starts = fr_planet->level_start;
     int level = 0;
@@ -40,6 +46,8 @@ static Band frts_det_texture_band(float height) {
     return {std::max(level, 1), uint32_t(in_cos_table[int(fraction / 0.1 * 90'000)] * 255.0)};
 }
 
+// Returns which three corners of a square texture a face with this orientation shows: for each corner of the
+// face, 0 or 1 across and 0 or 1 down.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
@@ -49,9 +57,11 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     return CORNERS[orientation < 8 ? orientation : 0];
 }
 
-// The atlas has a cell for each band, three to a row.
+// Gives a face the texture coordinates of a band's square in the grain texture, which has three squares in a
+// row.
 static void frts_set_face_tile_coords(FRT_face& face, int band) {
-    constexpr int CELL = 170, TILE = 168;
+    constexpr int CELL = 170,
+                  TILE = 168;  // texels from one square to the next; texels of a square that are used
     const auto& corners = frts_det_square_corners(face.orientation);
     for (int k = 0; k < 3; ++k) {
         face.tex[k][0] = uint16_t(band % 3 * CELL + corners[k][0] * TILE);
@@ -59,6 +69,9 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
+// Chooses the band whose grain a face shows, and how strong the grain is at each corner. On a face that
+// reaches over several bands the grain fades towards the higher ones. If it leaves out a whole band, the
+// ground is steep: then the face shows the grain of the band above its lowest.
 static void set_grain(FRT_face& face) {
     Band bands[3];
     for (int k = 0; k < 3; ++k)
@@ -74,6 +87,7 @@ static void set_grain(FRT_face& face) {
     frts_set_face_tile_coords(face, steep ? low + 1 : low);
 }
 
+// Computes the normal, grain and water colours of a face. Also adds the normal to those of its vertices.
 void frts_colour_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;

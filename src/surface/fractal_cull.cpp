@@ -1,4 +1,5 @@
-// fractal_cull.cpp: the start of a cycle: which base faces lie within the horizon, and their groups.
+// fractal_cull.cpp: starts a cycle of the surface builder: copies the base faces within the player's horizon
+// into the active mesh, and divides them into groups that are drawn together.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -19,7 +20,8 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Returns how far the view is from the planet's centre.
+// Sets fr_view_pos, fr_view_angles and fr_view_radius. If the player flies so low that the horizon is too
+// near, the view is taken from higher up. Returns the distance of the view from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
@@ -34,6 +36,9 @@ static float set_view(const MTT_vector& viewer) {
     return float(mt_det_distance(fr_view_pos, centre));
 }
 
+// Copies the base faces within the horizon into the active mesh, with their entries in the tables. The base
+// mesh already has its view_positions: x and y are distances from the line between the view and the planet's
+// centre.
 static void keep_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -45,7 +50,7 @@ static void keep_faces(float centre_distance) {
                          &r = base.view_positions[corners[2]];
         const double x = (double(p.x) + q.x + r.x) / 3, y = (double(p.y) + q.y + r.y) / 3;
         const double aside = sqrt(x * x + y * y);
-        db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;
+        db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;  // on the near side of the planet
         if (!db.in_range[b]) continue;
         const int face = mesh.face_count++;
         mesh.faces[face] = base.faces[b];
@@ -59,9 +64,12 @@ static void keep_faces(float centre_distance) {
     fr_kept_face_count = mesh.face_count;
 }
 
-static void set_window() {
-    constexpr double WIDEST = 0.9;      // of the horizon, in radii: beyond it a window gains nothing
-    constexpr int32_t MARGIN = 10'000;  // for faces that reach over the horizon
+// Decides which part of the planet this cycle's texture shows: the part within the horizon, if the player's
+// settings ask for close-ups and the horizon is small enough for them to be sharper. Otherwise the whole
+// planet.
+static void set_texture_area() {
+    constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
+    constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
     fr_texture_area = {};
     const double sine = double(fr_view_radius) / fr_planet->radius;
     if (sine >= WIDEST || !fr_can_paint_close_ups()) return;
@@ -71,6 +79,8 @@ static void set_window() {
                            fr_texture_area.turn_about_z);
 }
 
+// Copies a vertex of the base mesh into the active mesh, unless that has been done in this cycle. Returns its
+// index in the active mesh.
 int fr_copy_base_vertex(int base_vertex) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -85,12 +95,15 @@ int fr_copy_base_vertex(int base_vertex) {
     return vertex;
 }
 
-static int find_kept_face(int base_face) {  // -1: it wasn't kept
+// Returns the index of a base face in the active mesh, or -1 if it lies beyond the horizon.
+static int find_kept_face(int base_face) {
     const int32_t *first = fr_fractal_db->base_face, *end = first + fr_kept_face_count;
     const int32_t* found = std::lower_bound(first, end, base_face);
     return found != end && *found == base_face ? int(found - first) : -1;
 }
 
+// Notes on which faces of the active mesh the settlements and volcanoes stand, and creates the records of
+// craters and volcanoes.
 static void link_sites() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];
@@ -102,15 +115,16 @@ static void link_sites() {
     frts_create_sites();
 }
 
+// Fills the active mesh with the base faces within the horizon of a viewer.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
     const float centre_distance = set_view(viewer);
     fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, false);
     mesh.vertex_count = mesh.face_count = 0;
     keep_faces(centre_distance);
-    set_window();
+    set_texture_area();
 
-    frts_clear_midpoints(*fr_fractal_db);  // the cycle before may have been dropped halfway
+    frts_clear_midpoints(*fr_fractal_db);  // the last cycle may have been stopped in the middle of a split
     std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);
     for (int i = 0; i < mesh.face_count; ++i)
         for (int32_t& vertex : mesh.faces[i].vertices) {
@@ -122,9 +136,12 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 
 // ---- groups
 
+// Divides the base faces into groups, so that those outside the view can be left out together. A face joins
+// the last group whose centre is near. If none is near, the face begins a new group, or joins the nearest one
+// if there can't be more. Finally each group gets the radius of a sphere around all its faces.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const double reach = fr_view_radius / 6.0;
+    const double reach = fr_view_radius / 6.0;  // how near a group's centre must be
     std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
     fr_vb_groups[0].centre = fr_nearest_corner;
     int used = 1;
@@ -139,7 +156,7 @@ void frsd_group_faces() {
             if (distance < least) least = distance, nearest = k;
             if (distance >= reach) continue;
             face.group = uint16_t(k);
-            ++fr_vb_groups[k].face_count;
+            ++fr_vb_groups[k].face_count;  // counts the face in every group that is near enough
         }
         if (face.group != FR_NO_GROUP) continue;
         if (used < FR_GROUPS) {
@@ -150,7 +167,8 @@ void frsd_group_faces() {
         ++fr_vb_groups[nearest].face_count;
     }
 
-    constexpr double ROOM = 1.1;  // for the hills that splitting brings
+    constexpr double ROOM = 1.1;  // factor for the hills that rise later, when the faces are split
+
     for (int i = 0; i < mesh.face_count; ++i) {
         FRT_vb_group& group = fr_vb_groups[mesh.faces[i].group];
         for (const int32_t vertex : mesh.faces[i].vertices)

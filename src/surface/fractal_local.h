@@ -1,4 +1,4 @@
-// fractal_local.h: what the steps of the surface's machine hand to each other.
+// fractal_local.h: what the steps of building a surface share with each other. Only for files in surface/.
 #pragma once
 #include <functional>
 
@@ -6,74 +6,89 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
-// With each load: the body is fr_planet, and both meshes stand where it does. The active one is empty.
+// Makes `body` the loaded planet (fr_planet), moves both meshes to its position, and empties the active mesh.
 void fr_set_planet(PLT_planet& body);
+// After loading: starts again with the first phase, and removes plants, animals, clouds and cities.
+void fr_restart_builder();
 
-// ---- pictures (fractal_picture.cpp): one of the whole planet, and two windows that take turns
+// ---- textures of the ground (fractal_picture.cpp)
+// One texture shows the whole planet. If the player's settings ask for it, each cycle also paints a close-up:
+// a sharper texture of the part within the horizon. There are two close-ups, because one is shown while the
+// next cycle paints the other.
 constexpr int FR_PLANET_TEXTURE_SLOT = BM_GROUND, FR_FIRST_CLOSE_UP_SLOT = BM_GROUND_CLOSE_UPS.first;
-constexpr int FR_SHADES = 10;
+constexpr int FR_SHADES = 10;  // rows of fr_colour_table
 
-extern TXT_generator fr_surface_text_gen;  // of heights and pictures alike
-extern TXT_noise_table* fr_noise_table;
-extern uint32_t (*fr_colour_table)[TX_PALETTE];  // FR_SHADES rows: the palette, ever darker and with noise
-extern TXT_sphere_map fr_texture_area;           // what this cycle's picture shows
-extern int fr_shown_texture_slot;                // slot of the picture that goes with the surface shown
-extern uint32_t fr_beach_colour;                 // 0x00RRGGBB
+extern TXT_generator fr_surface_text_gen;  // noise generator of the planet: makes both heights and textures
+extern TXT_noise_table* fr_noise_table;    // its table of random numbers
+extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, slightly noisy; each row is darker
+extern TXT_sphere_map fr_texture_area;  // the whole planet, or the part that this cycle's close-up shows
+extern int fr_shown_texture_slot;       // texture of the surface that is shown
+extern uint32_t fr_beach_colour;        // 0x00RRGGBB
 
 void fr_init_texture_pools();    // start-up
-void fr_init_surface_texture();  // for fr_planet
-bool fr_can_paint_close_ups();   // by the player's setting
-bool fr_cycle_has_close_up();    // this cycle does
-// Where a direction lies on the picture, 0 to 1.
-void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot, float coords[2]);
-// The same for a face on the whole planet's picture: none reaches across the seam, and poles have a place.
+void fr_init_surface_texture();  // prepares the generator and the colours above for fr_planet
+bool fr_can_paint_close_ups();   // returns whether the player's settings ask for close-ups
+bool fr_cycle_has_close_up();    // returns whether the current cycle paints one
+// Computes where a direction from the planet's centre lies on a texture that shows this area: 0 to 1.
+void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
+                           float coords[2]);
+// Corrects the coordinates of a face on the texture of the whole planet. The left and right edge of that
+// texture meet on the planet, so a face there would otherwise show the whole width of the texture.
 void fr_unwrap_texture_coords(float coords[3][2]);
-// Paints so many texels from that row on; true when the picture is whole.
-bool frsd_paint_texture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels);
-void frsd_paint_sites();                 // volcanoes and settlements, on the whole planet's picture
-void frsd_paint_window_sites(int slot);  // those within the horizon, on this cycle's window
-void frsd_send_texture(int slot);
+// Paints about this many texels, from `row` on, and moves `row` on. Returns true when the texture is
+// complete.
+bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels);
+void frsd_paint_sites();                 // paints volcanoes and settlements into the planet's texture
+void frsd_paint_window_sites(int slot);  // paints those within the horizon into this cycle's close-up
+void frsd_send_texture(int slot);        // sends the finished texture to the graphics card
 
-// ---- the cull (fractal_cull.cpp)
-extern int fr_kept_face_count;        // of the base mesh
-extern MTT_vector fr_nearest_corner;  // a corner of the nearest of them: the middle of the first group
-void frsd_cull_base_faces(const MTT_vector& viewer);
-int fr_copy_base_vertex(int base_vertex);  // once; returns its number in the active mesh
-void frsd_group_faces();
+// ---- the start of a cycle (fractal_cull.cpp)
+extern int fr_kept_face_count;        // number of base faces within the horizon: faces 0 to this - 1
+extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player, in the mesh's frame
+void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
+// Copies a vertex of the base mesh into the active mesh, unless it is there already. Returns its index there.
+int fr_copy_base_vertex(int base_vertex);
+void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
-// ---- splitting (fractal_tessellate.cpp). A level takes two steps.
-void frts_subdivide_all_verts();  // every edge gets its midpoint
-void frts_split_faces(int level);
-void frts_subdivide_vert(const FRT_face& face, int a, int b);  // by the planet's noise, unless it has one
-void frts_subdivide_face_verts(const FRT_face& face);
-// At a height value give or take half the jitter, but not above the ceiling, whatever it had before.
+// ---- splitting (fractal_tessellate.cpp). It takes two frames: one for the midpoints, one for the new faces.
+void frts_subdivide_all_verts();   // gives every edge of the active mesh its midpoint
+void frts_split_faces(int level);  // splits all faces into four; `level` is their detail level before that
+// Adds the midpoint of the edge from a to b, at the height of the planet's noise. Does nothing if it exists.
+void frts_subdivide_vert(const FRT_face& face, int a, int b);
+void frts_subdivide_face_verts(const FRT_face& face);  // does that for all three edges
+// Sets the midpoint of an edge to a height value, changed at random by up to half of `jitter` either way but
+// never above `ceiling`. Adds the midpoint if there is none; otherwise replaces its height.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling);
-void frts_lower_vert(const FRT_face& face, int a, int b, double radius);   // a midpoint, down to that radius
-void frts_set_water_vert(const FRT_face& face, int vertex, float radius);  // of the ground there
+// Lowers the midpoint of an edge to this distance from the planet's centre if it lies higher.
+void frts_lower_vert(const FRT_face& face, int a, int b, double radius);
+// Sets the level of water or lava over a vertex. `radius` is the ground's distance from the planet's centre.
+void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 
 // ---- settlements, craters and volcanoes (fractal_sites.cpp)
-extern float fr_lava_level;  // radius, in the volcano being split
-void frts_init_sites();      // start-up
-void frts_create_sites();    // records for the craters and volcanoes that the cull has kept
-void frtsct_subdivide_city_vertices(int face);
+// Distance of the lava from the planet's centre, in the volcano that is being split
+extern float fr_lava_level;
+void frts_init_sites();    // start-up
+void frts_create_sites();  // creates the records of all craters and volcanoes in the active mesh
+void frtsct_subdivide_city_vertices(int face);    // gives a settlement's face its midpoints
+void frtscr_subdivide_crater_vertices(int face);  // gives a crater's face its midpoints
+void frts_subdivide_volcano_vertices(int face);   // gives a volcano's face its midpoints
+void frts_publish_volcanoes();                    // the volcanoes of this cycle become those that are shown
+
+// A corner of the ground under a settlement
 struct FRT_site_corner {
-    MTT_vector direction;
-    float height;
-    bool shaped;  // it doesn't follow the planet's noise
+    MTT_vector direction;  // from the planet's centre
+    float height;          // height value
+    bool shaped;           // true if the ground was levelled or lowered here, instead of following the noise
 };
-// The settlement's ground, triangle by triangle, where it was shaped.
+// Calls `visit` for each small triangle of the settlement's ground that was levelled or lowered.
 void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site_corner (&)[3])>& visit);
-void frtscr_subdivide_crater_vertices(int face);
-void frts_subdivide_volcano_vertices(int face);
-void frts_publish_volcanoes();
 
 // ---- colours (fractal_colour.cpp)
-void frts_colour_face(int face);
-// For each corner of a face with that orientation, its corner of a square: 0 or 1 across, and down.
+void frts_colour_face(int face);  // computes the face's normal, grain and water colours
+// Returns how a square texture lies on a face with this orientation: for each corner of the face, which
+// corner of the square it shows, as 0 or 1 across and 0 or 1 down.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2];
 
 // ---- queries (fractal_query.cpp)
 void fr_init_queries();    // start-up
-void fr_publish_ground();  // they answer from the active mesh as it is now
-
-void fr_restart_builder();  // with each load
+void fr_publish_ground();  // copies the active mesh for queries, which use this copy until the next call

@@ -1,5 +1,7 @@
-// fractal_machine.cpp: builds the surface a step at a time. Each phase is a function that returns whether it
-// is done; the table at the end is their order.
+// fractal_machine.cpp: the surface builder. It does a little work each frame, phase by phase.
+//
+// FRT_phase (fractal.h) lists the phases, and DO_PHASE below has a function for each. The function does one
+// frame's share of the phase and returns true when the phase is complete.
 #include <algorithm>
 #include <cstdio>
 
@@ -27,19 +29,24 @@ float fr_level_area;
 float fr_split_growth = 1;
 uint32_t fr_cycle_count, fr_shown_frame;
 
-// Of a cycle. No need to build the same ground over and over as fast as it goes.
-constexpr int LEAST_STEPS = 50;
-static int fr_state_ticks;     // steps since the cull
-static bool fr_split_pending;  // between the two halves of a level
-static int fr_colour_cursor;   // next face
-static uint32_t picture_row;   // painted next
-static int window_slot;        // of the window that is painted next
+// A cycle takes at least this many frames: building the same ground more often would only cost time.
+constexpr int LEAST_CYCLE_FRAMES = 50;
+static int fr_state_ticks;  // frames since the current cycle began
+// A split takes two frames. True between them: the edges have their midpoints, but the faces aren't split
+// yet.
+static bool fr_split_pending;
+static int fr_colour_cursor;  // the next face to colour
 
+static uint32_t painted_row;  // next row to paint of the texture that is being painted
+static int close_up_slot;     // texture slot for the next close-up: the one of the two that isn't shown
+
+// Returns to the first phase, after a planet has been loaded. Removes all clouds, lightning, plants, animals
+// and cities, and forgets the planet's texture if it shows another planet.
 void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
-    window_slot = FR_FIRST_CLOSE_UP_SLOT;
-    picture_row = 0;
+    close_up_slot = FR_FIRST_CLOSE_UP_SLOT;
+    painted_row = 0;
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
     frli_clear();
@@ -50,6 +57,8 @@ void fr_restart_builder() {
 
 // ---- once after a load
 
+// Creates one design of a plant or an animal in each call. After the last one, also positions the
+// settlements, creates the shapes of clouds and returns true.
 static bool make_designs() {
     if (!frve_add_vegetation_design(sl_cur_hip_id, fr_planet->body_id, ve_planet_vegetation)) return false;
     if (!fran_add_animal_design(sl_cur_hip_id, fr_planet->body_id, sdan_animal_db)) return false;
@@ -58,17 +67,17 @@ static bool make_designs() {
     return true;
 }
 
-static bool paint_picture() {
-    return frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, picture_row,
+static bool paint_planet_texture() {
+    return frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row,
                               uint32_t(op_user_options.fractal_texture_create));
 }
 
-static bool mark_picture() {
+static bool paint_sites() {
     frsd_paint_sites();
     return true;
 }
 
-static bool send_picture() {
+static bool send_planet_texture() {
     frsd_send_texture(FR_PLANET_TEXTURE_SLOT);
     fr_text_planet_id = fr_planet->body_id;
     return true;
@@ -76,14 +85,15 @@ static bool send_picture() {
 
 // ---- the cycle
 
-static bool cull() {
+// Copies the base faces within the horizon of the player's ship into the active mesh, and resets all cursors.
+static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
     fr_subdiv_level = FR_BASE_LEVEL;
     fr_level_area = fr_base_face_area;
     fr_state_ticks = fr_colour_cursor = fr_faces_before_split = 0;
     fr_split_pending = false;
-    picture_row = 0;
+    painted_row = 0;
     frcl_begin_clouds();
     frve_begin_vegetation();
     fran_begin_cycle();
@@ -102,6 +112,9 @@ static bool group_faces() {
     return true;
 }
 
+// Does half a split: first all edges get their midpoints, and in the next call each face becomes four.
+// Returns true when the mesh is at the finest level or too large for another split. Clouds are placed in
+// between, on the faces of the first split.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -122,42 +135,45 @@ static bool frsd_tessellate_step() {
     return false;
 }
 
+// Colours the next faces. Returns true after the last one.
 static bool frts_colour_faces() {
     UT_PERF("fr_fractal_p5");
-    constexpr int SLICE = 8'000;
-    const int end = std::min(fr_colour_cursor + SLICE, fr_fractal_poly->face_count);
+    constexpr int FACES_PER_FRAME = 8'000;
+    const int end = std::min(fr_colour_cursor + FACES_PER_FRAME, fr_fractal_poly->face_count);
     while (fr_colour_cursor < end) frts_colour_face(fr_colour_cursor++);
     return end == fr_fractal_poly->face_count;
 }
 
-static int det_cycle_picture() {
-    return fr_cycle_has_close_up() ? window_slot : FR_PLANET_TEXTURE_SLOT;
+// Returns the slot of the texture that belongs to the current cycle's surface.
+static int det_cycle_texture_slot() {
+    return fr_cycle_has_close_up() ? close_up_slot : FR_PLANET_TEXTURE_SLOT;
 }
 
+// Gives all vertex normals length 1, and computes the texture coordinates of the vertices.
 static bool finish_vertices() {
     UT_PERF("fr_fractal_p6");
     FRT_fractal_db& db = *fr_fractal_db;
     for (int i = 0; i < fr_fractal_poly->vertex_count; ++i) {
         db.vertex_normals[i] = mt_unit_vector(db.vertex_normals[i]);
-        fr_det_texture_coords(fr_fractal_poly->directions[i], fr_texture_area, det_cycle_picture(),
+        fr_det_texture_coords(fr_fractal_poly->directions[i], fr_texture_area, det_cycle_texture_slot(),
                               db.texture_coords[i]);
     }
     return true;
 }
 
-static bool paint_window() {
+static bool paint_close_up() {
     UT_PERF("fr_fractal_p6c");
-    return frsd_paint_texture(window_slot, fr_texture_area, picture_row,
+    return frsd_paint_texture(close_up_slot, fr_texture_area, painted_row,
                               uint32_t(op_user_options.fractal_texture_create));
 }
 
-static bool mark_window() {
-    frsd_paint_window_sites(window_slot);
+static bool paint_close_up_sites() {
+    frsd_paint_window_sites(close_up_slot);
     return true;
 }
 
-static bool send_window() {
-    frsd_send_texture(window_slot);
+static bool send_close_up() {
+    frsd_send_texture(close_up_slot);
     return true;
 }
 
@@ -171,33 +187,38 @@ static bool place_animals() {
     return fran_create_animals();
 }
 
-static bool wake_animals() {
+static bool replace_animals() {
     UT_PERF("fr_fractal_p9");
     fran_create_act_animals();
     return true;
 }
 
-static bool settle() {
-    if (fr_state_ticks < LEAST_STEPS) return false;
+// Waits until the cycle has taken long enough, and then shows its trees, one frame before its ground.
+static bool wait_for_cycle() {
+    if (fr_state_ticks < LEAST_CYCLE_FRAMES) return false;
     frve_swap_vegetation_buffers();
     return true;
 }
 
-static bool publish() {
+// Ends the cycle: its ground, clouds, waves, volcanoes and texture replace those that were shown. Queries use
+// the new ground from now on. After loading, this is the first surface that the player sees.
+static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;
     frcl_swap_cloud_buffers();
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
+    // If the surface has become finer, its new detail begins flat (0) and rises; otherwise it has full height
+    // (1).
     fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();
     frsd_create_d3d_vertex_lists();
-    fr_shown_texture_slot = det_cycle_picture();
+    fr_shown_texture_slot = det_cycle_texture_slot();
     if (fr_cycle_has_close_up())
-        window_slot = FR_FIRST_CLOSE_UP_SLOT + (window_slot == FR_FIRST_CLOSE_UP_SLOT);
+        close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
     ++fr_cycle_count;
     if (fr_load_pending) {
         fr_load_pending = false;
@@ -208,42 +229,48 @@ static bool publish() {
     return true;
 }
 
-// The vertices of a new split grow out of the middles of their edges. They go back there just before a
-// coarser surface is shown.
-static void grow_split() {
-    constexpr int STEPS = 16;  // half a second
-    const bool coarser = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
-                         fr_state_ticks > LEAST_STEPS - STEPS;
-    fr_split_growth = std::clamp(fr_split_growth + (coarser ? -1.0f : 1.0f) / STEPS, 0.0f, 1.0f);
+// Changes fr_split_growth by one frame, so that the ground doesn't jump when the detail level changes. The
+// vertices of the newest split begin in the middles of their edges, where nobody can see them, and rise from
+// there to their full height. If the next surface will be coarser, they sink back just before it is shown.
+static void grow_new_detail() {
+    constexpr int FRAMES = 16;  // half a second
+    const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
+                              fr_state_ticks > LEAST_CYCLE_FRAMES - FRAMES;
+    fr_split_growth = std::clamp(fr_split_growth + (coarser_soon ? -1.0f : 1.0f) / FRAMES, 0.0f, 1.0f);
 }
 
-// ---- the machine
+// ---- the builder
 
-static bool (*const PHASES[])() = {
-    make_designs,  frbd_create_city, paint_picture,        mark_picture,      send_picture,    cull,
-    clear_normals, group_faces,      frsd_tessellate_step, frts_colour_faces, finish_vertices, paint_window,
-    mark_window,   send_window,      place_vegetation,     place_animals,     wake_animals,    settle,
-    publish,
+// One function for each FRT_phase, in the same order
+static bool (*const DO_PHASE[])() = {
+    make_designs,    frbd_create_city, paint_planet_texture, paint_sites,          send_planet_texture,
+    start_cycle,     clear_normals,    group_faces,          frsd_tessellate_step, frts_colour_faces,
+    finish_vertices, paint_close_up,   paint_close_up_sites, send_close_up,        place_vegetation,
+    place_animals,   replace_animals,  wait_for_cycle,       show_surface,
 };
-static_assert(std::size(PHASES) == FR_PHASE_SHOW + 1);
+static_assert(std::size(DO_PHASE) == FR_PHASE_SHOW + 1);
 
+// Returns the phase after this one. After the last, the next cycle begins; the close-up's phases are skipped
+// if the cycle has none.
 static FRT_phase det_next_phase(FRT_phase phase) {
     if (phase == FR_PHASE_SHOW) return FR_PHASE_CYCLE_START;
     if (phase == FR_PHASE_FINISH_VERTICES && !fr_cycle_has_close_up()) return FR_PHASE_VEGETATION;
     return FRT_phase(phase + 1);
 }
 
+// Does one frame's share of building the surface, or of a ring's asteroids. Afterwards the grass and small
+// plants near the camera get a step of their own.
 void frsd_cull_sd_fractal_poly_faces() {
     if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
     if (!fr_surface_active && !fr_load_pending) return;
     UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
              fr_subdiv_level, fr_fractal_poly->face_count);
-    // A change of settings has taken the windows away.
+    // If the player has switched close-ups off, begin the cycle again without one.
     if (fr_fractal_state > FR_PHASE_CYCLE_START && fr_cycle_has_close_up() && !fr_can_paint_close_ups())
         fr_fractal_state = FR_PHASE_CYCLE_START;
     ++fr_state_ticks;
-    grow_split();
-    if (PHASES[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
+    grow_new_detail();
+    if (DO_PHASE[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
     frnr_near_faces_sd(sc_camera_pos);
 }
 
@@ -259,6 +286,7 @@ void fr_complete_fractal_state() {
     frve_finish_motions();
 }
 
+// Draws the loading box with a text that names a face, and with the share of faces that are done.
 static void draw_face_progress(const char* format, int face) {
     char text[100];
     snprintf(text, sizeof text, format, face);
@@ -276,6 +304,8 @@ static void draw_progress() {
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
+// Builds everything immediately, behind a loading box. First come the phases that are done once, then one
+// whole cycle. The ground is shown at full height, without rising out of the smooth planet.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
     if (fr_planet->ring) {
@@ -283,10 +313,10 @@ void fr_execute_fractal_state(FRT_phase start) {
     } else {
         if (start == FR_PHASE_DESIGNS) fr_restart_builder();
         while (fr_fractal_state < FR_PHASE_PAINT_PLANET) frsd_cull_sd_fractal_poly_faces();
-        picture_row = 0;
-        frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, picture_row, UINT32_MAX);
-        mark_picture();
-        send_picture();
+        painted_row = 0;
+        frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
+        paint_sites();
+        send_planet_texture();
     }
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
@@ -295,9 +325,11 @@ void fr_execute_fractal_state(FRT_phase start) {
     } while (fr_fractal_state != FR_PHASE_CYCLE_START);
     fr_split_growth = 1;
     frve_finish_motions();
-    fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
+    fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;  // as if it had been shown long enough to rise
 }
 
+// Writes detail level, vertices, faces, horizon and drawn buffers as a text. While a cycle is running, leaves
+// the text as it is.
 void fr_format_fractal_stats(char* text, size_t size) {
     if (fr_fractal_state != FR_PHASE_CYCLE_START) return;
     snprintf(text, size, "D:%d V:%d F:%d VR %f MR %f VBR %d", fr_subdiv_level, fr_fractal_poly->vertex_count,

@@ -1,3 +1,4 @@
+// fractal_mesh.cpp: positions of a mesh in the world, and the table of midpoints that splitting needs.
 #include "surface/fractal_mesh.h"
 
 #include <cstring>
@@ -28,6 +29,7 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
+// Turns each vertex into the world's axes, moves it by the offset, and turns it back by the view's angles.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -40,10 +42,10 @@ void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, con
 
 // ---- midpoints
 
-constexpr uint16_t FREE = 0xffff;
+constexpr uint16_t FREE = 0xffff;  // FRT_midpoint::other_end of a free entry
 
 void frts_clear_midpoints(FRT_fractal_db& db) {
-    memset(db.midpoints, 0xff, sizeof db.midpoints);
+    memset(db.midpoints, 0xff, sizeof db.midpoints);  // every other_end becomes FREE
 }
 
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b) {
@@ -69,6 +71,8 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
     UT_ERROR("Common Fractal Vertex array overflow %d -> %d", a, b);
 }
 
+// Adds a vertex in the middle of the edge from vertex a to vertex b and returns its index. Notes the vertex
+// in the rows of both ends, because the neighbouring face runs along the edge in the opposite direction.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) {
     const int midpoint = mesh.vertex_count++;
     db.seed[midpoint] = db.seed[a] + db.seed[b];
@@ -79,6 +83,7 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
     return midpoint;
 }
 
+// The bit that depends on the level keeps faces of different detail levels from getting the same number.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -1,100 +1,121 @@
-// fractal_mesh.h: a mesh that is split finer and finer, and the work tables that go with it.
+// fractal_mesh.h: a mesh of triangles that can be split into finer ones, and the tables that splitting needs.
 //
-// The ground of a planet is such a mesh; so are an asteroid ring and the earthworks of cities. Points lie in
-// the mesh's own frame, around the planet's centre. Both records are some megabytes: take them from
-// in_malloc, and clear only what is in use.
+// The ground of a planet is such a mesh, and so are asteroid rings and the earthworks of cities. Positions
+// are in the mesh's own frame, whose origin is the planet's centre. FRT_fractal_poly and FRT_fractal_db take
+// some megabytes each: allocate them with in_malloc, and clear only the part that is in use.
+//
+// A split turns each face into four. The middles of its three edges become new vertices, the midpoints. They
+// are the corners of the middle child, which takes the place of its parent in `faces`. The other three
+// children each keep one corner of the parent. They are called corner children and are added at the end.
 #pragma once
 #include <cstdint>
 
 #include "base/maths.h"
 
 constexpr int FR_MAX_VERTICES = 64'000, FR_MAX_FACES = 68'000;
-constexpr int FR_MAX_BASE_FACES = 12'000;
-// A mesh is split only while it has fewer of both: then the result fits.
+constexpr int FR_MAX_BASE_FACES = 12'000;  // faces of a planet's model, before any split
+// A mesh may be split only while it has fewer vertices and faces than this. Otherwise the result may not fit.
 constexpr int FR_VERTEX_SPLIT_LIMIT = 8'000, FR_FACE_SPLIT_LIMIT = 16'000;
-constexpr int FR_MAX_VERTEX_EDGES = 12;  // edges that meet in a vertex, at most
+constexpr int FR_MAX_VERTEX_EDGES = 12;  // greatest number of edges that meet in a vertex
 
-constexpr uint8_t FR_VOLCANO_CRATER = 0x22;  // a face type beside those of PLT_terrain: the top of a volcano
-constexpr uint16_t FR_NO_GROUP = 0xffff;
+constexpr uint8_t FR_VOLCANO_CRATER = 0x22;  // type of the faces at the top of a volcano, which hold the lava
+constexpr uint16_t FR_NO_GROUP = 0xffff;     // FRT_face::group of a face that has no group yet
 
 struct FRT_face {
-    uint16_t group;       // in fr_vb_groups
-    uint8_t type;         // PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
-    uint8_t orientation;  // 0 to 7: how a square picture lies on it, so that neighbours join
-    // Place in its base face, which has 1. A child has its parent's x 4, plus 1, 2, 3 at the parent's first,
-    // second and third corner.
+    uint16_t group;       // index in fr_vb_groups: the faces that are drawn together with this one
+    uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
+    uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
+    // Position within the base face from which this face was split. The base face has path 1. A child has
+    // four times its parent's path, plus 0 for the middle child or 1, 2, 3 for the child at that corner.
     uint16_t path;
-    uint16_t tex[3][2];   // texels of the corners, 0 to 511; once it is coloured, in the atlas of grains
-    int32_t vertices[3];  // (second - first) x (third - first) points away from the planet
-    uint32_t colour[3], water_colour[3];  // 0xAARRGGBB; the first is white, its alpha the weight of the grain
-    float variation[3];                   // around 0.5: how the water swings there
+    // Texture coordinates of the corners, in texels from 0 to 511. frts_colour_face replaces them by those in
+    // the grain texture, which gives the ground its fine structure.
+    uint16_t tex[3][2];
+    int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
+    uint32_t colour[3];        // at the corners, 0xAARRGGBB: always white; alpha is how strong the grain is
+    uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
+    float variation[3];  // around 0.5: phase of the waves at each corner, so that they don't swing as one
 };
 
 struct FRT_fractal_poly {
-    MTT_vector origin;  // in the world; moves with the floating origin
+    MTT_vector origin;  // position of the planet's centre in the world; moves with the floating origin
     int32_t x_angle, y_angle, z_angle;
     int32_t vertex_count, face_count;
     MTT_vector positions[FR_MAX_VERTICES];
-    MTT_vector water_positions[FR_MAX_VERTICES];  // the water's level above or below each
-    MTT_vector directions[FR_MAX_VERTICES];       // from the centre; a midpoint has the mean of its ends'
-    MTT_vector view_positions[FR_MAX_VERTICES];   // for a cull: see fr_det_view_positions
+    MTT_vector water_positions[FR_MAX_VERTICES];  // surface of the water above (or below) each vertex
+    // Direction of each vertex from the planet's centre. A midpoint has the mean of its edge's two ends,
+    // which is a little shorter than 1.
+    MTT_vector directions[FR_MAX_VERTICES];
+    MTT_vector view_positions[FR_MAX_VERTICES];  // the vertices as seen by a viewer: fr_det_view_positions
     FRT_face faces[FR_MAX_FACES];
 };
 
-// Names a face from one cycle to the next. The child in the middle keeps its parent's.
+// Identifies a face. Each cycle builds the surface again, and the same face then has the same two numbers. A
+// middle child keeps the numbers of its parent.
 struct FRT_lineage {
-    uint32_t history;  // 1 for a base face; a corner child has its parent's x 2, or 256 x 4^level
-    uint32_t path;     // number of the base face; a corner child has its parent's x 4, plus 1, 2 or 3
+    uint32_t history;  // base face: 1. Corner child: twice its parent's, with the bit of its detail level set
+    uint32_t path;     // base face: its index. Corner child: four times its parent's, plus 1, 2 or 3
 };
 
+// One entry of the midpoint table, in the row of one end of an edge
 struct FRT_midpoint {
-    uint16_t other_end, vertex;  // the first is 0xffff in a free one
+    uint16_t other_end;  // vertex at the other end of the edge; 0xffff if the entry is free
+    uint16_t vertex;     // the edge's midpoint
 };
 
+// Tables for building a mesh
 struct FRT_fractal_db {
-    // by vertex
-    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // of the split under way
-    float height[FR_MAX_VERTICES];                                       // about 0 to 1; the sea lies at 0.5
-    uint32_t seed[FR_MAX_VERTICES];              // number of the base vertex; a midpoint's ends added up
-    MTT_vector vertex_normals[FR_MAX_VERTICES];  // unit vectors from FR_PHASE_FINISH_VERTICES on
-    float texture_coords[FR_MAX_VERTICES][2];    // on the planet's picture, 0 to 1; likewise
+    // ---- by vertex
+    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // of the split that is being made
+    float height[FR_MAX_VERTICES];   // height value of the ground: about 0 to 1, with the sea's level at 0.5
+    uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of its two ends'
+    // Sums of the normals of the faces around each vertex. FR_PHASE_FINISH_VERTICES gives them length 1.
+    MTT_vector vertex_normals[FR_MAX_VERTICES];
+    float texture_coords[FR_MAX_VERTICES][2];  // on the planet's texture, 0 to 1; set in the same phase
 
-    // by face
+    // ---- by face
     FRT_lineage lineage[FR_MAX_FACES];
-    int32_t base_face[FR_MAX_FACES];  // that it descends from
-    // Its settlement among the planet's, its volcano and its crater; -1 none.
-    int32_t city[FR_MAX_FACES], volcano[FR_MAX_FACES], crater[FR_MAX_FACES];
-    MTT_vector face_normals[FR_MAX_FACES];  // once it is coloured
+    int32_t base_face[FR_MAX_FACES];  // index of the base face from which the face was split
+    int32_t city[FR_MAX_FACES];     // index in PLT_planet::cities of the settlement on this face, -1 for none
+    int32_t volcano[FR_MAX_FACES];  // index of the volcano's record in this cycle, -1 for none
+    int32_t crater[FR_MAX_FACES];   // index of the crater's record in this cycle, -1 for none
+    MTT_vector face_normals[FR_MAX_FACES];  // set by frts_colour_face
 
-    // by vertex and by face of the base mesh
-    int32_t base_to_active[FR_MAX_VERTICES];  // -1: not copied by this cull
-    int32_t in_range[FR_MAX_BASE_FACES];      // 1: kept by this cycle's cull
-    int32_t was_in_range[FR_MAX_BASE_FACES];  // and by that of the surface that is shown
+    // ---- by vertex and by face of the base mesh
+    int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex in the active mesh, -1 if it isn't there
+    int32_t in_range[FR_MAX_BASE_FACES];  // 1 if this cycle has taken the face into the active mesh, else 0
+    int32_t was_in_range[FR_MAX_BASE_FACES];  // in_range of the cycle whose surface is shown
 };
 
-// The number that a split of so many faces gives to a child of one: 0 is that in the middle, which takes its
-// parent's place, 1 to 3 are those at its corners.
+// Returns the index of a child after a split. `face` is the parent's index, `face_count` the number of faces
+// before the split. Child 0 is the middle child, which takes the parent's index; 1 to 3 are the corner
+// children.
 constexpr int fr_det_child_face(int face, int face_count, int child) {
     return child == 0 ? face : face_count + 3 * face + child - 1;
 }
 
-// ---- between the mesh's frame and the world
+// ---- conversions between the mesh's frame and the world
 MTT_vector fr_det_world_direction(const FRT_fractal_poly& mesh, MTT_vector direction);
 MTT_vector fr_det_world_point(const FRT_fractal_poly& mesh, const MTT_vector& point);
 MTT_vector fr_det_mesh_point(const FRT_fractal_poly& mesh, const MTT_vector& world_point);
 MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face);  // in the mesh's frame
 
-// Fills view_positions: each vertex turned into the world, moved by the offset and turned back by the view's
-// angles. With `guard` no z is 0.
+// Computes view_positions of all vertices: their positions as seen by a viewer who looks along the z axis.
+// `offset` leads from the viewer to the mesh's origin. With `guard`, a z of 0 becomes 0.0001, so that the
+// caller can divide by it.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard);
 
-// ---- the midpoints of a split, so that both faces on an edge get the same one
-void frts_clear_midpoints(FRT_fractal_db& db);  // before the first split, and after each
-int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);  // 0 when the edge has none yet
-int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);    // then `a`, after logging
-void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);  // in the row of `a`
-// The next vertex of the mesh becomes the edge's midpoint, known from both ends, with its seed and direction.
-// Its position is the caller's to set.
+// ---- midpoints of a split. The table ensures that two faces with a common edge get the same midpoint.
+void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first split and after each one
+// Returns the midpoint of the edge from vertex a to vertex b, or 0 if the edge has none yet.
+int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);
+// Returns the midpoint of an edge that must have one. If it has none, logs an error and returns `a`.
+int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);
+// Notes the midpoint of the edge from a to b in the row of `a`. If the row is full, only logs an error.
+void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);
+// Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. Sets its seed and
+// direction; the caller must set its position.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
-FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);  // corner 1 to 3
+// Returns the lineage of a corner child. `level` is the detail level of its parent, `corner` 1 to 3.
+FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

@@ -1,3 +1,4 @@
+// fractal_near.cpp: collects the faces near the camera, and has grass and small plants placed on them.
 #include "surface/fractal_near.h"
 
 #include <cmath>
@@ -11,7 +12,7 @@
 FRNRT_near_face* frnr_near_faces;
 int frnr_near_face_count;
 
-static enum { COLLECT, SMALL_PLANTS, GRASS, PUBLISH } near_phase;
+static enum { COLLECT, SMALL_PLANTS, GRASS, SHOW } near_phase;  // what frnr_near_faces_sd does next
 
 void frnr_init() {
     frnr_near_faces = in_malloc_array<FRNRT_near_face>(FRNR_MAX_FACES, "Near Faces");
@@ -23,9 +24,11 @@ void frnr_reset() {
     frgr_clear_grass();
 }
 
+// Copies the faces around the viewer from the active mesh to frnr_near_faces and returns 0. Before
+// FR_PHASE_COLOUR the mesh isn't complete: then does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
-    constexpr float REACH = 3'000;  // along each axis
-    constexpr uint8_t CLIFF = 2;    // a type of face on which nothing grows
+    constexpr float REACH = 3'000;  // greatest distance along each axis
+    constexpr uint8_t CLIFF = 2;    // PL_CLIFF: nothing grows there
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;
     UT_PERF("fr_fractal_near_faces");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -51,6 +54,8 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     return 0;
 }
 
+// Does one step of the near faces' cycle. Small plants and grass take several steps each; their functions
+// return true when they are complete.
 void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:
@@ -63,9 +68,10 @@ void frnr_near_faces_sd(const MTT_vector& viewer) {
             if (frve_create_sm_vegetation()) near_phase = GRASS;
             break;
         case GRASS:
-            if (frgr_create_grass()) near_phase = PUBLISH;
+            if (frgr_create_grass()) near_phase = SHOW;
             break;
-        case PUBLISH:
+        case SHOW:
+
             frgr_show_grass();
             frve_show_sm_vegetation();
             near_phase = COLLECT;

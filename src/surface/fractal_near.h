@@ -1,6 +1,9 @@
-// fractal_near.h: the faces of the ground close to the camera, over which grass and small plants grow.
+// fractal_near.h: the near faces: the faces of the ground close to the camera, where grass and small plants
+// grow.
 //
-// A small cycle of its own collects them, lets both be made a slice at a time, and shows them at once.
+// While the surface builder works on its long cycle, a shorter one runs beside it: it collects the near
+// faces, plants small plants and grass on them over some frames, and then shows these in place of the old
+// ones.
 #pragma once
 #include <cstdint>
 
@@ -9,16 +12,18 @@
 constexpr int FRNR_MAX_FACES = 1'200;
 
 struct FRNRT_near_face {
-    uint8_t type;           // as in FRT_face
-    MTT_vector corners[3];  // in the mesh's frame
-    float heights[3];       // their height values
-    uint32_t path;          // of its lineage
+    uint8_t type;           // kind of ground, as in FRT_face
+    MTT_vector corners[3];  // positions in the mesh's frame
+    float heights[3];       // height values of the corners
+    uint32_t path;          // FRT_lineage::path, by which the face keeps the same plants in each cycle
 };
 extern FRNRT_near_face* frnr_near_faces;
 extern int frnr_near_face_count;
 
-void frnr_init();                                   // start-up: the pool
-void frnr_reset();                                  // with each load: no faces, and the cycle begins anew
-void frnr_near_faces_sd(const MTT_vector& viewer);  // one step, after each of the surface's
-// Collects them from the active mesh. 0; 1 while that isn't whole, and nothing is done.
+void frnr_init();   // start-up: allocates the pool
+void frnr_reset();  // after loading: removes all near faces and their grass, and starts again
+// Does one frame's work for the near faces. Call it after each step of the surface builder.
+void frnr_near_faces_sd(const MTT_vector& viewer);
+// Collects the near faces from the active mesh and returns 0. If the mesh isn't complete yet, does nothing
+// and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer);

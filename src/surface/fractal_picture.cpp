@@ -1,4 +1,4 @@
-// fractal_picture.cpp: the picture that lies on the land, and the marks of volcanoes and settlements on it.
+// fractal_picture.cpp: paints the textures of the ground, with the volcanoes and settlements on them.
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -21,8 +21,9 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// The picture is coarser than the ground, so its sea reaches over dry land. Where water is drawn, ground_at
-// in common/ground.txt gives the beach's colour to what alpha marks as sea.
+// Gives the palette's colours of the sea an alpha of 255, and sets fr_beach_colour. The texture is coarser
+// than the ground, so its sea also covers some dry land. Where water is drawn over the ground, the shader
+// (ground_at in common/ground.txt) uses the alpha to replace the sea's colour by the beach's.
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
@@ -30,10 +31,14 @@ static void mark_sea() {
     for (int i = 0; i < SEA_LEVEL; ++i) palette[i] |= 0xff00'0000;
 }
 
+// Prepares the noise generator for the loaded planet, with the same seed as the planet's model, and fills the
+// table of colours. Each row of that table is the palette, a little darker than the row before and with some
+// noise.
 void fr_init_surface_texture() {
-    const TXT_template& look = pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
-    txut_set_temp_generator(look, fr_planet->text_seed, fr_surface_text_gen, *fr_noise_table);
-    fr_surface_text_gen.raw_output = 1;  // peaks go above 1
+    const TXT_template& texture_template =
+        pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
+    txut_set_temp_generator(texture_template, fr_planet->text_seed, fr_surface_text_gen, *fr_noise_table);
+    fr_surface_text_gen.raw_output = 1;  // 1: don't cut off heights above 1
 
     mt_seed_random(fr_planet->text_seed);
     for (int shade = 0; shade < FR_SHADES; ++shade)
@@ -49,6 +54,7 @@ void fr_init_surface_texture() {
     mark_sea();
 }
 
+// Returns whether the player's settings ask for close-ups and both textures have memory for pixels.
 bool fr_can_paint_close_ups() {
     return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_CLOSE_UP_SLOT].pixels &&
            bm_textures[FR_FIRST_CLOSE_UP_SLOT + 1].pixels;
@@ -58,22 +64,28 @@ bool fr_cycle_has_close_up() {
     return fr_texture_area.longitudes < MT_TURN;
 }
 
-// ---- places on a picture
+// ---- texture coordinates
 
-void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& map, int slot,
+// Computes where a direction from the planet's centre lies on the texture in `slot`, which shows this area of
+// the planet. The coordinates are 0 to 1.
+void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
                            float coords[2]) {
-    sdpg_det_sphere_coords(direction, map.longitudes, map.latitudes, map.turn_about_y, map.turn_about_z,
+    sdpg_det_sphere_coords(direction, area.longitudes, area.latitudes, area.turn_about_y, area.turn_about_z,
                            coords);
-    // A texel shows the place at its upper left corner. Beyond the middle of the last row the other pole
-    // would shine through.
+    // Texels were painted for their upper left corners, so the coordinates move by half a texel. They must
+    // not reach beyond the middle of the last row: there the texture begins again, with the other pole.
     const float half_texel = 0.5f / bm_textures[slot].width;
     coords[0] += half_texel;
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
 }
 
+// Corrects the coordinates of a face on the texture of the whole planet. If the face lies across the line
+// where the left and right edge of the texture meet, its left corners move one width to the right. A corner
+// at a pole has no longitude of its own, and gets the mean of the other two.
 void fr_unwrap_texture_coords(float coords[3][2]) {
-    constexpr float POLE = 0.0011f;  // a little more than half a texel of the smallest picture
-    int pole = -1;
+    constexpr float POLE =
+        0.0011f;    // distance from the edge: a little over half a texel of the smallest texture
+    int pole = -1;  // corner at a pole, -1 for none
     float greatest = 0;
     for (int k = 0; k < 3; ++k) {
         if (coords[k][1] < POLE || coords[k][1] > 1 - POLE)
@@ -88,30 +100,32 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
 
 // ---- painting
 
-static TXT_generator& painter_of(int slot) {
+// Returns the planet's noise generator, set to paint into this texture.
+static TXT_generator& set_painted_texture(int slot) {
     fr_surface_text_gen.image = &bm_textures[slot];
     return fr_surface_text_gen;
 }
 
-bool frsd_paint_texture(int slot, const TXT_sphere_map& map, uint32_t& row, uint32_t texels) {
-    return txpe_sphere_perlin_noise_ts(painter_of(slot), *fr_noise_table, row, texels, map);
+bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels) {
+    return txpe_sphere_perlin_noise_ts(set_painted_texture(slot), *fr_noise_table, row, texels, area);
 }
 
 void frsd_send_texture(int slot) {
     bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
-// The triangle of those directions and height values, with one more height in its middle. The margin moves
-// its corners out, in texels: small triangles beside each other would leave gaps.
-static void paint_pyramid(int slot, const TXT_sphere_map& map, const MTT_vector directions[3],
+// Paints a triangle of ground in the colours of its heights, which blend from the three corners to the
+// middle. The corners are given as directions from the planet's centre. `margin` moves them outwards by some
+// texels, because there would be gaps between small triangles otherwise.
+static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     const bool whole = slot == FR_PLANET_TEXTURE_SLOT;
     float coords[3][2];
-    for (int k = 0; k < 3; ++k) fr_det_texture_coords(directions[k], map, slot, coords[k]);
+    for (int k = 0; k < 3; ++k) fr_det_texture_coords(directions[k], area, slot, coords[k]);
     if (whole) fr_unwrap_texture_coords(coords);
 
     const float size = bm_textures[slot].width;
-    TXT_corner points[4] = {{0, 0, middle_height}};
+    TXT_corner points[4] = {{0, 0, middle_height}};  // the middle, then the corners
     for (int k = 0; k < 3; ++k) {
         points[k + 1] = {coords[k][0] * size, coords[k][1] * size, heights[k]};
         points[0].x += points[k + 1].x / 3;
@@ -123,22 +137,25 @@ static void paint_pyramid(int slot, const TXT_sphere_map& map, const MTT_vector 
         point.x += float(margin * x / length);
         point.y += float(margin * y / length);
     }
-    txgn_fill_triangle(painter_of(slot), points);
+    txgn_fill_triangle(set_painted_texture(slot), points);
     if (!whole) return;
-    for (TXT_corner& point : points) point.x -= size;  // what lies beyond the seam
-    txgn_fill_triangle(painter_of(slot), points);
+    // What lies beyond the right edge of the planet's texture continues at the left edge.
+    for (TXT_corner& point : points) point.x -= size;
+    txgn_fill_triangle(set_painted_texture(slot), points);
 }
 
-static void paint_volcano(int slot, const TXT_sphere_map& map, const PLT_volcano_site& site) {
+// Paints a volcano as a mountain whose top, in the middle of its face, has the greatest height value, 1.
+static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcano_site& site) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
     for (int k = 0; k < 3; ++k) corners[k] = base.directions[base.faces[site.site_face].vertices[k]];
-    paint_pyramid(slot, map, corners, site.corner_heights, 1);
+    paint_pyramid(slot, area, corners, site.corner_heights, 1);
 }
 
-// What was raised out of the sea looks dry. Where it still lies below, the water covers it.
-static void paint_settlement(int slot, const TXT_sphere_map& map, int number) {
-    constexpr double MARGIN = 2;
+// Paints the levelled ground of a settlement. Ground that still lies below the sea is painted as dry land,
+// too: the water over it is drawn separately.
+static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
+    constexpr double MARGIN = 2;  // texels
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
     frtsct_visit_ground(number, [&](const FRT_site_corner(&corners)[3]) {
         MTT_vector directions[3];
@@ -147,19 +164,21 @@ static void paint_settlement(int slot, const TXT_sphere_map& map, int number) {
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        paint_pyramid(slot, map, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
+        paint_pyramid(slot, area, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
     });
 }
 
-// The picture then shows the heights that the ground gets there.
-static void paint_sites(int slot, const TXT_sphere_map& map) {
+// Paints volcanoes and settlements into a texture: all of them into that of the whole planet, only those
+// within the horizon into a close-up. The texture then has the colours of the heights that the ground gets
+// there.
+static void paint_sites(int slot, const TXT_sphere_map& area) {
     const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {
         const PLT_volcano_site& site = fr_planet->volcano_sites[i];
-        if (all || site.surface_face != -1) paint_volcano(slot, map, site);
+        if (all || site.surface_face != -1) paint_volcano(slot, area, site);
     }
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i)
-        if (all || fr_planet->cities[i].surface_face != -1) paint_settlement(slot, map, i);
+        if (all || fr_planet->cities[i].surface_face != -1) paint_settlement(slot, area, i);
 }
 
 void frsd_paint_sites() {

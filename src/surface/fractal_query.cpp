@@ -1,3 +1,4 @@
+// fractal_query.cpp: finds the ground under a position: its height, slope and water.
 #include "surface/fractal_query.h"
 
 #include <algorithm>
@@ -18,15 +19,19 @@ struct Triangle {
     uint16_t corners[3];
 };
 
-// A copy of the active mesh, with its faces as they were before each split too: a search finds the base face
-// and then goes down through its children.
+// A copy of the surface that is shown. It has the faces of all detail levels, so that a search can find the
+// base face first, then that one of its four children, and so on, instead of testing tens of thousands of
+// faces.
 static struct Ground {
-    int base_faces, splits;
-    float least_cosine;  // between the direction of a base face's middle and that of any place on it
-    MTT_vector middles[FR_MAX_BASE_FACES];
-    Triangle* levels[MOST_SPLITS + 1];  // into `faces`, the coarsest first
+    int base_faces;  // number of base faces; each split made four times as many
+    int splits;      // number of splits
+    // Smallest cosine between the directions of a base face's middle and one of its corners. A point that is
+    // farther from the middle can't lie on the face.
+    float least_cosine;
+    MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the base faces, of length 1
+    Triangle* levels[MOST_SPLITS + 1];  // first face of each detail level in `faces`; 0 are the base faces
     Triangle faces[FR_MAX_FACES * 4 / 3];
-    uint8_t types[FR_MAX_FACES];
+    uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
     MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];
 } * ground;
 }  // namespace
@@ -35,6 +40,8 @@ void fr_init_queries() {
     ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
+// Copies the active mesh for queries. Only its finest faces exist, so the coarser ones are put together again
+// from their corner children.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *ground;
@@ -56,7 +63,7 @@ void fr_publish_ground() {
         finer = coarser;
     }
 
-    double least = 1;
+    double least = 1;  // see Ground::least_cosine
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
         for (int k = 0; k < 3; ++k) corners[k] = mt_unit_vector(g.positions[g.levels[0][i].corners[k]]);
@@ -67,9 +74,10 @@ void fr_publish_ground() {
     g.least_cosine = float(least - 1e-6);
 }
 
-// Grows with the point's distance from the plane through the planet's centre and the edge that begins at that
-// corner; positive on the face's side. The neighbour gets exactly the opposite number, so nothing falls
-// between them.
+// Returns on which side of an edge a point lies, seen from the planet's centre: positive inside the face,
+// negative outside, and larger the farther from the edge. `corner` is the corner where the edge begins. For
+// the face on the other side of the edge the result is exactly the opposite number, so every point lies on
+// one of the two.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = ground->positions[face.corners[corner]],
                      &b = ground->positions[face.corners[(corner + 1) % 3]];
@@ -81,6 +89,7 @@ static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p
     return det_edge_distance(face, corner, p) >= 0;
 }
 
+// Returns the index of the base face above or below a point, or -1 if there is none.
 static int find_base_face(const MTT_vector& point) {
     const MTT_vector up = mt_unit_vector(point);
     for (int i = 0; i < ground->base_faces; ++i) {
@@ -94,11 +103,13 @@ static int find_base_face(const MTT_vector& point) {
     return -1;
 }
 
-// The finest face below or above a point of the mesh's frame; -1 none.
+// Returns the index of the finest face above or below a point in the mesh's frame, or -1 if there is none.
+// Starts with the base face. At each detail level the point lies in the middle child, or beyond one of its
+// edges in a corner child.
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < ground->splits; ++level) {
-        constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // of the child in the middle
+        constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // corner child beyond each edge of the middle child
         const Triangle& middle = ground->levels[level + 1][face];
         for (int k = 0; k < 3; ++k)
             if (!is_within_edge(middle, k, point)) {
@@ -109,6 +120,7 @@ static int fr_find_pos_face(const MTT_vector& point) {
     return face;
 }
 
+// Returns the normal of a finest face, in the mesh's frame.
 static MTT_vector det_normal(int face) {
     const uint16_t* corners = ground->levels[ground->splits][face].corners;
     MTT_vector normal;
@@ -117,7 +129,8 @@ static MTT_vector det_normal(int face) {
     return normal;
 }
 
-// How far the point is above the face's plane, on its way to the planet's centre.
+// Returns the distance from a point down to the plane of a face, measured along the line to the planet's
+// centre.
 static float fr_det_plane_height(int face, const MTT_vector& point) {
     const MTT_vector normal = det_normal(face);
     const MTT_vector from_corner = point - ground->positions[ground->levels[ground->splits][face].corners[0]];
@@ -125,6 +138,8 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
+// Writes the height above the ground and returns 0. If there is no ground, returns 1: then the altitude is
+// that above the planet's radius, or FR_NO_ALTITUDE if no surface is shown.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
@@ -151,6 +166,8 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
+// Returns the depth of the water under a position, or 0 if none is drawn there. Position, depth and reach of
+// the water (shore.h) are interpolated between the corners of the face.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
@@ -160,7 +177,7 @@ float fr_det_water_depth(const MTT_vector& position) {
     MTT_vector place = {};
     double depth = 0, reach = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
-        const double weight = det_edge_distance(face, (k + 1) % 3, point);  // from the edge across
+        const double weight = det_edge_distance(face, (k + 1) % 3, point);  // distance from the opposite edge
         const MTT_vector& water = ground->water_positions[face.corners[k]];
         const float corner_depth =
             mt_vector_length(water) - mt_vector_length(ground->positions[face.corners[k]]);
@@ -188,6 +205,8 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
+// For each edge of a middle child, writes the vertex beyond it: the far corner of the corner child on the
+// other side of that edge. Writes -1 and logs an error where there is none.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
@@ -205,6 +224,8 @@ void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t 
     UT_ERROR("Unable to find all Vertices for %x-%x", id.history, id.path);
 }
 
+// Returns the faces that share one or two vertices with a face. If key_vertex isn't -1, only those that
+// contain it.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex) {
     FRT_adjacent_faces found = {};
     for (int i = 0; i < mesh.face_count; ++i) {

@@ -1,37 +1,43 @@
-// fractal_query.h: what the surface that is shown says about a place: how high, how steep, how bright.
+// fractal_query.h: height, slope, water and daylight at a position over the surface that is shown.
 //
-// The ground under a place is that on its line to the planet's centre. Answers come from the last cycle that
-// was completed, whatever phase the next one is in.
+// The ground "under" a position is the point where the line from there to the planet's centre meets the
+// ground. The results come from the surface that is shown, also while the next cycle is being built.
 #pragma once
 #include <cstdint>
 
 #include "surface/fractal_mesh.h"
 
-constexpr float FR_NO_ALTITUDE = 1'000'000;  // without a surface, and in a ring
-constexpr float FR_GROUND_RANGE = 20'000;    // no ground is looked for from higher above the radius
+constexpr float FR_NO_ALTITUDE = 1'000'000;  // the altitude if no surface is shown, or a ring
+constexpr float FR_GROUND_RANGE =
+    20'000;  // higher above the planet's radius, fr_det_pos_altitude finds no ground
 
-// 0 with the height above the ground and the type of its face. 1 when no ground is found: the altitude is
-// then that above the planet's radius, and the type -1.
+// Finds the ground under a position. Returns 0, and writes the height above it and the type of its face. If
+// no ground is found, returns 1 and writes the height above the planet's radius and the type -1.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type = nullptr);
-// 0 with the unit normal of the ground, in the world; 1 when none is found, and nothing is written.
+// Writes the normal of the ground under a position, in the world and with length 1, and returns 0. If no
+// ground is found, returns 1 and writes nothing.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type = nullptr);
-// Of the water that is drawn there, lava too; 0 where the ground is dry.
+// Returns the depth of the water or lava that is drawn under a position, 0 where the ground is dry.
 float fr_det_water_depth(const MTT_vector& position);
 
-// The sine of the sun's height over the horizon of a place on the loaded planet.
+// Returns the sine of the sun's height above the horizon, as seen from a position on the loaded planet.
 double fr_det_sun_height(const MTT_vector& position);
-// Of the circle that bounds the loaded planet's ball as seen from so far from its centre; 0 from within.
+// Returns the radius of the horizon, the circle that bounds the visible part of the planet's sphere.
+// `distance` is the viewer's distance from the planet's centre. Below the sphere's surface the result is 0.
 float fr_det_horizon_radius(double distance);
-// Daylight at a place over the loaded planet: 1 under the sun, 0 once that is 11.5 degrees below the horizon.
+// Returns the daylight at a position over the loaded planet: 1 if the sun stands overhead, 0 if it is 11.5
+// degrees or more below the horizon.
 float fr_det_night_factor(const MTT_vector& position);
 
 // ---- neighbours in a mesh
 struct FRT_adjacent_faces {
     int at_corner_count, at_edge_count;
-    int32_t at_corner[3 * FR_MAX_VERTEX_EDGES], at_edge[3];  // faces that share one vertex, and two
+    int32_t at_corner[3 * FR_MAX_VERTEX_EDGES];  // faces that share one vertex with the face
+    int32_t at_edge[3];                          // faces that share two vertices with it
 };
-// For a face that kept its place in the last split: the far vertices of its three siblings, beyond its edges
-// 0-1, 1-2 and 2-0. One that isn't found is -1, and logged.
+// After a split, finds the corner child beyond each edge of a middle child (0-1, 1-2 and 2-0), and writes the
+// vertex of that child which isn't on the edge. If there is none, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
-// With a key only the faces that have that vertex; -1 for all. Only tests call this.
+// Returns the faces that share vertices with a face. If key_vertex isn't -1, only those that contain it. Only
+// tests call this.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex);

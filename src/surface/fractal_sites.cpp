@@ -1,5 +1,7 @@
-// Faces of settlements, craters and volcanoes don't follow the planet's noise. A profile says for each place
-// in the base face, by its path, how far each edge's midpoint is lifted.
+// fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
+//
+// Each of them takes up one base face. When that face is split, the new vertices don't follow the planet's
+// noise. A profile lists for each split how far the midpoint of each edge is raised or lowered.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -15,8 +17,9 @@
 
 // ---- profiles
 
-// A row for each split, a word for each face in the order of their paths, a sign for each of the edges 0-1,
-// 2-0 and 1-2. What is left out is 0.
+// One string for each split. A string has one word for each face, in the order of FRT_face::path, and a word
+// has one letter for each edge: 0-1, 2-0 and 1-2. det_weight has the meanings of the letters. Missing words
+// mean 0.
 using Profile = std::string_view[4];
 
 constexpr Profile CITY = {
@@ -47,13 +50,14 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Of the edge from that corner to the next.
+// Returns how far the profile raises (above 0) or lowers (below 0) the midpoint of an edge. `path` is that of
+// the face. The edge leads from `corner` to the next corner.
 static float det_weight(const Profile& profile, int path, int corner) {
-    int split = 0;
+    int split = 0;  // the base face has path 1, its children 4 to 7, their children 16 to 31, and so on
     while (path >= 4 << 2 * split) ++split;
-    constexpr int SIGN_OF_CORNER[3] = {0, 2, 1};
-    const size_t place = size_t(4 * (path - (1 << 2 * split)) + SIGN_OF_CORNER[corner]);
-    switch (place < profile[split].size() ? profile[split][place] : '0') {
+    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // edges 0-1, 1-2, 2-0
+    const size_t letter = size_t(4 * (path - (1 << 2 * split)) + LETTER_OF_EDGE[corner]);
+    switch (letter < profile[split].size() ? profile[split][letter] : '0') {
         case '1': return 1;
         case 'p': return 0.9f;
         case 'n': return -0.1f;
@@ -63,7 +67,8 @@ static float det_weight(const Profile& profile, int path, int corner) {
     }
 }
 
-// Each midpoint lies between the ends of its edge, lifted by the profile.
+// Gives all three edges of a face their midpoints. Each is halfway between the heights of its edge's ends,
+// raised or lowered by the profile, but never above `ceiling` (a height value).
 static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
@@ -75,22 +80,26 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
 
 // ---- settlements
 
+// Returns more than 0 if the midpoint of this edge lies on the levelled ground of a settlement, otherwise 0.
 static float det_site_weight(int settlement, int path, int corner) {
     return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner);
 }
 
-// Ground that isn't levelled rises no higher than this: as far as the streets are and a face more it stays
-// below them, and then slopes up.
+// Returns how high the ground around a settlement may rise in this direction, as a distance from the planet's
+// centre. Near the settlement it must stay below the streets. Farther out it may rise by one unit for each
+// unit of distance.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
-    constexpr double FINEST_EDGE = 0.095;  // of a base face's, whose area is 1
+    constexpr double FINEST_EDGE = 0.095;  // edge of a finest face, if the area of a base face is 1
     const PLT_city& city = fr_planet->cities[settlement];
     const double level = plsl_det_ground_radius(*fr_planet, city.site_height),
                  distance = level * mt_det_distance(direction, city.site_up),
-                 free =
+                 flat_radius =
                      frbd_city_db.cities[settlement].radius + FINEST_EDGE * sqrt(double(fr_base_face_area));
-    return level + std::max(distance - free, 0.0);
+    return level + std::max(distance - flat_radius, 0.0);
 }
 
+// Gives the edges of a settlement's face their midpoints. Under the streets the ground is levelled to the
+// height of the settlement; elsewhere it follows the planet's noise, but not above det_ceiling.
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -115,10 +124,14 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
+// Splits a face of a settlement's ground twice, as the surface builder will, and calls `visit` for each of
+// the small triangles whose ground was levelled or lowered. Calls itself for the four children of the face.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    constexpr int LAST_PATH = 16;  // after two splits; smaller ones would fall between the picture's texels
-    if (path >= LAST_PATH) {
+    // Faces have paths from 16 on after two splits. Smaller ones would be lost between the texels of the
+    // texture.
+    constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;
+    if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
         bool shaped = false;
         for (int k = 0; k < 3; ++k)
             shaped = shaped || corners[k].shaped || det_site_weight(settlement, path, k) != 0;
@@ -144,6 +157,8 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
     visit_site_face(settlement, 4 * path + 3, {ca, bc, c}, visit);
 }
 
+// Calls `visit` for each small triangle of a settlement's ground that was levelled or lowered, for painting
+// it into the planet's texture.
 void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
     const PLT_city& city = fr_planet->cities[settlement];
     FRT_site_corner corners[3];
@@ -154,11 +169,11 @@ void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
     visit_site_face(settlement, 1, corners, visit);
 }
 
-// ---- the records of craters and volcanoes, which last for one cycle
+// ---- records of the craters and volcanoes in the active mesh. Each cycle creates them again.
 
 constexpr int MAX_CRATERS = 2'000;
 static FRT_crater* fr_craters;
-static FRT_volcano* fr_volcanoes;
+static FRT_volcano* fr_volcanoes;  // of the current cycle; fr_volcanoes_done has those that are shown
 static int fr_crater_count, fr_volcano_count;
 FRT_volcano* fr_volcanoes_done;
 int fr_volcano_done_count;
@@ -170,21 +185,27 @@ void frts_init_sites() {
     fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
 }
 
-// How high it rises above the middle of its face: so much of the planet's radius, or down to 0.55 of that.
+// Returns how high a crater's rim or a volcano rises above the middle of its base face: the planet's radius
+// divided by `part`, or down to 0.55 times that. The size depends on the face, so it is the same in each
+// cycle.
 static float det_size(int face, double part) {
     return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
 }
 
+// Returns the distance of a face's middle from the planet's centre.
 static float det_middle_radius(int face) {
     return mt_vector_length(fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[face]));
 }
 
-static float det_top(int face, float size) {  // as a height value
+// Returns, as a height value, the height of a point that lies `size` above the middle of a face.
+static float det_top(int face, float size) {
     const double rise =
         (double(det_middle_radius(face)) + size - fr_planet->radius) / fr_planet->terrain_height;
     return float(sqrt(std::max(rise, 0.0)) * 0.5 + 0.5);
 }
 
+// Returns a shape whose profile reaches from the mean height of the face's corners up to `top` (a height
+// value).
 static FRT_crater det_shape(int face, float top) {
     double sum = 0;
     for (const int32_t vertex : fr_fractal_poly->faces[face].vertices) sum += fr_fractal_db->height[vertex];
@@ -206,6 +227,8 @@ static FRT_volcano frts_create_volcano(int face) {
     return {det_shape(face, top), top, lava_level, vent};
 }
 
+// Creates a record for each crater and volcano in the active mesh. If there are more than the pools can hold,
+// the rest become plain rock.
 void frts_create_sites() {
     FRT_fractal_db& db = *fr_fractal_db;
     fr_crater_count = fr_volcano_count = 0;
@@ -217,19 +240,21 @@ void frts_create_sites() {
         } else if (type == PL_CRATER && fr_crater_count < MAX_CRATERS) {
             db.crater[i] = fr_crater_count;
             fr_craters[fr_crater_count++] = frtscr_create_crater(i);
-        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // one too many
+        } else if (type == PL_VOLCANO || type == PL_CRATER) {  // the pool is full
             type = PL_ROCK;
         }
     }
 }
 
 void frtscr_subdivide_crater_vertices(int face) {
-    constexpr float NO_CEILING = 2;
+    constexpr float NO_CEILING = 2;  // above all height values
     shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
 }
 
+// Gives the edges of a volcano's face their midpoints. After two splits, the face in the middle becomes the
+// crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
-    constexpr int SUMMIT = 16;  // the path of the middle of the middle
+    constexpr int SUMMIT = 16;  // path of the middle child of the middle child
     FRT_face& face = fr_fractal_poly->faces[number];
     const FRT_volcano& volcano = fr_volcanoes[fr_fractal_db->volcano[number]];
     fr_lava_level = volcano.lava_level;
@@ -244,6 +269,7 @@ void frts_publish_volcanoes() {
     fr_volcano_done_count = fr_volcano_count;
 }
 
+// Throws two to four particles out of a volcano.
 static void frts_erupt_volcano(const FRT_volcano& volcano) {
     constexpr float SIZE = 1'000, SPEED = 80;
     const MTT_vector vent = fr_det_world_point(*fr_fractal_poly, volcano.vent);

@@ -1,19 +1,20 @@
-// fractal_sites.h: the volcanoes of the surface that is shown. Their shapes, and those of craters and of the
-// ground under settlements, are made in fractal_sites.cpp.
+// fractal_sites.h: the volcanoes of the surface that is shown. fractal_sites.cpp also shapes craters and the
+// ground under settlements.
 #pragma once
 #include "base/maths.h"
 
 struct FRT_crater {
-    float depth, jitter;  // height values: what its profile is scaled by, and how rough it is
+    float depth;   // height value by which the profile (fractal_sites.cpp) is multiplied
+    float jitter;  // height value: range of the random changes that make the ground rough
 };
 
 struct FRT_volcano {
     FRT_crater shape;
-    float top;         // height value
-    float lava_level;  // radius
-    MTT_vector vent;   // on the lava, in the mesh's frame
+    float top;         // greatest height of the mountain, as a height value
+    float lava_level;  // distance of the lava from the planet's centre
+    MTT_vector vent;   // position where it erupts: on the lava, in the mesh's frame
 };
-extern FRT_volcano* fr_volcanoes_done;  // PL_MAX_VOLCANOES of them
-extern int fr_volcano_done_count;
+extern FRT_volcano* fr_volcanoes_done;  // volcanoes on the surface that is shown; room for PL_MAX_VOLCANOES
+extern int fr_volcano_done_count;       // number of them
 
-void frts_erupt_volcanoes();  // once a tick
+void frts_erupt_volcanoes();  // each tick: all volcanoes that are shown throw out some particles

@@ -1,3 +1,4 @@
+// fractal_subdivide.cpp: splits a mesh without heights or kinds of ground.
 #include "surface/fractal_subdivide.h"
 
 #include <cmath>
@@ -6,12 +7,15 @@
 #include "base/utility.h"
 #include "surface/fractal.h"
 
+// Adds the midpoint of the edge from vertex a to vertex b, unless the neighbouring face has already added it.
+// Moves the midpoint along its direction by a random distance, from -0.04 to 0.16 times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
     if (frts_find_subdivided_vert(db, a, b)) return;
     const int midpoint = frts_add_midpoint(mesh, db, a, b);
     const uint32_t seed = db.seed[midpoint];
     const int32_t salt = fr_planet_salt;
+    // A random number from 0 to 255 that depends only on the planet and the midpoint's seed
     const uint32_t key = uint32_t(salt) + (salt > 6) + (salt > 12) + (salt > 18);
     const uint32_t chance = (key - (seed + (seed >> 5) + (seed >> 10))) & 255;
     const MTT_vector sum = mesh.positions[a] + mesh.positions[b];
@@ -19,6 +23,8 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }
 
+// Splits every face into four, first by adding the midpoints of all edges, then by replacing the faces.
+// Returns the new number of faces. If the mesh is too large, logs an error and returns the old number.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;
@@ -34,9 +40,10 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
 
-    const uint16_t last = uint16_t(tile_size - 1);
+    const uint16_t last = uint16_t(tile_size - 1);  // texture coordinate of the tile's last texel
     for (int j = 0; j < faces; ++j) {
         const FRT_face parent = mesh.faces[j];
+        // Child 0 is the middle child, 1 to 3 are the corner children. Its corners are a, b and c.
         const auto set_child = [&parent, last](FRT_face& child, int number, int a, int b, int c) {
             child = parent;
             child.path = uint16_t(parent.path * 4 + number);
@@ -44,7 +51,8 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
             child.tex[0][0] = child.tex[0][1] = child.tex[1][1] = child.tex[2][0] = 0;
             child.tex[1][0] = child.tex[2][1] = last;
         };
-        int middle[3];  // of the edge that begins at each corner
+        int middle[3];  // midpoints of the edges 0-1, 1-2 and 2-0
+
         for (int k = 0; k < 3; ++k)
             middle[k] = frts_det_subdivide_vert(db, parent.vertices[k], parent.vertices[(k + 1) % 3]);
         for (int k = 0; k < 3; ++k) {

@@ -1,10 +1,12 @@
-// fractal_subdivide.h: the plain way to split a mesh, for asteroid rings and earthworks. It knows no heights
-// and no kinds of ground: each midpoint only moves a little along its direction.
+// fractal_subdivide.h: splits a mesh without heights or kinds of ground, for asteroid rings and earthworks.
 #pragma once
 #include "surface/fractal_mesh.h"
 
-// Splits every face into four, each with a whole tile of that many texels, and returns the new face count.
-// Midpoints move by -0.04 to 0.16 times amplitude / 2^level, by their seeds and fr_planet_salt. The midpoint
-// table must be clear, and is left so. A mesh whose result wouldn't fit stays as it is, with an entry.
+// Splits every face into four and returns the new number of faces. `level` is the detail level before the
+// split. Each child shows a whole square texture of `tile_size` texels. Each midpoint moves along its
+// direction by a random distance, from -0.04 to 0.16 times amplitude / 2^level. The distance depends only on
+// fr_planet_salt and the midpoint's seed, so it is the same each time. The midpoint table must be clear
+// before the call, and is clear afterwards. If the result wouldn't fit into the mesh, logs an error and
+// leaves the mesh as it is.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size);

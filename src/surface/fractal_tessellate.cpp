@@ -1,6 +1,7 @@
-// fractal_tessellate.cpp: one level of the ground: a midpoint for every edge, then four faces of each.
+// fractal_tessellate.cpp: splits the faces of the ground: first every edge gets a midpoint, then each face is
+// replaced by four.
 //
-// Heights come from the noise that paints the planet, so that the relief matches the picture.
+// The height of a midpoint comes from the same noise that paints the planet's texture, so the two match.
 #include <algorithm>
 
 #include "planets/planet_solid.h"
@@ -8,19 +9,25 @@
 
 // ---- midpoints
 
+// Sets the position of the water or lava over a vertex. `radius` is the distance of the ground there from the
+// planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     const bool rock = pl_is_rock(fr_planet_type);
-    double level = rock ? 0.8 * fr_planet->radius : fr_planet->radius;  // far below: rock has no seas
+    // The sea's level is the planet's radius. Rock planets have no seas: there the water lies deep in the
+    // ground.
+    double level = rock ? 0.8 * fr_planet->radius : fr_planet->radius;
     if (face.type == FR_VOLCANO_CRATER) {
         level = fr_lava_level;
-    } else if (face.type == PL_VOLCANO) {  // the lava rises unseen within the mountain
-        constexpr double COVER = 500;
+    } else if (face.type ==
+               PL_VOLCANO) {           // on the slopes of a volcano, the lava stays hidden in the mountain
+        constexpr double COVER = 500;  // least thickness of the ground over it
         level = std::min(radius - COVER, double(fr_lava_level));
         if (!rock) level = std::max(level, double(fr_planet->radius));
     }
     fr_fractal_poly->water_positions[vertex] = mt_scale_vector(fr_fractal_poly->directions[vertex], level);
 }
 
+// Gives a vertex a height value, and moves the vertex and the water over it to match.
 static void set_height(const FRT_face& face, int vertex, float height) {
     const double radius = plsl_det_ground_radius(*fr_planet, height);
     fr_fractal_db->height[vertex] = height;
@@ -28,14 +35,20 @@ static void set_height(const FRT_face& face, int vertex, float height) {
     frts_set_water_vert(face, vertex, float(radius));
 }
 
+// Adds the midpoint of the edge from vertex a to vertex b, at the height of the planet's noise. Does nothing
+// if the neighbouring face has already added the midpoint.
 void frts_subdivide_vert(const FRT_face& face, int a, int b) {
     if (frts_find_subdivided_vert(*fr_fractal_db, a, b)) return;
     const int vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
-    const MTT_vector& at = fr_fractal_poly->directions[vertex];
+    const MTT_vector& up = fr_fractal_poly->directions[vertex];
     set_height(face, vertex,
-               txgn_det_fractal_noise(at.x + 1, at.y + 1, at.z + 1, 0, fr_surface_text_gen, *fr_noise_table));
+               txgn_det_fractal_noise(up.x + 1, up.y + 1, up.z + 1, 0, fr_surface_text_gen, *fr_noise_table));
 }
 
+// Sets the midpoint of the edge from vertex a to vertex b to the height value `level`, changed at random by
+// up to half of `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none; otherwise
+// replaces its height. The random number depends only on the planet and the midpoint, so it is the same in
+// each cycle.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling) {
     int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
@@ -46,6 +59,7 @@ void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, 
     set_height(face, vertex, std::min(float(level + (chance / 31.0 - 0.5) * jitter), ceiling));
 }
 
+// Lowers the midpoint of the edge from a to b to this distance from the planet's centre if it lies higher.
 void frts_lower_vert(const FRT_face& face, int a, int b, double radius) {
     const int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (mt_vector_length(fr_fractal_poly->positions[vertex]) > radius)
@@ -56,6 +70,8 @@ void frts_subdivide_face_verts(const FRT_face& face) {
     for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
 }
 
+// Gives every edge of the active mesh its midpoint. Settlements, craters and volcanoes have shapes of their
+// own; all other ground follows the planet's noise.
 void frts_subdivide_all_verts() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
         const FRT_face& face = fr_fractal_poly->faces[i];
@@ -71,6 +87,9 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
+// Replaces each face by four, whose corners are the old corners and the midpoints of the edges. The middle
+// child takes the index of its parent; the corner children are added at the end. `level` is the detail level
+// before.
 void frts_split_faces(int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -80,6 +99,7 @@ void frts_split_faces(int level) {
         const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
         const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
                   ca = frts_det_subdivide_vert(db, c, a);
+        // The middle child first, then those at the corners a, b and c
         const struct {
             int32_t vertices[3];
             int orientation;
@@ -89,9 +109,10 @@ void frts_split_faces(int level) {
             FRT_face& face = mesh.faces[number];
             face = parent;
             std::copy_n(children[k].vertices, 3, face.vertices);
+            // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
             face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
             face.path = uint16_t(parent.path * 4 + k);
-            if (k == 0) continue;
+            if (k == 0) continue;  // the middle child keeps the table entries of its parent
             db.lineage[number] = frts_det_child_lineage(db.lineage[i], level, k);
             for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[number] = link[i];
         }

@@ -17,7 +17,7 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// What a vertex was before the last split is there too: see grow_split in fractal_machine.cpp.
+// What a vertex was before the last split is there too: see grow_new_detail in fractal_machine.cpp.
 namespace {
 struct Land_vertex {
     MTT_vector position;
