@@ -9,7 +9,7 @@
 
 // ---- water
 
-// Sets the colour of the water over a corner of a face, and the phase of the waves there. The water has the
+// Sets the colour of the water over a corner of a face, and how it rises and falls there. The water has the
 // colour of the sea floor in the planet's palette; deep water is opaque.
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
@@ -23,7 +23,7 @@ static void colour_water(FRT_face& face, int corner) {
     const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
     face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;
-    // Near the shore the phases become equal (0.5), so the water lies still there.
+    // Towards the shore this becomes 0.5, so that the water lies still there.
     face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
 }
 

@@ -1,3 +1,4 @@
+// fractal_grass.cpp: builds and draws the tufts of grass near the camera.
 #include "surface/fractal_grass.h"
 
 #include <algorithm>
@@ -15,12 +16,15 @@
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
 
-// A tuft is two triangles that cross and stand on their common point; z points down. There are two pictures.
-constexpr int TUFT_VERTICES = 5, TUFT_INDICES = 6, FACE_TUFTS = 39;
+// A tuft is two triangles that cross each other and stand on the same point. Its z axis points down. Half of
+// the tufts show one part of the texture, half of them another, so there are two values of u.
+constexpr int TUFT_VERTICES = 5, TUFT_INDICES = 6;
+constexpr int FACE_TUFTS = 39;  // tufts on one face
 constexpr struct {
     MTT_vector position, normal;
     float u[2], v;
 } TUFT[TUFT_VERTICES] = {
+    // position, normal, u of both kinds, v
     {{-30, 0, -10}, {-0.707f, -0.707f, 0}, {0.391f, 0}, 0.047f},
     {{30, 0, -10}, {0.707f, -0.707f, 0}, {0.781f, 0.383f}, 0.047f},
     {{0, -30, -10}, {0, -0.707f, -0.707f}, {0.391f, 0}, 0.047f},
@@ -28,19 +32,22 @@ constexpr struct {
     {{0, 0, 4}, {0, 1, 0}, {0.586f, 0.195f}, 0.352f},
 };
 constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
-constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // below them one more face fits
+// As long as a field has fewer vertices and indices than this, the tufts of one more face surely fit.
+constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;
 
 namespace {
-// Places count from the planet's centre, along the world's axes.
+// A field of grass. Positions are relative to the planet's centre, along the world's axes.
 struct FRGRT_grass_buffer {
     FRT_buffers buffers;
     int tufts;
-    D3DT_vertex* vertices;  // while it is locked
+    D3DT_vertex* vertices;  // where to write the vertices; null if no field is being built
 };
 }  // namespace
 static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
-static int frgr_face_cursor;
-static bool overflow_logged;  // on open grassland it is the rule
+static int frgr_face_cursor;  // the next near face to get grass
+// True if the error "Grass overflow" has been logged since the planet was loaded. On open grassland every
+// field is too large, so the error would appear several times a second.
+static bool overflow_logged;
 
 void frgr_clear_grass() {
     frgr_build_grass.tufts = frgr_shown_grass.tufts = 0;
@@ -55,9 +62,9 @@ void frgr_release_grass() {
     }
 }
 
-// ---- making it
+// ---- building a field
 
-// They are the same for every field.
+// Creates the index buffer, which is the same for every field. Returns null after logging an error.
 static D3DT_buffer* create_indices() {
     D3DT_buffer* buffer = fr_reserve_buffer(d3d_create_index_buffer(MAX_INDICES * sizeof(uint16_t)),
                                             "Failed to Create D3D Grass Index Buffer");
@@ -69,6 +76,8 @@ static D3DT_buffer* create_indices() {
     return buffer;
 }
 
+// Begins a new field, and creates its buffers if they are missing. If the planet has no grass, the player has
+// switched it off, or a buffer can't be created, `vertices` stays null and the field stays empty.
 void frgr_begin_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     frgr_face_cursor = grass.tufts = 0;
@@ -83,8 +92,11 @@ void frgr_begin_grass() {
     if (indices) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertices));
 }
 
-// The corners, then the middles of the edges of the face and of the triangles at its corners, twice over.
+// Computes the positions of a face's tufts, spread evenly: its three corners, and the middles of the edges of
+// twelve triangles. The triangles are the face itself and smaller ones inside it, whose corners are earlier
+// positions.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
+    // Indices of the corners in `points`
     constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
                                       {0, 6, 7},  {6, 3, 8},   {7, 8, 4},   {3, 9, 10},
                                       {9, 1, 11}, {10, 11, 5}, {4, 12, 13}, {12, 5, 14}};
@@ -97,6 +109,7 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
+// Adds the 39 tufts of a near face to the new field. All of them stand upright on the middle of the face.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
@@ -116,12 +129,15 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     frgr_build_grass.tufts += FACE_TUFTS;
 }
 
+// Returns whether grass grows on a face: on grassland, tundra and coasts above the beach.
 static bool bears_grass(const FRNRT_near_face& face) {
-    constexpr uint8_t COAST = 7;
+    constexpr uint8_t COAST = 7;  // PL_COAST
     return (face.type == PL_GRASS || face.type == PL_TUNDRA || face.type == COAST) &&
            std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
 }
 
+// Adds the tufts of the next faces, as many as the player's settings allow in one frame. Returns true when
+// the field is complete: all faces are done, the buffer is full, or there is no field to build.
 bool frgr_create_grass() {
     UT_PERF("fr_fractal_near_veg");
     const FRGRT_grass_buffer& grass = frgr_build_grass;
@@ -141,6 +157,7 @@ bool frgr_create_grass() {
     return frgr_face_cursor == frnr_near_face_count;
 }
 
+// Sends the new field to the graphics card and swaps it with the one that was drawn.
 void frgr_show_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     if (grass.vertices)
@@ -154,10 +171,10 @@ void frgr_restore_grass() {
     while (!frgr_create_grass()) {
     }
     frgr_show_grass();
-    frgr_begin_grass();  // the next one may have been under way
+    frgr_begin_grass();  // in case the next field was being built when the buffers were released
 }
 
-// ---- drawing it
+// ---- drawing
 
 int frgr_count_tufts() {
     return frgr_shown_grass.tufts;

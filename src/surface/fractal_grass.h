@@ -1,16 +1,15 @@
-// fractal_grass.h: tufts of grass on the faces near the camera, where the player's settings ask for it.
+// fractal_grass.h: tufts of grass on the near faces (fractal_near.h), if the player's settings ask for grass.
 //
-// One field is drawn while the cycle of fractal_near.h makes the next.
+// All tufts together are called the field. While one field is drawn, the next one is built.
 #pragma once
 
-void frgr_clear_grass();    // with each load
-void frgr_release_grass();  // its buffers; they are made again when needed
-void frgr_restore_grass();  // after that: a whole field over the same near faces, at once
+void frgr_clear_grass();    // after loading: removes all tufts
+void frgr_release_grass();  // releases the vertex and index buffers; frgr_begin_grass creates them again
+void frgr_restore_grass();  // after that: builds the whole field again, immediately, on the same near faces
 
-void frgr_begin_grass();   // over the near faces that have just been collected
-bool frgr_create_grass();  // a slice; true when the field is whole
-void frgr_show_grass();
+void frgr_begin_grass();   // begins a new field on the near faces that have just been collected
+bool frgr_create_grass();  // adds the tufts of the next faces; returns true when the field is complete
+void frgr_show_grass();    // from now on, the new field is drawn
 
-// Returns the number of tufts in the field that is shown. Only tests call this.
-int frgr_count_tufts();
+int frgr_count_tufts();  // returns the number of tufts in the field that is drawn; only tests call this
 void frgr_render_grass();

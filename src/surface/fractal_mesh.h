@@ -34,7 +34,9 @@ struct FRT_face {
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
     uint32_t colour[3];        // at the corners, 0xAARRGGBB: always white; alpha is how strong the grain is
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
-    float variation[3];  // around 0.5: phase of the waves at each corner, so that they don't swing as one
+    // How the water at each corner rises and falls. It mixes two opposite movements: 0 is one of them alone,
+    // 1 the other, and at 0.5 they cancel each other.
+    float variation[3];
 };
 
 struct FRT_fractal_poly {

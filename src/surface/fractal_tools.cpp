@@ -1,3 +1,4 @@
+// fractal_tools.cpp: tools for developers who work on the surface.
 #include "surface/fractal_tools.h"
 
 #include "planets/planet.h"
@@ -8,7 +9,7 @@
 #include "surface/fractal.h"
 
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
-    static double factor = 1.1;  // of the vertex's distance from the centre
+    static double factor = 1.1;  // distance of the ship from the body's centre / distance of the vertex
     const int number = fr_has_ground(body) ? pl_find_sel_vertex(body, mouse_x, mouse_y, view) : -1;
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];
@@ -25,9 +26,13 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
 static D3DT_line_vertex markers[FRNR_MAX_FACES][3];  // in the mesh's frame
 static int marker_count;
 
+// Adds a red triangle above a face of sea or shore. Does nothing for other kinds of ground.
 void frts_add_face_marker(const FRNRT_near_face& face) {
-    constexpr double ABOVE = 10, SIZE = 0.2;  // world units; of the face
+    constexpr double ABOVE = 10;  // height over the face
+    constexpr double SIZE = 0.2;  // size of the marker / size of the face
+    // The three lowest bits of a shore's type say which of its corners are dry.
     if ((face.type != PL_SEA && (face.type & ~7) != PL_SHORE) || marker_count == FRNR_MAX_FACES) return;
+
     MTT_vector middle = {};
     for (const MTT_vector& corner : face.corners) middle = mt_add_vector(middle, corner, 1 / 3.0);
     for (int k = 0; k < 3; ++k) {

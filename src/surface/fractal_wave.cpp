@@ -1,3 +1,4 @@
+// fractal_wave.cpp: moves, places and draws the waves at the shores.
 #include "surface/fractal_wave.h"
 
 #include <algorithm>
@@ -17,20 +18,22 @@
 #include "surface/drawing/shore.h"
 #include "surface/fractal.h"
 
-constexpr int STRIPS = 4, ROWS = 12, COLUMNS = 20;
+constexpr int STRIPS = 4;               // strips of water in the model
+constexpr int ROWS = 12, COLUMNS = 20;  // rows and columns of vertices in a strip
 constexpr int STRIP_VERTICES = ROWS * COLUMNS, STRIP_INDICES = (ROWS - 1) * (COLUMNS - 1) * 6;
-constexpr int STAGE_STEPS = 40;
+constexpr int STEP_FRAMES = 40;  // duration of one Wave_step
 
 namespace {
-enum Stage { RISE, LEAN, BREAK, COLLAPSE, STAGES };
+enum Wave_step { RISE, LEAN, BREAK, COLLAPSE, WAVE_STEPS };  // what a strip does, in this order
 }  // namespace
 
 FRWVT_wave* frwv_waves;
 int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
-static float wave_size, scale;
-static int steps;  // of the model since it began; a new strip joins after each stage
+static float wave_size;  // radius of a sphere around the model, in world units
+static float scale;      // factor between the numbers below, in which the model is described, and world units
+static int model_frames;  // age of the model. It begins without strips; one more joins it every STEP_FRAMES
 
 void frwv_init() {
     frwv_waves = in_malloc_array<FRWVT_wave>(FRWV_MAX_WAVES, "Active Fractal Waves");
@@ -42,8 +45,9 @@ static bool has_waves() {
     return op_user_options.waves && !pl_is_rock(fr_planet_type);
 }
 
-// ---- the model. It runs towards +z; -y is up.
+// ---- the model. The waves run towards +z, and -y is up.
 
+// Gives a strip its flat first shape.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -63,14 +67,16 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-static void move_vertex(D3DT_vertex& v, int row, bool at_end, int stage) {
-    // By row: how it rises, how far it leans forward, and how it falls.
+// Moves a vertex by one frame. `row` is its row in the strip, `wave_step` a Wave_step. While the strip rises
+// and leans, vertices at its two ends (`at_end`) stay at the level of the water.
+static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
+    // For each row: how much it rises (up is negative), how far it leans forward, and how much it falls
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
     const double s = scale, pace = 0.23925 * s;
     const auto draw_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / 40); };
-    switch (stage) {
+    switch (wave_step) {
         case RISE:
             v.z = float(v.z + pace);
             v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 40);
@@ -86,7 +92,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int stage) {
             v.z = float(v.z + (v.y > 0 ? 1.5 : 1) * pace);
             v.y = std::min(v.y, 0.0f);
             break;
-        case COLLAPSE:  // what has come down runs back
+        case COLLAPSE:  // vertices that have come down to the water run back
             v.y = float(v.y + draw_fall());
             v.z = float(v.z + (v.y >= 0 ? -0.5 : 0.5) * pace);
             if (v.y >= 0) v.y = 0.01f;
@@ -94,46 +100,54 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int stage) {
     }
 }
 
+// Moves the model by one frame. A strip that has collapsed begins again.
 void frwv_animate_waves() {
     if (!op_user_options.waves) return;
-    ++steps;
-    const int strips = std::min(steps / STAGE_STEPS, STRIPS);
+    ++model_frames;
+    const int strips = std::min(model_frames / STEP_FRAMES, STRIPS);
     frwv_model.vertex_count = strips * STRIP_VERTICES;
     frwv_model.index_count = strips * STRIP_INDICES;
     for (int strip = 0; strip < strips; ++strip) {
-        const int age = (steps - (strip + 1) * STAGE_STEPS) % (STAGES * STAGE_STEPS);
+        const int age = (model_frames - (strip + 1) * STEP_FRAMES) % (WAVE_STEPS * STEP_FRAMES);
         if (age == 0) frwv_create_wave_strip(strip);
         for (int i = 0; i < STRIP_VERTICES; ++i)
             move_vertex(frwv_model.vertices[strip * STRIP_VERTICES + i], i / COLUMNS,
-                        i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1, age / STAGE_STEPS);
+                        i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1, age / STEP_FRAMES);
     }
 }
 
+// Begins the model again, in a size that suits the faces of the loaded planet, and moves it until it has all
+// strips.
 void frwv_reset_waves() {
-    constexpr double OWN_SIZE = 38.1397;
-    frwv_model.vertex_count = frwv_model.index_count = steps = 0;
+    constexpr double OWN_SIZE = 38.1397;  // size of the model if `scale` is 1
+    frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
     wave_size = sqrtf(fr_base_face_area) / 16;
     scale = float(wave_size / OWN_SIZE);
-    for (int i = 0; i < STRIPS * STAGE_STEPS; ++i) frwv_animate_waves();
+    for (int i = 0; i < STRIPS * STEP_FRAMES; ++i) frwv_animate_waves();
 }
 
-// ---- places
+// ---- positions
 
-// It breaks where the water ends on the way from the face's wet corners to the dry ones.
+// Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks where the
+// water ends between the corners in the sea and those on land. `sunk` is how deep the model lies under the
+// water.
 static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    // For the corners on land and in the sea: first the sums of their values, then the means
     struct {
-        MTT_vector place;
-        float depth, reach;
+        MTT_vector place;    // on the water's surface, in the mesh's frame
+        float depth, reach;  // of the water: see shore.h
         int corners;
-    } land = {}, sea = {};  // sums over their corners, then means
+    } land = {}, sea = {};
     for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         auto& side = depth > 0 ? sea : land;
         side = {side.place + mesh.water_positions[v], side.depth + depth,
                 side.reach + fr_det_water_reach(depth), side.corners + 1};
     }
-    if (!land.corners || !sea.corners) return;  // a base face's type goes to all its faces, also far inland
+    // A shore's base face gives its type to all faces that it is split into, also those far inland or out at
+    // sea.
+    if (!land.corners || !sea.corners) return;
     for (auto* side : {&land, &sea}) {
         side->place = mt_scale_vector(side->place, 1.0 / side->corners);
         side->depth /= float(side->corners);
@@ -141,18 +155,20 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     }
 
     constexpr float DEEP = 100;
-    if (sea.depth < DEEP) return;  // where the water has holes, one would see what lies below it
+    if (sea.depth < DEEP)
+        return;  // shallow water has gaps, through which the lower part of the model would show
 
     constexpr int STEPS = 16;
     MTT_vector place;
     for (int step = 1;; ++step) {
-        if (step > STEPS) return;  // too shallow
+        if (step > STEPS) return;  // no water is drawn anywhere on the way to the sea's corners
         const float share = float(step) / STEPS;
         place = mt_mix_vectors(land.place, sea.place, share);
         if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
     }
 
-    const double run_out = 20 * double(scale);  // 12 beyond its own place, and room for small bays
+    const double run_out =
+        20 * double(scale);  // a wave runs 12 beyond its position; 8 are left for small bays
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
     const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
@@ -161,6 +177,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     wave.position = mt_add_vector(at, down, sunk);
 }
 
+// Replaces all waves by new ones along the shores of the active mesh.
 void frwv_create_waves(float sunk) {
     frwv_wave_count = 0;
     if (!has_waves()) return;
@@ -171,6 +188,7 @@ void frwv_create_waves(float sunk) {
 
 // ---- drawing
 
+// Sets material, texture and blending for waves. `strength` is how opaque they are, 0 to 1.
 static void begin_waves(float strength) {
     d3d_set_material({{1, 1, 1, 0.8f * strength}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
     d3d_set_texture(0, bm_textures[BM_FOAM_SLOT].texture);
@@ -179,6 +197,7 @@ static void begin_waves(float strength) {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
 }
 
+// Draws all waves in view. In the main view, also moves their model by one frame.
 void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");
@@ -197,6 +216,8 @@ void rnwv_render_waves(bool secondary_view) {
     }
 }
 
+// Moves the model by one frame and draws it alone, with a camera and a light of its own. Afterwards restores
+// the camera.
 void frwv_draw_wave(const RNT_view& view) {
     frwv_animate_waves();
     if (!frwv_model.index_count) return;

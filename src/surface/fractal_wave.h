@@ -1,6 +1,7 @@
-// fractal_wave.h: waves that break on the shores of seas. They are switched off in the player's settings.
+// fractal_wave.h: waves that break on the shores of seas, if the player's settings ask for them.
 //
-// All share one model of four strips, each of which rises, leans, breaks and collapses in its turn.
+// There is only one moving model, which is drawn at every wave's position. It consists of four strips of
+// water, which follow each other: each rises, leans forward, breaks, collapses and begins again.
 #pragma once
 #include <cstdint>
 
@@ -12,19 +13,20 @@ struct RNT_view;
 constexpr int FRWV_MAX_WAVES = 1'000;
 
 struct FRWVT_wave {
-    MTT_vector position;  // from the planet's centre, along the world's axes
+    MTT_vector position;  // relative to the planet's centre, along the world's axes
     int32_t x_angle, y_angle, z_angle;
 };
-extern FRWVT_wave* frwv_waves;  // of the surface that is shown
+extern FRWVT_wave* frwv_waves;  // the waves of the surface that is shown
 extern int frwv_wave_count;
-extern INT_d3d_poly_def frwv_model;
+extern INT_d3d_poly_def frwv_model;  // the model that all of them share
 
-void frwv_init();         // start-up: the pools
-void frwv_reset_waves();  // the model begins anew, in the size for this planet
-// Along the active mesh's shores, and shown at once. So deep under the water, only what has risen is seen.
+void frwv_init();         // start-up: allocates the pools
+void frwv_reset_waves();  // begins the model again, in the right size for the loaded planet
+// Replaces the waves by new ones along the shores of the active mesh. `sunk` is how deep the model's lowest
+// points lie under the water: only what has risen higher is visible.
 void frwv_create_waves(float sunk);
-void frwv_animate_waves();  // a step of the model
+void frwv_animate_waves();  // moves the model by one frame
 
-void rnwv_render_waves(bool secondary_view);  // after the water
-// Draws one wave alone, to try the model out. Only tests call this.
+void rnwv_render_waves(bool secondary_view);  // call it after the water has been drawn
+// Draws a single wave in this view, for trying out the model. Only tests call this.
 void frwv_draw_wave(const RNT_view& view);

@@ -1,3 +1,4 @@
+// fractal_buffers.cpp: fills the vertex and index buffers of the ground and its water.
 #include "surface/drawing/fractal_buffers.h"
 
 #include <algorithm>
@@ -17,28 +18,33 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// What a vertex was before the last split is there too: see grow_new_detail in fractal_machine.cpp.
+// When faces have been split, the new vertices move slowly from where the old faces were to their own
+// positions (grow_new_detail in fractal_machine.cpp). So each vertex also has its "old" values: those before
+// the last split.
 namespace {
 struct Land_vertex {
     MTT_vector position;
-    float unsplit_radius;  // as a share of the present one
+    float old_radius;  // old distance from the planet's centre / present distance
     MTT_vector normal;
-    uint32_t colour, unsplit_normal;  // -1 to 1 as a colour's 0 to 255
-    float picture[2], grain[2];
+    uint32_t colour;
+    uint32_t old_normal;  // its x, y and z (-1 to 1) as the red, green and blue of a colour (0 to 255)
+    float picture[2];     // coordinates in the planet's texture
+    float grain[2];       // coordinates in the grain texture
 };
 static_assert(sizeof(Land_vertex) == 52);
 
 struct Water_vertex {
     MTT_vector position;
-    float phase;                      // 0 to 1; 2 for lava
-    uint32_t colour, unsplit_colour;  // the latter's alpha is the reach: see shore.h
-    float ripples[2];
-    float depth, unsplit_depth;  // negative under the shore
+    float variation;  // how the water rises and falls, as in FRT_face; 2 for lava
+    uint32_t colour;
+    uint32_t old_colour;     // its alpha is the old reach of the water: see shore.h
+    float ripples[2];        // coordinates in the texture of ripples
+    float depth, old_depth;  // below 0 where the ground is higher than the water
 };
 static_assert(sizeof(Water_vertex) == 40);
 }  // namespace
 
-// ---- any buffer
+// ---- all kinds of buffers
 
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure) {
     if (d3d_lock_buffer(buffer)) return buffer;
@@ -69,8 +75,10 @@ void fr_unlock_ib(D3DT_buffer* buffer, int indices) {
         UT_ERROR("Failed to Unlock IB : %x", result);
 }
 
-// ---- making and releasing
+// ---- creating and releasing
 
+// Creates the vertex buffers that are missing in the 30 groups of land or water. Returns false if one can't
+// be created.
 static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t format, const char* failure) {
     return std::all_of(all, all + FR_GROUPS, [=](FRT_buffers& group) {
         if (!group.vertices)
@@ -98,6 +106,7 @@ int fr_create_ib() {
     return 0;
 }
 
+// Releases either the vertex or the index buffers of all groups. No group is drawn afterwards.
 static void release(D3DT_buffer* FRT_buffers::*kind) {
     for (int i = 0; i < FR_GROUPS; ++i) {
         d3d_release_buffer(fr_land_buffers[i].*kind);
@@ -119,8 +128,8 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// The locked buffers of all groups. Faces share a vertex where they want the same of it, which saves the
-// device more than half of them.
+// The buffers of all groups while they are being filled, with either land or water. Neighbouring faces share
+// a vertex if all its values are the same. That saves more than half of the vertices.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -128,9 +137,11 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    uint16_t last_written[FR_MAX_VERTICES];  // by vertex of the mesh: where, in whichever group
+    // For each vertex of the mesh, its index where it was added last. That may have been in another group, or
+    // in an earlier cycle, so `add` compares the values before it uses the index again.
+    uint16_t last_written[FR_MAX_VERTICES];
 
-    bool lock(const FRT_buffers* buffers) {
+    bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
         for (int i = 0; i < FR_GROUPS; ++i) {
             groups[i] = {static_cast<Vertex*>(fr_lock_vb(buffers[i].vertices)),
                          fr_lock_ib(buffers[i].indices), 0};
@@ -139,7 +150,8 @@ struct Lists {
         return true;
     }
 
-    uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {  // returns its index
+    // Adds a vertex to a group, unless the group has it already. Returns its index in the group.
+    uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
         if (index >= list.vertex_count || memcmp(&list.vertices[index], &vertex, sizeof vertex)) {
@@ -157,10 +169,11 @@ struct Lists {
 }  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
-static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
-static float water_depths[FR_MAX_VERTICES];
+static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];  // wait here until all open water has been added
+static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
-// Its own, unless that is full.
+// Returns the group in whose buffers a face is drawn: its own or, if that is full, another one with room. The
+// other group is then always drawn, because the face may lie far away from it.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     const auto has_room = [](const FRT_vb_group& group) {
         return group.land_corners + 3 <= FR_GROUP_CORNERS;
@@ -179,50 +192,59 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
     return uint16_t(other - first);
 }
 
-// ---- before the last split
+// ---- values before the last split
 
 namespace {
-struct Unsplit {
-    float radius;  // as a share of the present one
+struct Old_vertex {
+    float radius;  // old distance from the planet's centre / present distance; 0 while it isn't computed yet
     uint32_t normal, water_colour;
-    float water_depth, water_reach;
+    float water_depth, water_reach;  // see shore.h
 };
 }  // namespace
-static Unsplit unsplit[FR_MAX_VERTICES];
+static Old_vertex old_vertices[FR_MAX_VERTICES];  // by vertex of the active mesh
 
+// Returns a normal as a colour: x, y and z from -1 to 1 become red, green and blue from 0 to 255.
 static uint32_t pack_normal(const MTT_vector& normal) {
     const MTT_vector unit = mt_unit_vector(normal);
     const auto byte = [](float part) { return uint32_t(127.5f * (part + 1) + 0.5f); };
     return byte(unit.x) << 16 | byte(unit.y) << 8 | byte(unit.z);
 }
 
+// Returns the mean of two colours, computed for all four channels together.
 static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-static double det_radius(int vertex) {  // a midpoint's direction isn't quite a unit vector
+// Returns the distance of a vertex from the planet's centre, as a multiple of its direction. The direction of
+// a midpoint is a little shorter than 1.
+static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Where the middle of an edge lay, in the direction that it has now.
-static Unsplit det_middle(int vertex, int a, int b) {
-    const Unsplit &from = unsplit[a], &to = unsplit[b];
+// Returns the old values of a midpoint, in the middle of the edge from vertex a to vertex b: the means of the
+// values at both ends. The radius is that at which the midpoint's direction meets the straight edge.
+static Old_vertex det_old_midpoint(int vertex, int a, int b) {
+    const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
 }
 
-static void det_unsplit_vertices() {
+// Computes old_vertices: the values of all vertices before the last split. Vertices that existed then keep
+// their position and get the normal of the old faces around them. New ones get the values in the middle of
+// their old edge.
+static void det_old_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const int count = fr_faces_before_split;
+    // Returns a corner of a face before the split. Corner child k + 1 has kept it as its own corner k.
     const auto det_corner = [&mesh, count](int face, int k) {
         return mesh.faces[fr_det_child_face(face, count, k + 1)].vertices[k];
     };
     std::fill_n(normals, mesh.vertex_count, MTT_vector{});
-    std::fill_n(unsplit, mesh.vertex_count, Unsplit{});
+    std::fill_n(old_vertices, mesh.vertex_count, Old_vertex{});
     for (int i = 0; i < count; ++i) {
         const int corners[3] = {det_corner(i, 0), det_corner(i, 1), det_corner(i, 2)};
         MTT_vector normal;
@@ -233,22 +255,23 @@ static void det_unsplit_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = det_corner(i, k);
-            if (unsplit[v].radius == 0)
-                unsplit[v] = {1, pack_normal(normals[v]),
-                              mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k], water_depths[v],
-                              fr_det_water_reach(water_depths[v])};
+            if (old_vertices[v].radius == 0)
+                old_vertices[v] = {1, pack_normal(normals[v]),
+                                   mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
+                                   water_depths[v], fr_det_water_reach(water_depths[v])};
         }
-    // The child in the middle has at each corner the middle of the edge beyond its parent's.
+    // The corners of the middle child are the midpoints: corner k lies opposite corner k of its parent.
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = mesh.faces[i].vertices[k];
-            if (unsplit[v].radius == 0)
-                unsplit[v] = det_middle(v, det_corner(i, (k + 1) % 3), det_corner(i, (k + 2) % 3));
+            if (old_vertices[v].radius == 0)
+                old_vertices[v] = det_old_midpoint(v, det_corner(i, (k + 1) % 3), det_corner(i, (k + 2) % 3));
         }
 }
 
 // ---- faces
 
+// Adds the three corners of a face to the land buffers of its group.
 static void add_land(const FRT_face& face) {
     float picture[3][2];
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
@@ -258,29 +281,32 @@ static void add_land(const FRT_face& face) {
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
             land.add(face.group, v,
                      {fr_fractal_poly->positions[v],
-                      unsplit[v].radius,
+                      old_vertices[v].radius,
                       fr_fractal_db->vertex_normals[v],
                       face.colour[k],
-                      unsplit[v].normal,
+                      old_vertices[v].normal,
                       {picture[k][0], picture[k][1]},
                       {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});
     }
 }
 
-// Whether the water may end in the face, or have foam on it.
+// Returns whether the water on a face may end there or have foam. Such faces are drawn with the shader
+// shore_ps.
 static bool is_at_shore(const FRT_face& face) {
-    constexpr float FARTHEST = 0.7f;  // reach at which shore_ps gives the same picture as ripple_ps
+    constexpr float FARTHEST = 0.7f;  // from this reach on, shore_ps draws the same as the faster ripple_ps
     return std::ranges::any_of(face.vertices, [](int v) {
-        return fr_det_water_reach(water_depths[v]) < FARTHEST || unsplit[v].water_reach < FARTHEST;
+        return fr_det_water_reach(water_depths[v]) < FARTHEST || old_vertices[v].water_reach < FARTHEST;
     });
 }
 
+// Adds the water over a face to the buffers of the face's group, or nothing if the ground is dry now and was
+// dry before the last split.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     if (std::ranges::all_of(face.vertices,
-                            [](int v) { return water_depths[v] <= 0 && unsplit[v].water_depth <= 0; }))
+                            [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; }))
         return;
-    const bool lava = face.type == FR_VOLCANO_CRATER;  // it fills its crater
+    const bool lava = face.type == FR_VOLCANO_CRATER;
     const auto& square = frts_det_square_corners(face.orientation);
     FRT_vb_group& group = fr_vb_groups[face.group];
     uint16_t* index =
@@ -289,19 +315,21 @@ static void add_water(const FRT_face& face) {
             : water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        const uint32_t reach = uint32_t(unsplit[v].water_reach * 255 + 0.5f);
+        const uint32_t reach = uint32_t(old_vertices[v].water_reach * 255 + 0.5f);
         index[k] = water.add(face.group, v,
                              {mesh.water_positions[v],
                               lava ? 2 : face.variation[k],
                               face.water_colour[k],
-                              (unsplit[v].water_colour & 0xff'ffff) | reach << 24,
+                              (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
                               {0.99f * square[k][0], 0.99f * square[k][1]},
                               water_depths[v],
-                              unsplit[v].water_depth});
+                              old_vertices[v].water_depth});
     }
 }
 
-// All that has become of one among so many faces. Neighbours so follow each other.
+// Adds all finest faces that a face has been split into. `number` is the index of the face, `count` the
+// number of faces at its detail level. In this order neighbours follow each other, so that they can share
+// vertices.
 static void add_descendants(int number, int count) {
     if (count < fr_fractal_poly->face_count) {
         for (int k = 0; k < 4; ++k) add_descendants(fr_det_child_face(number, count, k), 4 * count);
@@ -313,6 +341,8 @@ static void add_descendants(int number, int count) {
     if (fr_planet_water) add_water(face);
 }
 
+// Fills all vertex and index buffers with the ground and water of the active mesh, which is drawn from now
+// on. If a buffer is missing, logs an error and does nothing.
 void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
@@ -322,7 +352,7 @@ void frsd_create_d3d_vertex_lists() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
-    det_unsplit_vertices();
+    det_old_vertices();
     for (int i = 0; i < fr_kept_face_count; ++i) add_descendants(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
@@ -333,6 +363,7 @@ void frsd_create_d3d_vertex_lists() {
     std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);
 }
 
+// Creates the missing buffers and fills them with the ground and grass that were shown before.
 void fr_restore_buffers() {
     if (fr_create_vb() || fr_create_ib() || !fr_surface_active) return;
     frsd_create_d3d_vertex_lists();

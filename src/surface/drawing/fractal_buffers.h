@@ -1,44 +1,55 @@
-// fractal_buffers.h: the land and water that are shown, in groups of neighbouring faces. A group is culled
-// as a whole and takes one draw for its land, one for its water.
+// fractal_buffers.h: the vertex and index buffers of the ground and water that are shown.
+//
+// The faces are divided into groups of neighbours. A group that is out of view is left out as a whole;
+// otherwise its land takes one draw call, its open water one, and its shore one.
 #pragma once
 #include <cstddef>
 
 #include "device/picture/d3d_lib.h"
 
 constexpr int FR_GROUPS = 30;
-constexpr int FR_GROUP_CORNERS = 7'299;  // three to a face; all groups together hold more than any mesh
+// Most corners (three for each face) in a group. All groups together can hold more faces than any mesh has.
+constexpr int FR_GROUP_CORNERS = 7'299;
 
 struct FRT_vb_group {
-    MTT_vector centre;  // of a sphere around it, in the mesh's frame
-    float radius;
-    bool always_drawn;                 // it has taken faces outside of that sphere
-    int face_count;                    // base faces
-    int land_corners;                  // in its index buffers
-    int water_corners, shore_corners;  // those at a shore follow the open water's
+    MTT_vector centre;  // centre of a sphere around the group, in the mesh's frame
+    float radius;       // radius of that sphere
+    // True if the group has taken faces from a full group. They lie outside the sphere, so the group is drawn
+    // even if the sphere is out of view.
+    bool always_drawn;
+    int face_count;    // base faces near the group's centre
+    int land_corners;  // number of indices in its land buffer
+    // Numbers of indices in its water buffer: first those of open water, then those of water at a shore
+    int water_corners, shore_corners;
 };
-extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // of the cycle under way
-extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // of the surface that is shown
+extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // groups of the cycle that is being built
+extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // groups of the surface that is shown
 
 struct FRT_buffers {
     D3DT_buffer *vertices, *indices;
 };
 extern FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
-extern int fr_drawn_buffer_count;  // by the last pass
+extern int fr_drawn_buffer_count;  // draw calls of the last pass, which was either land or water
 
-// Those that are missing are made. 0, or 1 after logging the first that can't be.
+// Create the vertex and index buffers that don't exist yet. Each returns 0, or logs an error and returns 1 if
+// a buffer can't be created.
 int fr_create_vb();
 int fr_create_ib();
-// Those of grass and of a ring's rocks go too. No ground is drawn until a cycle ends or they are restored.
+// Release the vertex and index buffers, also those of grass and of a ring's rocks. After that no ground is
+// drawn until a cycle ends or fr_restore_buffers is called.
 void fr_release_vb();
 void fr_release_ib();
-void fr_restore_buffers();  // between two cycles: makes them anew, with the ground and grass that were shown
+// Creates all buffers again, with the ground and grass that were shown. Call it only between two cycles.
+void fr_restore_buffers();
 
-void frsd_create_d3d_vertex_lists();  // fills them from the active mesh
+void frsd_create_d3d_vertex_lists();  // fills the buffers from the active mesh
 
-// ---- for all buffers of the surface. They are filled in our own memory, which is all that they can lack.
-// Gives a new one that memory; without it logs the failure and leaves null.
+// ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
+// unlocked. Allocates that memory for a new buffer and returns the buffer. If there isn't enough memory, logs
+// the text `failure`, releases the buffer and returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure);
-void* fr_lock_vb(D3DT_buffer* buffer);  // null after logging, as for one that couldn't be made
+// Return the memory to fill. If the buffer is null or has no memory, log an error and return null.
+void* fr_lock_vb(D3DT_buffer* buffer);
 uint16_t* fr_lock_ib(D3DT_buffer* buffer);
-void fr_unlock_vb(D3DT_buffer* buffer, size_t bytes);  // sends so much of it
-void fr_unlock_ib(D3DT_buffer* buffer, int indices);
+void fr_unlock_vb(D3DT_buffer* buffer, size_t bytes);  // sends the first `bytes` bytes to the graphics card
+void fr_unlock_ib(D3DT_buffer* buffer, int indices);   // sends the first `indices` indices

@@ -1,3 +1,4 @@
+// fractal_land.cpp: draws the land, the water and the sky.
 #include "surface/drawing/fractal_land.h"
 
 #include <algorithm>
@@ -21,14 +22,15 @@
 
 namespace {
 struct Seen_group {
-    float distance;  // to its nearest place
-    int number;
+    float distance;  // from the camera to the sphere around the group
+    int number;      // index in fr_vb_groups_drawn
 };
 }  // namespace
 static Seen_group seen[FR_GROUPS];
 static int seen_count;
 
-// The nearest first: what they hide costs little.
+// Lists the groups in view in `seen`, the nearest first. The graphics card spends little time on what is
+// hidden by something that has already been drawn.
 static void cull_groups() {
     seen_count = 0;
     for (int i = 0; i < FR_GROUPS; ++i) {
@@ -45,6 +47,7 @@ static void cull_groups() {
     });
 }
 
+// Draws the triangles of a buffer that begin at the index `first` and have this number of corners.
 static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
     if (corners > 0)
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, first, corners);
@@ -57,13 +60,16 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
-static void set_split(int constant) {
+// Tells the vertex shader how far the newest detail has risen.
+static void set_split_growth(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
 }
 
 // ---- land
 
+// Returns whether the ground is drawn with its fine structure. If the player's settings don't ask for it at
+// all heights, only near the ground.
 static bool shows_grain() {
     if (op_user_options.high_altitude_detail) return true;
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
@@ -75,7 +81,8 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     cull_groups();
     frrn_set_mesh_transform();
     frrn_set_air_constants();
-    // A window that the player's settings have taken away is missed for one cycle.
+    // If the player has just switched close-ups off, the texture of the whole planet is shown until the next
+    // cycle.
     set_texture(0,
                 bm_textures[fr_shown_texture_slot].texture ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT,
                 D3D_ADDRESS_WRAP);
@@ -83,14 +90,15 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // As long as it shines through the water, the floor keeps the colour of the sea. Rock worlds have none.
+    // The sea floor has the sea's colour as long as the water over it is transparent, and the beach's colour
+    // when the water is opaque. Rock planets have no sea.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
-    set_split(40);
-    const float grain_ends = 0.225f * fr_planet->radius;  // as terrain_vs has it
+    set_split_growth(40);
+    const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;
     for (const Seen_group* group = seen; group < seen + seen_count; ++group) {
@@ -102,18 +110,22 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
 
 // ---- water
 
+// Returns how opaque water is drawn: 0 from above the air, 1 from below about half its height.
 float frrn_det_water_strength() {
     if (!fr_planet_water || !frrn_is_in_atmosphere()) return 0;
     return float(mt_smooth_step(frrn_atmos_height, 0.55 * frrn_atmos_height, frrn_view_altitude)) *
            fr_viewer.relief_growth;
 }
 
-// Lava shows from higher up than the sea, whose colour the planet's picture has too.
+// Returns how opaque lava is drawn, 0 to 1. It is visible from higher up than the sea, because the planet's
+// texture shows the sea but no lava.
 static float det_lava_strength() {
     if (!fr_planet_water || !fr_volcano_done_count) return 0;
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
 }
 
+// Draws water and lava: first the open water of all groups in view, then the water at the shores, which needs
+// a slower shader. The surface rises and falls a little, with a period of 20 frames.
 void frrn_draw_d3d_fractal_w_poly() {
     if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
     UT_PERF("fr_render_land");
@@ -125,12 +137,14 @@ void frrn_draw_d3d_fractal_w_poly() {
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
+    // Two waves that move the ripples (frequency, size, phase), the direction of the sun, and the planet's
+    // centre
     const float water[4][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
                                {119.380516f, 0.01f, float(main_frame_count % 362) / 362},
                                {to_sun.x, to_sun.y, to_sun.z},
                                {middle.x, middle.y, middle.z}};
     d3d_set_vertex_constants(40, scales, 1);
-    set_split(41);
+    set_split_growth(41);
     d3d_set_pixel_constants(0, water[0], 4);
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));
@@ -149,32 +163,37 @@ void frrn_draw_d3d_fractal_w_poly() {
 
 // ---- sky
 
-constexpr int SECTORS = 48, RINGS = 32, DOME_CORNERS = SECTORS * (RINGS - 1) * 6;
+// The sky is a dome of circles at different heights, each divided into sectors.
+constexpr int SECTORS = 48, CIRCLES = 32, DOME_CORNERS = SECTORS * (CIRCLES - 1) * 6;
 
-// As sky_vs wants it. The first ring lies well below the horizon; the others are densest just above it.
-static FRT_buffers make_dome() {
-    D3DT_vertex vertices[RINGS * SECTORS] = {};
+// Creates the buffers of the dome. x and y of a vertex are a direction along the ground, and z is the height:
+// -1 for the first circle, which lies well below the horizon, then 0 to 1. The circles are densest just above
+// the horizon.
+static FRT_buffers create_dome() {
+    D3DT_vertex vertices[CIRCLES * SECTORS] = {};
     uint16_t indices[DOME_CORNERS], *index = indices;
-    for (int ring = 0; ring < RINGS; ++ring)
+    for (int circle = 0; circle < CIRCLES; ++circle)
         for (int sector = 0; sector < SECTORS; ++sector) {
-            const int here = ring * SECTORS + sector, next = ring * SECTORS + (sector + 1) % SECTORS;
-            const float rise = float(ring - 1) / (RINGS - 2);
+            const int here = circle * SECTORS + sector, next = circle * SECTORS + (sector + 1) % SECTORS;
+            const float rise = float(circle - 1) / (CIRCLES - 2);
             vertices[here].x = in_cos_table[sector * MT_TURN / SECTORS];
             vertices[here].y = in_sin_table[sector * MT_TURN / SECTORS];
-            vertices[here].z = ring == 0 ? -1 : rise * rise;
-            if (ring == 0) continue;
+            vertices[here].z = circle == 0 ? -1 : rise * rise;
+            if (circle == 0) continue;
             for (int corner : {here, next, next - SECTORS, here, next - SECTORS, here - SECTORS})
                 *index++ = uint16_t(corner);
         }
     const FRT_buffers dome = {d3d_create_vertex_buffer(sizeof vertices, D3D_MODEL_FORMAT),
                               d3d_create_index_buffer(sizeof indices)};
-    d3d_copy_vert_to_vb(dome.vertices, RINGS * SECTORS, vertices);
+    d3d_copy_vert_to_vb(dome.vertices, CIRCLES * SECTORS, vertices);
     d3d_copy_index_to_ib(dome.indices, DOME_CORNERS, indices);
     return dome;
 }
 
+// Draws the sky around the camera, behind everything that has been drawn.
 void frrn_draw_sky() {
-    static const FRT_buffers dome = make_dome();
+    static const FRT_buffers dome = create_dome();
+
     const RNT_keep_states keep;
     RNT_poly_object upright;
     mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,

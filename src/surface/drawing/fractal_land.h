@@ -1,9 +1,13 @@
-// fractal_land.h: the passes of land, water and sky. fractal_render.cpp calls them in their order.
+// fractal_land.h: draws land, water and sky. fractal_render.cpp calls these functions in the right order.
 #pragma once
 
-// The land. Where no water follows, its picture shows the sea.
+// Draws the land. `under_water` says whether water will be drawn over it; otherwise the land has the sea's
+// colours.
 void frrn_draw_d3d_fractal_poly(bool under_water);
-void frrn_draw_d3d_fractal_w_poly();  // the water of the groups that the land's pass has found in sight
-void frrn_draw_sky();                 // from within the air, wherever nothing has written its depth
+// Draws the water, in the groups that frrn_draw_d3d_fractal_poly has found in view.
+void frrn_draw_d3d_fractal_w_poly();
+// Draws the sky as seen from within the air, wherever nothing nearer has been drawn.
+void frrn_draw_sky();
 
-float frrn_det_water_strength();  // how much of it shows from where the viewer is, 0 to 1
+// Returns how opaque water is drawn from the present height: 0 not at all, 1 fully.
+float frrn_det_water_strength();

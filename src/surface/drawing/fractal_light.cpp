@@ -1,3 +1,4 @@
+// fractal_light.cpp: computes the colours of sky, light and fog for a viewer over the loaded planet.
 #include "surface/drawing/fractal_light.h"
 
 #include <algorithm>
@@ -13,9 +14,9 @@
 float fr_atmos_factor, fr_sky_factor;
 FRT_viewer fr_viewer;
 
-// ---- colours, 0 to 1
+// ---- colours
 
-using Colour = MTT_vector;
+using Colour = MTT_vector;  // x red, y green, z blue; 0 to 1
 
 static Colour grey(double value) {
     return {float(value), float(value), float(value)};
@@ -34,19 +35,23 @@ static void store(const Colour& colour, float channels[3]) {
     channels[0] = colour.x, channels[1] = colour.y, channels[2] = colour.z;
 }
 
+// Multiplies two colours, channel by channel.
 static Colour tint(const Colour& a, const Colour& b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
 
+// Values for the shaders; common/air.txt explains them
 static struct {
-    Colour sky, sunlight, skylight, fog, glow;  // as common/air.txt has them
-    float fog_strength;
+    Colour sky, sunlight, skylight, fog, glow;
+    float fog_strength;  // how much the fog hides, 0 to 1
 } air;
 
-// ---- the scene's values
+// ---- values for the whole scene
 
+// Computes all fields of FRT_viewer for a camera at this position.
 static FRT_viewer det_viewer(const MTT_vector& position) {
-    constexpr double AIR = 0.07, SHELL_MARGIN = 1.01;
+    constexpr double AIR = 0.07;           // height of the air in planet radii
+    constexpr double SHELL_MARGIN = 1.01;  // up to one percent above the air, the sky is drawn from inside
     const double radius = fr_planet->radius,
                  distance = mt_det_distance(position, fr_planet->object->position);
     FRT_viewer viewer;
@@ -59,7 +64,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     float above_ground;
     fr_det_pos_altitude(position, above_ground);
     viewer.near_ground = float(mt_smooth_step(top, viewer.altitude - above_ground, viewer.altitude));
-    // Low down the land is always as queries have it, or it might bury him.
+    // Near the ground, draw the newest detail at its full height at once. fr_det_pos_altitude already counts
+    // it, so the ship could otherwise end up below the drawn ground.
     viewer.split_growth = float(std::max(mt_smooth_step(0, 1, fr_split_growth),
                                          mt_smooth_step(radius / 200, radius / 400, above_ground)));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
@@ -67,18 +73,20 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     return viewer;
 }
 
-// Grey by day, red at dusk.
+// Returns the colour of the light from the sky: white by day, red at dusk, black at night.
 static Colour det_sky_light(double daylight) {
     const Colour dusk = {float(pow(daylight, 0.125)), float(pow(daylight, 2)), float(pow(daylight, 3))};
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
+// Sets the colour of the sky, and how bright stars and nebula shine through it. `blue` is how bright the sky
+// is, 0 to 1; `fade` is 0 for a planet without air or relief, otherwise up to 1.
 static void set_sky(double blue, double fade) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, blue / 255);
     rn_clear_colour = pack(air.sky);
     store(grey(1 - blue), rn_nebula_brightness);
-    // Stars are left out once the sky is half bright, and within the air. By then they have faded.
+    // The stars fade until the sky is half bright or the camera is in the air. From then on none are drawn.
     const double above =
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double stars = 1 - fade * (1 - above * std::max(1 - 2 * blue, 0.0));
@@ -86,6 +94,8 @@ static void set_sky(double blue, double fade) {
     rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
 }
 
+// Sets colour, strength and distances of the fog. By day its colour is between that of the planet's air and
+// the sky; pure colours become paler. At night it is dark.
 static void set_fog(double daylight, double fade) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
@@ -100,8 +110,8 @@ static void set_fog(double daylight, double fade) {
     rn_haze_dist2 = rn_haze_dist1 / 12.5f;
 }
 
-// High up the land has the ball's light. Lower down the rest of the ambient light and the sky's join it, and
-// a low sun turns golden.
+// Sets the light on the land. From high up, the land has the same light as a planet seen from space. During
+// the descent the light of the sky is added, and the light of a low sun becomes golden.
 static void set_land_light(double sun_height, double fade) {
     const double ambient = op_user_options.ambient_level / 255.0;
     const double low = fr_viewer.descent * fade,
@@ -109,7 +119,7 @@ static void set_land_light(double sun_height, double fade) {
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
                                             (0.17 + 0.16 * dusk) * low);
     store(from_sky, rn_ambient_from_sky);
-    const Colour from_afar =  // as in common/night.txt
+    const Colour from_afar =  // night light of planets seen from space, as in common/night.txt
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
     const Colour night = mt_mix_vectors(from_afar, grey(1), low);
     air.skylight = mt_scale_vector(night, ambient) + from_sky;
@@ -123,8 +133,10 @@ static void set_land_light(double sun_height, double fade) {
     air.glow = mt_mix_vectors(air.fog, glow, mt_smooth_step(-0.25, 0, sun_height));
 }
 
+// Computes all values of light, sky and fog for a camera at this position.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
-    constexpr double REACH = 20'000;  // above the air: from there on the planet's night dims nothing
+    constexpr double REACH =
+        20'000;  // from this height above the air on, the sun's light doesn't depend on the hour
     if (!fr_surface_active) return;
     fr_viewer = det_viewer(viewer);
     const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
@@ -180,13 +192,16 @@ void frrn_set_air_constants() {
     d3d_set_render_state(D3D_FOG, 0);
 }
 
-// The light that the whole air adds to the ground, seen from above. As haze_of in common/air.txt has it.
-static Colour det_veil() {
-    constexpr double AMOUNT = 0.0218;  // of air on the way straight down, as air_between counts it
+// Returns the haze that the whole air adds to the ground, seen from above. Uses the formulas of haze_of in
+// common/air.txt.
+static Colour det_haze() {
+    constexpr double AMOUNT =
+        0.0218;  // amount of air on the way straight down, in the unit of air_between there
     const float* haze = fr_planet->atmos.shell_colour;
     const double ambient = op_user_options.ambient_level / 255.0,
                  most = std::max({haze[0], haze[1], haze[2], 0.01f});
     const double dusk = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);
+    // Returns one channel of the haze, from the sunlight and the air's colour in that channel.
     const auto add = [&](double sunlight, double share) {
         const double light = std::min(sunlight + (1 - 0.6 * dusk) * ambient * share / most, 1.0);
         return float(light * (1 - exp(-14 * AMOUNT * share)));
@@ -194,22 +209,27 @@ static Colour det_veil() {
     return {add(dusk, haze[0]), add(dusk * std::lerp(0.6, 1.0, dusk), haze[1]), add(dusk * dusk, haze[2])};
 }
 
-// The fixed states know only a fog that grows evenly. It meets the land's haze and fog at a middle distance.
-// So much of the veil lies over everything, near or far.
-static void set_even_fog(double veiled) {
-    constexpr double HAZE = 1.4;  // what it hides on the way of one radius, near the ground
+// Sets the fog of the standard shaders, which can only grow evenly with the distance. Its start and end are
+// chosen so that it hides as much as the land's haze and fog at a medium distance. `haze_share` (0 to 1) is
+// how much of the haze seen from above is added, at all distances.
+static void set_even_fog(double haze_share) {
+    constexpr double HAZE = 1.4;  // density of the haze near the ground, for a distance of one planet radius
+    // The medium distance, and the distance at which the fog begins
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
+    // Shares of an object's colour that are hidden: by the fog at the medium distance, and by the haze at any
+    // distance
     double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15)), before = 0;
     const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
     Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
     fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
-    if (veiled > 0) {
-        const Colour veil = det_veil();
-        const double most = std::max({veil.x, veil.y, veil.z, 0.001f});
-        before = veiled * most;
-        hidden = std::max(hidden, 0.001);  // or it would begin infinitely far behind him
-        fog = mt_mix_vectors(fog, mt_scale_vector(veil, 1 / most), before / (before + hidden));
+    if (haze_share > 0) {
+        const Colour haze = det_haze();
+        const double most = std::max({haze.x, haze.y, haze.z, 0.001f});
+        before = haze_share * most;
+        hidden =
+            std::max(hidden, 0.001);  // with 0, the fog would have to begin infinitely far behind the camera
+        fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / most), before / (before + hidden));
     }
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;

@@ -1,32 +1,35 @@
 // fractal_light.h: sky, light and fog for a viewer over the loaded planet.
 //
-// All of it fades with his height and with the daylight: nothing may jump on the way down.
+// All of them change slowly with the viewer's height and the daylight, so that nothing jumps during a
+// descent.
 #pragma once
 #include "base/maths.h"
 
-extern float fr_atmos_factor;  // 1 up to four thicknesses of the air, less above; 0 without air
-extern float fr_sky_factor;    // 0.1 in space, the daylight within the air
+extern float fr_atmos_factor;  // 1 up to four times the height of the air, less above that; 0 without air
+extern float fr_sky_factor;    // brightness of the sky: 0.1 in space, up to 1 within the air by day
 
+// What a picture of the planet depends on: mainly the camera's height. Heights are in world units.
 struct FRT_viewer {
-    float altitude;       // above the radius
-    float air_thickness;  // of the air, 0 without any
-    float relief_growth;  // how far the relief has grown out of the ball, 0 to 1
-    float split_growth;   // likewise the last split's vertices out of the middles of their edges
-    float descent;        // 0 from 1,000 above the air, 1 on the ground
-    float near_ground;    // likewise, by the height above the ground below him
-    float sun_height;     // sine of its angle over his horizon
-    bool in_shell;        // the air is a sky around him, no longer a veil over the ball
+    float altitude;       // height above the planet's radius
+    float air_thickness;  // height of the air above the planet's radius, 0 for a planet without air
+    float relief_growth;  // height of the drawn relief: 0 a smooth sphere, 1 full height
+    float split_growth;   // height of the newest detail: 0 still flat, 1 full height
+    float descent;        // 0 from 1,000 above the air, rising to 1 at the planet's radius
+    float near_ground;    // 0 from 1,000 above the air, rising to 1 on the ground, however high that is
+    float sun_height;     // sine of the sun's height above the horizon
+    bool in_shell;  // true: the air is drawn as a sky around the camera; false: as a shell seen from outside
 };
 extern FRT_viewer fr_viewer;
 
-// Sets those, and the scene's values of render.h, at the start of a 3D pass. Without a surface it does
-// nothing.
+// Sets fr_viewer and the light, sky and fog in render.h, at the start of a 3D pass. Does nothing if no
+// surface is shown.
 void fr_set_atmos_lighting(const MTT_vector& viewer);
 
-// For all that stands on the ground or flies over it: light 0, the ambient light, the plain material and the
-// fog of the fixed states become those of the land. `specular` is the strength of highlights.
+// Gives objects on and over the ground the same light and fog as the land: sets light 0, the ambient light, a
+// plain white material and the fog of the standard shaders. `specular` is the strength of highlights.
 void frrn_set_ground_light(float specular);
-void frrn_set_city_light();  // cities are seen from above the air, too: they keep its veil on the way down
-// The same for shaders that include common/air.txt.
-void frrn_set_air_constants();
-MTT_vector frrn_det_view_direction_to_sun();  // from the planet's middle, as the camera sees it
+// Does the same for cities. They are also visible from above the air, so its haze is added.
+void frrn_set_city_light();
+void frrn_set_air_constants();  // does the same for shaders that include common/air.txt
+// Returns the direction from the planet's centre to the sun, in the camera's frame.
+MTT_vector frrn_det_view_direction_to_sun();

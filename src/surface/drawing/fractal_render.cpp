@@ -1,3 +1,4 @@
+// fractal_render.cpp: draws the loaded surface, layer by layer.
 #include "surface/drawing/fractal_render.h"
 
 #include <cmath>
@@ -34,14 +35,16 @@ void frrn_set_mesh_transform() {
     d3d_set_transform(D3D_WORLD, world);
 }
 
-void frrn_set_centre_transform(const MTT_vector& place, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
+void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int32_t y_angle,
+                               int32_t z_angle) {
     D3DT_matrix world;
-    d3d_create_world_matrix(fr_fractal_poly->origin + place, 1, x_angle, y_angle, z_angle, world);
+    d3d_create_world_matrix(fr_fractal_poly->origin + position, 1, x_angle, y_angle, z_angle, world);
     d3d_set_transform(D3D_WORLD, world);
 }
 
+// Sets the heights for frrn_is_in_atmosphere, clears the depth buffer and switches the light on.
 static void begin_pass() {
-    // The model of a planet without air reaches up to its peaks.
+    // On a planet without air, the height of its highest mountains takes the place of the air's.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
     frrn_view_altitude = 1.1f * fr_viewer.altitude;
     d3d_clear_depth();
@@ -49,32 +52,35 @@ static void begin_pass() {
     d3d_set_render_state(D3D_LIGHTING, 1);
 }
 
-// The scale at which the ball lies under the deepest sea floor. The land's flat faces sag below that, and the
-// ball's own stand around it: both the more, the fewer they are.
+// Returns the scale at which the planet's smooth sphere lies below the deepest sea floor. The flat faces of
+// the land lie a little deeper than their corners, so there must be some room between them. It can be smaller
+// if there are more faces.
 static float det_sunken_scale() {
-    constexpr double ROOM = 20;  // of the radius, divided by the number of faces
+    constexpr double ROOM = 20;  // room in planet radii, multiplied by the number of faces
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     return float(floor - ROOM / fr_fractal_poly_next->face_count);
 }
 
-// It fills in wherever the land hasn't come yet. So that the sea floor stays in front of it, it shrinks as
-// the relief grows.
-static void draw_ball() {
-    constexpr float LOWEST = 0.01f;  // of the radius
+// Draws the planet's smooth sphere, which is visible beyond the edge of the land. While the relief rises, the
+// sphere shrinks, so that it never covers the sea floor.
+static void draw_sphere() {
+    constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
     const RNT_keep_states keep;
-    d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // the sky lies over it
+    d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // so that the sky is drawn over it
     rnsl_set_planet_light();
     rnsl_render_ball(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
 }
 
-// The land comes first: behind it ball and sky cost next to nothing.
+// Draws the land, the planet's sphere and the sky. The land comes first, because the graphics card spends
+// hardly any time on parts of sphere and sky that the land hides.
 static void draw_land_and_sky(bool under_water) {
     frrn_draw_d3d_fractal_poly(under_water);
-    draw_ball();
+    draw_sphere();
     if (fr_viewer.in_shell) frrn_draw_sky();
 }
 
+// Draws the air as a shell around the planet, if the camera is above it.
 static void draw_air_from_outside() {
     if (fr_viewer.in_shell) return;
     const RNT_keep_states keep;
@@ -83,6 +89,8 @@ static void draw_air_from_outside() {
     rnsl_render_planet_atmos(*fr_planet);
 }
 
+// Draws land and sky, plants, animals, water, cities, and finally all other objects with the clouds. Glowing
+// objects behind the clouds are drawn before them, those in front of the clouds after them.
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
     const RNT_keep_states keep;

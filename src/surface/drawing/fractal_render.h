@@ -1,21 +1,25 @@
-// fractal_render.h: the picture of the loaded surface, layer by layer.
+// fractal_render.h: draws the loaded surface, with everything on it and above it.
 //
-// drawing/ shows the surface. Begin here; fractal_light.h gives its light to all that stands on it.
+// drawing/ shows the surface. Begin here; fractal_light.h sets the light for everything that stands on it.
 #pragma once
 #include "base/maths.h"
 
-// Of the pass under way. The viewer's altitude counts a tenth more than it is.
+// Heights over the planet's radius, set when a pass begins. They only serve for comparison with each other:
+// frrn_view_altitude is 1.1 times the camera's real altitude.
 extern float frrn_atmos_height, frrn_view_altitude;
-bool frrn_is_in_atmosphere();  // low enough for water, plants and animals
+// Returns whether the camera is low enough for water, plants and animals to be drawn.
+bool frrn_is_in_atmosphere();
 
-// Whether this pass draws the loaded planet as a surface. Until the relief grows it is a ball like any other.
+// Returns whether the loaded planet is drawn as a surface. As long as its relief hasn't begun to rise, it is
+// drawn as a smooth sphere like all other planets.
 bool frrn_shows_land();
-// The planet, all that stands on it, the scene's objects, and the clouds. In a secondary view nothing moves
-// on.
+// Draws the planet, everything that stands on it, the other objects of the scene, and the clouds.
+// `secondary_view` is true for additional views in the same frame: waves and lightning don't move on in them.
 void frrn_render_fractal_planet(bool secondary_view);
-void frrn_render_env_map();  // for reflections: no more than land and sky
+void frrn_render_env_map();  // draws a simpler version for reflections: land, cities' bases and sky
 
-void frrn_set_mesh_transform();  // the world matrix, for what lies in the mesh's frame
-// The same for a model at a place that counts from the planet's centre along the world's axes.
-void frrn_set_centre_transform(const MTT_vector& place, int32_t x_angle = 0, int32_t y_angle = 0,
+void frrn_set_mesh_transform();  // sets the world matrix for positions in the mesh's frame
+// Sets the world matrix for a model with these angles. Its position is relative to the planet's centre, along
+// the world's axes.
+void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle = 0, int32_t y_angle = 0,
                                int32_t z_angle = 0);

@@ -1,3 +1,4 @@
+// shore.cpp: computes where the water ends, with the same formulas as the shaders shore_ps and water_vs.
 #include "surface/drawing/shore.h"
 
 #include <algorithm>
@@ -5,20 +6,23 @@
 
 #include "surface/fractal.h"
 
-float fr_det_water_reach(float depth) {  // as in water_vs
-    constexpr float HALF = 12;           // the depth at which it is a half
+float fr_det_water_reach(float depth) {
+    constexpr float DEPTH_OF_HALF = 12;  // depth at which the reach is 0.5
     depth = std::max(depth, 0.0f);
-    return depth / (depth + HALF);
+    return depth / (depth + DEPTH_OF_HALF);
 }
 
+// Returns nearly the sine of an angle, which is given in full turns.
 static double det_wave(double turns) {
     const double x = 2 * (turns - floor(turns)) - 1;
     return 4 * x * (1 - fabs(x));
 }
 
-static double det_shore_line(const MTT_vector& place) {
+// Returns the reach at which the water ends at this position, about 0.1 to 0.5. The line is made of three
+// waves of different size.
+static double det_shore_line(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
-    double x = scale * place.x, y = scale * place.y, z = scale * place.z, sum = 0, share = 0.5;
+    double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
     for (int i = 0; i < 3; ++i, share /= 2) {
         const double a = 2.1 * y, b = 2.1 * (0.6 * z - 0.8 * x), c = 2.1 * (0.6 * x + 0.8 * z);
         x = a + 0.14 * det_wave(c);
@@ -30,7 +34,8 @@ static double det_shore_line(const MTT_vector& place) {
     return 0.3 + 0.2 * sum;
 }
 
-bool fr_shows_water(const MTT_vector& place, float depth, float reach) {  // as in shore_ps
-    const double line = det_shore_line(place);
+bool fr_shows_water(const MTT_vector& position, float depth, float reach) {
+    const double line = det_shore_line(position);
+
     return depth > 25 * line && reach > line;
 }

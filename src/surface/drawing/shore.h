@@ -1,10 +1,13 @@
 // shore.h: where the water that is drawn ends.
 //
-// Land by the sea is nearly level, while the sea floor falls off at once: both meet at the edges of
-// triangles. So water ends before that edge, where its reach is below a line that wanders over the planet.
+// Ground and water meet at the edges of triangles, which would make the shore a line of straight pieces. So
+// the water ends a little earlier, along an irregular line. The "reach" of the water decides where: it is 0
+// on land and grows with the depth, nearly up to 1. Water is drawn where its reach is greater than that of
+// the irregular line.
 #pragma once
 #include "base/maths.h"
 
-// 0 on land, nearly 1 out at sea; between two corners of a triangle it changes evenly.
+// Returns the reach of water with this depth. Between the corners of a triangle, the reach is interpolated.
 float fr_det_water_reach(float depth);
-bool fr_shows_water(const MTT_vector& place, float depth, float reach);  // place in the mesh's frame
+// Returns whether water is drawn at a position in the mesh's frame, where it has this depth and reach.
+bool fr_shows_water(const MTT_vector& position, float depth, float reach);

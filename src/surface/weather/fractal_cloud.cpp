@@ -1,3 +1,4 @@
+// fractal_cloud.cpp: creates the shapes of clouds and places the clouds over the ground.
 #include "surface/weather/fractal_cloud.h"
 
 #include <algorithm>
@@ -11,7 +12,7 @@ FRCLT_cloud_def frcl_cloud_defs[FRCL_DEFS];
 FRCLT_cloud* frcl_shown_clouds;
 int frcl_shown_cloud_count, frcl_face_cursor;
 
-static FRCLT_cloud* frcl_build_clouds;
+static FRCLT_cloud* frcl_build_clouds;  // the new set, which the current cycle creates
 static int frcl_build_cloud_count;
 
 void frcl_init() {
@@ -28,17 +29,20 @@ void frcl_clear_clouds() {
 
 // ---- shapes
 
-static float draw_half() {
+// Returns 0 or 0.5 at random: where one of the quarters of a texture begins.
+static float draw_quarter() {
     return mt_random() % 2 ? 0.5f : 0;
 }
 
+// Creates a random shape: seven puffs around the cloud's middle. On larger planets and in thinner air clouds
+// are larger.
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;
     const double scale =
         fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.fog_density, 0.3f, 1.0f);
     def.radius = 0;
-    def.u = draw_half();
-    def.v = draw_half();
+    def.u = draw_quarter();
+    def.v = draw_quarter();
     for (FRCLT_cloud_puff& puff : def.puffs) {
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
@@ -46,8 +50,8 @@ static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
         const int32_t y_angle = mt_random() % MT_TURN;
         puff.offset = {0, 0, distance};
         mt_rotate_point(puff.offset, x_angle, y_angle, 0);
-        puff.u = draw_half();
-        puff.v = draw_half();
+        puff.u = draw_quarter();
+        puff.v = draw_quarter();
         def.radius = std::max(def.radius, distance + puff.size);
     }
 }
@@ -57,17 +61,18 @@ void frcl_create_cloud_defs() {
     for (FRCLT_cloud_def& def : frcl_cloud_defs) frcl_create_cloud_def(def);
 }
 
-// ---- places
+// ---- positions
 
 void frcl_begin_clouds() {
     frcl_build_cloud_count = frcl_face_cursor = 0;
 }
 
-// They stand in a ring around the place above the face.
+// Adds five to nine clouds over a face, in a circle around the point above its middle. Most faces have none.
+// The random numbers depend only on the planet and the face, so the face gets the same clouds in each cycle.
 static void frcl_create_face_clouds(int face) {
-    constexpr uint32_t ONE_IN = 19;
+    constexpr uint32_t FACES_PER_CIRCLE = 19;  // one face of so many has clouds
     const uint32_t path = fr_fractal_db->lineage[face].path;
-    if (path % ONE_IN) return;
+    if (path % FACES_PER_CIRCLE) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
         fr_det_world_direction(mesh, mt_unit_vector(fr_det_face_centre(mesh, mesh.faces[face])));
@@ -87,11 +92,14 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
+// Adds the clouds over the next 500 faces. frcl_face_cursor reaches the number of faces when all are done,
+// the pool is full (which is logged), or the planet has no air.
 void frcl_create_clouds() {
-    constexpr int SLICE = 500;
+    constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;
     if (!fr_planet->atmos_object) frcl_face_cursor = faces;
-    const int end = std::min(frcl_face_cursor + SLICE, faces);
+    const int end = std::min(frcl_face_cursor + FACES_PER_FRAME, faces);
+
     while (frcl_face_cursor < end && frcl_build_cloud_count < FRCL_MAX_CLOUDS)
         frcl_create_face_clouds(frcl_face_cursor++);
     if (frcl_build_cloud_count == FRCL_MAX_CLOUDS) {

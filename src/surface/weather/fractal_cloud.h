@@ -1,55 +1,63 @@
 // fractal_cloud.h: the clouds over the surface of a planet with air.
 //
-// weather/ holds clouds and lightning. Begin here.
+// weather/ has clouds and lightning. Begin here.
 //
-// A planet has ten shapes of cloud, each a cluster of puffs. One face in nineteen carries a few of them,
-// always the same; each cycle of the surface makes those within its horizon.
+// A planet has ten shapes of clouds. A shape consists of puffs, which are drawn as squares with a picture of
+// a small cloud. One face in nineteen has a few clouds above it, the same ones each time. Each cycle of the
+// surface builder creates the clouds within the horizon.
 #pragma once
 #include <cstdint>
 
 #include "base/maths.h"
 
-constexpr int FRCL_DEFS = 10, FRCL_PUFFS = 7, FRCL_MAX_CLOUDS = 98'000;
-constexpr double FRCL_HEIGHT = 1.04;  // of their middles, in radii from the planet's centre
+constexpr int FRCL_DEFS = 10, FRCL_PUFFS = 7, FRCL_MAX_CLOUDS = 98'000;  // shapes; puffs in a shape; clouds
+constexpr double FRCL_HEIGHT = 1.04;  // distance of the clouds from the planet's centre, in planet radii
 
 struct FRCLT_cloud_puff {
-    MTT_vector offset;  // from the cloud's middle
+    MTT_vector offset;  // position relative to the cloud's middle
     float size;         // half the side of its square
-    float u, v;         // 0 or 0.5: its quarter of the picture
+    float u, v;         // each 0 or 0.5: which quarter of the texture it shows
 };
 
-struct FRCLT_cloud_def {
+struct FRCLT_cloud_def {  // the shape of a cloud
     float radius;
-    float u, v;  // its quarter of the picture of far clouds
+    float u, v;  // each 0 or 0.5: which quarter of the texture for distant clouds it shows
     FRCLT_cloud_puff puffs[FRCL_PUFFS];
 };
 extern FRCLT_cloud_def frcl_cloud_defs[FRCL_DEFS];
 
 struct FRCLT_cloud {
-    MTT_vector position;  // from the planet's centre, along the world's axes
-    int32_t def;
+    MTT_vector position;  // relative to the planet's centre, along the world's axes
+    int32_t def;          // its shape: index in frcl_cloud_defs
 };
 extern FRCLT_cloud* frcl_shown_clouds;
 extern int frcl_shown_cloud_count;
 
-// ---- for the surface's machine
-extern int frcl_face_cursor;  // the next face to get its clouds
+// ---- for the surface builder
+extern int frcl_face_cursor;  // index of the next face that gets its clouds
 
-void frcl_init();          // start-up: the pools
-void frcl_clear_clouds();  // with each load
-void frcl_create_cloud_defs();
-void frcl_begin_clouds();   // of a cycle
-void frcl_create_clouds();  // a slice
-void frcl_swap_cloud_buffers();
+void frcl_init();                // start-up: allocates the pools
+void frcl_clear_clouds();        // after loading: removes all clouds
+void frcl_create_cloud_defs();   // creates the ten shapes for the loaded planet
+void frcl_begin_clouds();        // at the start of a cycle: begins a new set of clouds
+void frcl_create_clouds();       // adds the clouds over the next faces to the new set
+void frcl_swap_cloud_buffers();  // at the end of a cycle: shows the new set instead of the old one
 
 // ---- drawing (fractal_cloud_render.cpp)
-void frcl_init_drawing();                             // start-up
-void frcl_clear_visible_clouds();                     // when others are shown
-bool frcl_shows_clouds();                             // by the player's setting and the viewer's height
-void frcl_render_clouds(bool secondary_view);         // and lightning
-bool frcl_is_behind_clouds(const MTT_vector& place);  // between it and the camera
-enum FRCLT_side : uint8_t { FRCL_EITHER_SIDE, FRCL_BEHIND, FRCL_IN_FRONT };  // of them, for the camera
-inline bool frcl_is_on_side(const MTT_vector& place, FRCLT_side side) {
-    return side == FRCL_EITHER_SIDE || frcl_is_behind_clouds(place) == (side == FRCL_BEHIND);
+void frcl_init_drawing();          // start-up
+void frcl_clear_visible_clouds();  // call it when other clouds are shown: forgets which are in view
+bool frcl_shows_clouds();          // depends on the player's settings and the height of the camera
+void frcl_render_clouds(bool secondary_view);  // draws clouds and lightning
+// Returns whether the layer of clouds lies between a position and the camera.
+bool frcl_is_behind_clouds(const MTT_vector& position);
+
+// Objects on one side of the clouds. They are drawn in two passes: those behind the clouds before them, the
+// others after.
+enum FRCLT_side : uint8_t { FRCL_EITHER_SIDE, FRCL_BEHIND, FRCL_IN_FRONT };
+inline bool frcl_is_on_side(const MTT_vector& position, FRCLT_side side) {
+    return side == FRCL_EITHER_SIDE || frcl_is_behind_clouds(position) == (side == FRCL_BEHIND);
 }
-bool frcl_find_lightning_pos(MTT_vector& position);  // of any cloud, in sight if there are enough; false none
+
+// Writes the position of a random cloud, in view if there are enough of them there. Returns false if there
+// are no clouds.
+bool frcl_find_lightning_pos(MTT_vector& position);

@@ -1,5 +1,7 @@
-// fractal_cloud_render.cpp: clouds as squares that face the camera. Those that are small on the screen are
-// one square each and the others one for each puff, so all of them take two draws.
+// fractal_cloud_render.cpp: draws clouds as squares that face the camera.
+//
+// A cloud that looks small on the screen is a single square. A larger one has a square for each of its puffs.
+// Each of the two kinds takes one draw call.
 #include <algorithm>
 #include <cmath>
 
@@ -22,34 +24,37 @@
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
 
-constexpr float FIRST_SEEN = 0.7f;  // fr_atmos_factor
+constexpr float FIRST_SEEN = 0.7f;  // clouds are drawn from this value of fr_atmos_factor on
 
 bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
 }
 
-bool frcl_is_behind_clouds(const MTT_vector& place) {
-    constexpr double HALF_THICKNESS = 0.008;  // of the radius; what is among them is seen
+// Returns whether camera and position lie on different sides of the layer of clouds. Positions within the
+// layer count as visible.
+bool frcl_is_behind_clouds(const MTT_vector& position) {
+    constexpr double HALF_THICKNESS = 0.008;  // of the layer of clouds, in planet radii
     if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
+    // Returns the height above the middle of the layer, in planet radii.
     const auto det_height = [](const MTT_vector& p) {
         return mt_det_distance(p, fr_planet->object->position) / fr_planet->radius - FRCL_HEIGHT;
     };
-    const double here = det_height(sc_camera_pos), there = det_height(place);
+    const double here = det_height(sc_camera_pos), there = det_height(position);
     return std::min(here, there) < -HALF_THICKNESS && std::max(here, there) > HALF_THICKNESS;
 }
 
-// ---- those in sight
+// ---- clouds in view
 
 namespace {
 struct FRCLT_visible_cloud {
-    int32_t cloud;        // among those shown
+    int32_t cloud;        // index in frcl_shown_clouds
     float screen_radius;  // pixels
-    MTT_vector place;     // as the camera sees it
-    MTT_vector up;        // likewise
-    float strength;       // 0 to 1
+    MTT_vector place;     // position in the camera's frame
+    MTT_vector up;        // direction away from the planet, in the camera's frame
+    float strength;       // how opaque the cloud is, 0 to 1
 };
 }  // namespace
-static FRCLT_visible_cloud* frcl_visible_clouds;  // the smallest first
+static FRCLT_visible_cloud* frcl_visible_clouds;  // sorted by screen_radius, the smallest first
 static int frcl_visible_cloud_count;
 
 void frcl_init_drawing() {
@@ -60,28 +65,32 @@ void frcl_clear_visible_clouds() {
     frcl_visible_cloud_count = 0;
 }
 
+// Turns a direction from the world's axes into the camera's frame.
 static MTT_vector det_view_direction(const MTT_vector& v) {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     return {v.x * m[0][0] + v.y * m[1][0] + v.z * m[2][0], v.x * m[0][1] + v.y * m[1][1] + v.z * m[2][1],
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// How far aside from the line between viewer and planet clouds show. They are made as far as the ground
-// reaches and fade before that, or each cycle would bring new ones. From high up they end before the planet's
-// rim.
+// Returns how far from the line between the camera and the planet's centre clouds are visible. They exist as
+// far as the ground does, and must have faded before: otherwise each cycle would add visible clouds at the
+// edge. From high up they end before the edge of the planet. `distance` is that of the camera from the
+// planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
-    const double made = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
-    return made - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
+    const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
+    return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
+// Lists the clouds in view in frcl_visible_clouds, sorted by their size on the screen.
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
-    constexpr float NEAREST = 5, SMALLEST = 5;  // world units; pixels
+    constexpr float NEAREST = 5;   // least distance from the camera, in world units
+    constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
     const double reach = det_reach(mt_vector_length(centre));
-    const double come_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
+    const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
     frcl_visible_cloud_count = 0;
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
         const FRCLT_cloud& cloud = frcl_shown_clouds[i];
@@ -92,7 +101,7 @@ static void frcl_cull_cloud() {
         const float screen_radius = radius / place.z * rn_view.focal_length;
         MTT_vector aside;
         mt_cross_product(from_centre, down, aside);
-        const double strength = come_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
+        const double strength = fade_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
         if (screen_radius <= SMALLEST || strength <= 0) continue;
         frcl_visible_clouds[frcl_visible_cloud_count++] = {i, screen_radius, place,
                                                            mt_unit_vector(from_centre), float(strength)};
@@ -120,18 +129,21 @@ bool frcl_find_lightning_pos(MTT_vector& position) {
 
 namespace {
 struct Cloud_vertex {
-    MTT_vector position;  // as the camera sees it
-    MTT_vector bulge;     // from the cloud's middle, in its radii
-    uint32_t colour;      // only the alpha counts
+    MTT_vector position;  // in the camera's frame
+    MTT_vector bulge;  // direction from the cloud's middle, which the shader uses as a normal for the light
+    uint32_t colour;   // 0xAARRGGBB; only the alpha is used
     float u, v;
 };
 }  // namespace
-constexpr int MAX_SQUARES = 16'384, MAX_FAR_CLOUDS = 373;
+constexpr int MAX_SQUARES = 16'384;  // room in the buffers
+constexpr int MAX_FAR_CLOUDS = 373;  // most clouds that are drawn as a single square
 
 static FRT_buffers buffers;
-static Cloud_vertex* vertices;
+static Cloud_vertex* vertices;  // memory of the vertex buffer while squares are added
 static int square_count;
 
+// Begins a new list of squares. The first call creates the buffers. Returns false if there is no memory for
+// them.
 static bool begin_squares() {
     if (!buffers.vertices) {
         buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), D3D_TINTED_FORMAT),
@@ -146,15 +158,17 @@ static bool begin_squares() {
     return vertices;
 }
 
+// Adds the square of a puff, unless it is out of view or too transparent. `radius` is that of the cloud.
+// `share` (0 to 1) is how opaque the puff is compared with the cloud.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double share) {
     constexpr float QUARTER = 0.4999f, CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    // From the side clouds are wider than high.
+    // Makes clouds flatter, along the direction away from the planet.
     const auto flatten = [&up = cloud.up](const MTT_vector& v) {
         return mt_add_vector(v, up, -0.42 * mt_dot_product(v, up));
     };
     const MTT_vector offset = flatten(det_view_direction(puff.offset)), middle = cloud.place + offset;
-    // It is gone before it would fill the picture.
+    // A puff fades when the camera comes near, before it would fill the whole screen.
     const double strength = share * cloud.strength * mt_smooth_step(1.2 * puff.size, 3 * puff.size, middle.z);
     const uint32_t alpha = uint32_t(strength * 255);
     if (!alpha || !scpj_is_in_view(middle, puff.size)) return;
@@ -168,6 +182,7 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     }
 }
 
+// Sends the squares to the graphics card and draws them with this texture.
 static void draw_squares(int slot) {
     d3d_unlock_buffer(buffers.vertices, uint32_t(4 * square_count) * sizeof(Cloud_vertex));
     d3d_set_texture(0, bm_textures[slot].texture);
@@ -175,7 +190,8 @@ static void draw_squares(int slot) {
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, 0, 6 * square_count);
 }
 
-// The radius on the screen up to which a cloud is a single square: the more are in sight, the larger.
+// Returns the radius on the screen, in pixels, below which a cloud is drawn as a single square. It is larger
+// if many clouds are in view, to save time.
 static double det_far_limit() {
     const int count = frcl_visible_cloud_count;
     const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +
@@ -189,11 +205,13 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
     return frcl_cloud_defs[frcl_shown_clouds[cloud.cloud].def];
 }
 
-// Just below the limit the one square gives way to the puffs.
+// Returns how opaque the puffs of a cloud are, 0 to 1; the single square has the rest. From 75 percent of the
+// limit up to the limit itself, the cloud changes slowly from one to the other.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }
 
+// Adds a single square for each cloud that looks smaller than the limit.
 static void frcl_build_far_cloud_poly(double limit) {
     for (int i = 0; i < frcl_visible_cloud_count && frcl_visible_clouds[i].screen_radius < limit; ++i) {
         const FRCLT_visible_cloud& cloud = frcl_visible_clouds[i];
@@ -203,6 +221,7 @@ static void frcl_build_far_cloud_poly(double limit) {
     }
 }
 
+// Adds the puffs of the other clouds. If there are too many for the buffer, leaves out the smallest clouds.
 static void frcl_build_cloud_def_polys(double limit) {
     const int first = std::max(frcl_visible_cloud_count - MAX_SQUARES / FRCL_PUFFS, 0);
     for (int i = first; i < frcl_visible_cloud_count; ++i) {
@@ -213,7 +232,8 @@ static void frcl_build_cloud_def_polys(double limit) {
     }
 }
 
-// The planet's own; a pure one goes towards white with some of the sky in it.
+// Returns the colour of the loaded planet's clouds. Pure colours, which would look unnatural, become a white
+// with a little of the sky's colour.
 static MTT_vector det_colour() {
     const float* own = fr_planet->atmos.cloud_colour;
     const uint8_t* sky = fr_planet->atmos.sky_colour;
@@ -224,6 +244,7 @@ static MTT_vector det_colour() {
     return mt_mix_vectors(colour, pale, 0.82 * plat_det_purity(colour));
 }
 
+// Draws the clouds in view, first the single squares and then the puffs. Lightning is drawn before them.
 void frcl_render_clouds(bool secondary_view) {
     if (!frcl_shows_clouds()) return;
     UT_PERF("frcl_render_cloud");
