@@ -38,7 +38,7 @@ void benchmark_cities() {
     scene_view_city(frbd_city_db.cities[0], 8'000, 60);
     scene_draw_world();
     measure("culling and gathering the buildings of a large city", [] { frbd_render_cities(true); });
-    hwsh_ships[0].object->position = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 2'500);
+    hwsh_player().object->position = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 2'500);
     measure("a ship above it against its buildings", cobd_det_ship_city_collision);
 }
 

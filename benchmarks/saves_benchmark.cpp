@@ -19,9 +19,9 @@ void benchmark_saves() {
     d3d_no_window = false;
     scene_start_game();
     scene_begin_battle();
-    measure("filling the image, without its picture", [] { sv_fill_image(true); });
-    measure("the same with it", [] { sv_fill_image(false); });
-    measure("a whole save", [] { sv_save_game(false); });
+    measure("filling the image, without its picture", [] { sv_fill_image(SV_EMERGENCY); });
+    measure("the same with it", [] { sv_fill_image(SV_BY_PLAYER); });
+    measure("a whole save", [] { sv_save_game(SV_BY_PLAYER); });
     std::string text;
     measure("checking a file", [&text] { ld_check_file(sv_last_path, LD_LOAD, text); });
     measure("LOAD in space", [&text] { ld_load_game(sv_last_path, text); });

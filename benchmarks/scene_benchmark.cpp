@@ -38,7 +38,7 @@ void benchmark_scene() {
     scene_remove_other_ships();
     hwst_clear_stations();
     sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
-                             false);
+                             SL_CURRENT_SYSTEM);
     measure("stars of a new system", [] { gl_create_distant_stars(gl_sol_index); });
     measure_view("open space: a planet with air from 40 radii", 3, 40);
     measure_view("the same from 4 radii", 3, 4);

@@ -33,7 +33,7 @@ void benchmark_start() {
     constexpr float NEAR = 15;  // parsecs
     for (int star = gl_sol_index + 1; star < gl_star_count && times.size() < JUMPS; ++star) {
         if (gldb_det_star_distance(gl_sol_index, star) > NEAR) continue;
-        const double time = time_until_drawn([star] { sl_jump_to_solar_system(star, false, 0); });
+        const double time = time_until_drawn([star] { sl_jump_to_solar_system(star, SL_VISIT, 0); });
         if (hwst_stations[0].in_use) times.push_back(time);
     }
     std::ranges::sort(times);

@@ -42,6 +42,6 @@ void benchmark_surface() {
     measure_surface_steps();
     measure("1,000 altitudes", [] {
         float altitude;
-        for (int i = 0; i < 1'000; ++i) fr_det_pos_altitude(hwsh_ships[0].object->position, altitude);
+        for (int i = 0; i < 1'000; ++i) fr_det_pos_altitude(hwsh_player().object->position, altitude);
     });
 }

@@ -17,7 +17,7 @@ static void send_ships_to_planets(int count) {
     scene_remove_other_ships();
     for (int i = 1; i <= count; ++i) {
         const MTT_vector place = {float(i % 23 * 2'000), float(i / 23 * 2'000), 0};
-        HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(&place, 127, -1, 3, nullptr)];
+        HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(&place, 127, HWSH_ANY_DESIGN, 3, nullptr)];
         hwshnv_set_planet_destination(ship, 4 + i % 6);
         ship.mode = HWSH_FLYING_TO;
     }

@@ -45,7 +45,7 @@ int inspect_buildings(const Words& arguments) {
     const bool with_picture = arguments.size() > 1;
     d3d_no_window = !with_picture;
     scene_start_game(COLUMNS * CELL, ROWS * CELL);
-    sl_jump_to_solar_system(find_star(arguments[0]), false, 0);
+    sl_jump_to_solar_system(find_star(arguments[0]), SL_VISIT, 0);
     printf("texture\t%s\n", strrchr(bm_textures[sdbd_build_texture].path, '/') + 1);
     for (int type = 0; type < SDBD_TYPES; ++type)
         for (int i = 0; i < sdbd_build_db[type].part_count; ++i) {

@@ -35,7 +35,7 @@ int inspect_offers(const Words& arguments) {
 }
 
 static void print_standing(int id) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     printf("%d\t%d\t%d\t%d\t%d\t%s\n", player.cash, mi_find_employment(player, MI_POLICE)[MI_POINTS],
            mi_find_employment(player, MI_NAVY)[MI_POINTS], miwn_user_mission_count,
            scene_count_contract_ships(id), scene_det_last_subject());

@@ -36,7 +36,7 @@ int inspect_shop(const Words& arguments) {
             return refuse("an order is ITEM:CHANGE, with an item from 0 to 177");
         scene_order_goods(item, change);
     }
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     printf("%d\t%d\t%d\t%d\n", player.cash, hwsh_det_cargo_mass(player), player.ship.cargo_capacity,
            dc_undock_ship());
     for (int group = 0; group < EC_GROUPS; ++group)
@@ -62,7 +62,7 @@ int inspect_shipyard(const Words& arguments) {
     if (!start_in_dock(arguments, -1, arguments[2])) return refuse("no station is there");
     const WNT_component& first = dc_yard_win->panes[OFFERS].components[0];
     if (!wn_in_use(first)) return refuse("no ship is for sale there");
-    HWSHT_ship &player = hwsh_ships[0], &sale = hwsh_ships[first.item];
+    HWSHT_ship &player = hwsh_player(), &sale = hwsh_ships[first.item];
     scene_damage_ship(player, std::clamp(std::stoi(arguments[3]), 0, 100));
     hwsh_det_ship_cost(player, *dc_market);
     hwsh_det_ship_cost(sale, *dc_market);

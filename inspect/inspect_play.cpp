@@ -20,7 +20,7 @@ int inspect_play(const Words& arguments) {
     if (rec_load_run(caller_path(arguments[0]).c_str(), run)) return 1;
     if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;
     in_start(&run.mode);
-    if (run.newcomer_cash >= 0) hwsh_ships[0].cash = run.newcomer_cash;
+    if (run.newcomer_cash >= 0) hwsh_player().cash = run.newcomer_cash;
     di_play_input(&run.frames);
     size_t frame = 0;
     while (di_next_input() && !op_quit_request) {

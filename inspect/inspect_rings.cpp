@@ -55,7 +55,7 @@ int inspect_ringwalk(const Words& arguments) {
         fprintf(stderr, "inspect: there are no asteroids at that place\n");
         return 1;
     }
-    const MTT_vector& ship = hwsh_ships[0].object->position;
+    const MTT_vector& ship = hwsh_player().object->position;
     FRRGT_asteroid& first = *frrg_find_nearest_asteroid(ship);
     const FRRGT_identity destroyed = frrg_det_identity(first);
     frrg_destroy_asteroid(first);

@@ -41,7 +41,8 @@ int inspect_save(const Words& arguments) {
         return 2;
     }
     scene_run_frames(atoi(arguments[2].c_str()));
-    if (!has("crash")) return print_state(sv_save_game(false) || (has("twice") && sv_save_game(false)));
+    if (!has("crash"))
+        return print_state(sv_save_game(SV_BY_PLAYER) || (has("twice") && sv_save_game(SV_BY_PLAYER)));
     print_state(0);
     return raise(SIGSEGV);
 }
@@ -71,14 +72,14 @@ int inspect_resave(const Words& arguments) {
         fprintf(stderr, "inspect: %s\n", text.c_str());
         return 1;
     }
-    return print_state(sv_save_game(false));
+    return print_state(sv_save_game(SV_BY_PLAYER));
 }
 
 int inspect_mangle(const Words& arguments) {
     d3d_no_window = true;
     if (!start_in(arguments[0])) return 1;
     scene_begin_battle();
-    if (sv_save_game(false)) return 1;
+    if (sv_save_game(SV_BY_PLAYER)) return 1;
     const int seed = arguments.size() > 2 ? atoi(arguments[2].c_str()) : 1;
     const Scene_mangling result = scene_mangle_save(sv_last_path, atoi(arguments[1].c_str()), uint32_t(seed));
     printf("accepted\t%d\nrefused\t%d\nharmed\t%d\n", result.accepted, result.refused, result.harmed);

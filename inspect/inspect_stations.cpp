@@ -71,7 +71,7 @@ int inspect_station_list(const Words& arguments) {
     d3d_no_window = true;
     scene_start_game();
     for (size_t i = 1; i < arguments.size(); ++i) {
-        sl_jump_to_solar_system(find_star(arguments[i]), false, 0);
+        sl_jump_to_solar_system(find_star(arguments[i]), SL_VISIT, 0);
         for (int tick = atoi(arguments[0].c_str()); tick > 0; --tick) hwst_rotate_stations();
         for (int slot = 0; slot < HWST_MAX_STATIONS; ++slot)
             if (hwst_stations[slot].in_use) print_station(slot);

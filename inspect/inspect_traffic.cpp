@@ -79,7 +79,7 @@ int inspect_docking(const Words& arguments) {
         printf("%d", d.answer);
         if (d.answer == SC_SUCCESS)
             printf("\t%d\t%d\t%.2f\t%.2f\t%.2f\t%.2f\t%d", d.bay, d.ticks_in, d.place.x, d.place.y, d.place.z,
-                   hwsh_ships[0].ship.dock_point.z, d.ticks_out);
+                   hwsh_player().ship.dock_point.z, d.ticks_out);
         printf("\n");
     }
     return 0;

@@ -124,7 +124,7 @@ static void fit_best(HWGNT_kind kind) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
         if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
             continue;
-        for (int size = mount.kind % 10; size >= 0; --size) {
+        for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {
             const int row =
                 group == EC_GUNS ? hwgn_find_gun(kind, false, size) : hwgnbm_find_beam(kind, false, size);
             if (row == -1 || row == mount.weapon) break;

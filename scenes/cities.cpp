@@ -42,7 +42,7 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     const MTT_vector middle = scene_det_city_point(city.base, 0, 0, frbd_city_db.alien ? 2'600 : 600);
     const Ground_place place = det_place(middle);
     scene_hold_ship(place, 0, 25);
-    RNT_poly_object& ship = *hwsh_ships[0].object;
+    RNT_poly_object& ship = *hwsh_player().object;
     ship.position = mt_add_vector(middle, ship.heading, -distance);
     sc_set_view_camera(SC_VIEW_OBJECT, ship, 0, 0);
     scene_set_sun(place, sun);

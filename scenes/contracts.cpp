@@ -19,7 +19,7 @@ void scene_arrive_for_offers(int star, int64_t date, bool explored) {
     main_date = date;
     in_restart_game();
     for (int hip = 0; explored && hip < GL_MAX_STARS; ++hip) gl_explore_db[hip] |= 1;
-    sl_jump_to_solar_system(star, false, main_seconds);
+    sl_jump_to_solar_system(star, SL_VISIT, main_seconds);
 }
 
 bool scene_suits_any(const MIT_mission&) {
@@ -51,7 +51,7 @@ bool scene_leads_to_station(const MIT_mission& delivery) {
 MIT_mission* scene_start_contract(int id) {
     miwn_add_mission(id);
     MIT_mission* contract = mi_find_user_mission(id);
-    if (contract) sl_jump_to_solar_system(contract->dest_star, false, main_seconds);
+    if (contract) sl_jump_to_solar_system(contract->dest_star, SL_VISIT, main_seconds);
     return contract;
 }
 

@@ -18,9 +18,9 @@
 #include "ui/help.h"
 
 bool scene_enter_dock(int star, int body, int city) {
-    if (star != sl_cur_star_id) sl_jump_to_solar_system(star, false, 0);
+    if (star != sl_cur_star_id) sl_jump_to_solar_system(star, SL_VISIT, 0);
     if (body < 1 || body >= pl_planet_count || city >= pl_planets[body].city_count) return false;
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     hwshdk_release_bay(player);
     if (city < 0) return hwshdk_dock_player(pl_planets[body].station_slot) == SC_SUCCESS;
     player.mode = HWSH_LANDED_AT_CITY;

@@ -151,10 +151,10 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
             note_pools();
             note_holdings("");
             note_counters();
-            note("player destroyed", hwsh_ships[0].mode == HWSH_DESTROYED);
+            note("player destroyed", hwsh_player().mode == HWSH_DESTROYED);
         });
         std::string refusal = "it was not written";  // a counter that has run away is out of range there
-        const bool loads = !sv_save_game(false) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
+        const bool loads = !sv_save_game(SV_BY_PLAYER) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
         complain_unless(loads, "a saved game can't be loaded: " + refusal);
         note("trades", census.trades);
         note("dockings", census.dockings);
@@ -203,7 +203,7 @@ Scene_endurance scene_endure_jumps(int jumps) {
         int star = gl_sol_index;
         while (!home && (star == gl_sol_index || (jump % 3 && sl_det_system_race(star) == SL_UNOWNED)))
             star = int(generator() % uint32_t(gl_star_count));
-        sl_jump_to_solar_system(star, false, 0);
+        sl_jump_to_solar_system(star, SL_VISIT, 0);
         scene_run_frames(STAY);
         note_pools();
         note_holdings("");

@@ -30,7 +30,7 @@ void scene_enter_system(int hip, uint32_t time) {
     sl_cur_star_id = gldb_find_hip_id(hip);
     sl_cur_hip_id = hip;
     sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count,
-                             time, false);
+                             time, SL_CURRENT_SYSTEM);
 }
 
 void scene_leave_system() {

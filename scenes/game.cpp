@@ -46,7 +46,7 @@ void scene_take_the_controls() {
 }
 
 HWSHT_ship& scene_fly_beside(int body) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     hwshdk_release_bay(ship);
     ship.mode = HWSH_BY_HAND;
     ship.speed = ship.acceleration = 0;
@@ -61,7 +61,7 @@ HWSHT_ship& scene_fly_beside(int body) {
 }
 
 void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     RNT_poly_object& object = *ship.object;
     object.position = position;
     mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);

@@ -27,7 +27,7 @@ constexpr double DEGREE = MT_PI / 180;
 PLT_planet* scene_enter_ground(int hip, int body) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
-    sl_jump_to_solar_system(star, false, 0);
+    sl_jump_to_solar_system(star, SL_VISIT, 0);
     if (body < 0 || body >= pl_planet_count || !fr_has_ground(pl_planets[body])) return nullptr;
     scene_remove_other_ships();
     scene_fly_beside(body);
@@ -75,7 +75,7 @@ double scene_det_ground_level(const Ground_place& place) {
     scene_hold_ship(place, 0);
     scene_build_ground();
     float altitude;
-    fr_det_pos_altitude(hwsh_ships[0].object->position, altitude);
+    fr_det_pos_altitude(hwsh_player().object->position, altitude);
     return pl_is_rock(fr_planet_type) ? -altitude : std::max(-altitude, 0.0f);
 }
 
@@ -154,12 +154,12 @@ static int landing_frame;
 
 static void note_mode(int mode) {
     if (mode == (landing_steps.empty() ? HWSH_BY_HAND : landing_steps.back().mode)) return;
-    landing_steps.push_back({landing_frame, mode, int(sc_screen_mode), sc_view_mode, hwsh_ships[0].altitude});
+    landing_steps.push_back({landing_frame, mode, int(sc_screen_mode), sc_view_mode, hwsh_player().altitude});
 }
 
 static void run_landing_frame() {
     scene_run_frames(1);
-    const int mode = hwsh_ships[0].mode;
+    const int mode = hwsh_player().mode;
     // A ship that stands still and level is through with the first mode within the frame of the grant.
     if (landing_steps.empty() && mode == HWSH_LAND_LOWERING_GEAR) note_mode(HWSH_LANDING);
     note_mode(mode);
@@ -168,7 +168,7 @@ static void run_landing_frame() {
 
 std::vector<Landing_step> scene_land_and_take_off() {
     constexpr int PATIENCE = 20'000, STAY = 100;  // frames
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
     landing_steps.clear();
     landing_frame = 0;

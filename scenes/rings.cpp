@@ -57,7 +57,7 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
 PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
-    sl_jump_to_solar_system(star, false, 0);
+    sl_jump_to_solar_system(star, SL_VISIT, 0);
     if (number < 0 || number >= pl_planet_count || !frrg_has_ring(pl_planets[number])) return nullptr;
     PLT_planet& body = pl_planets[number];
     scene_remove_other_ships();

@@ -22,7 +22,7 @@ void scene_disable_ship(HWSHT_ship& ship) {
 }
 
 void scene_lend_squadron(int count, int32_t purpose) {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     for (int place = 0; place < count; ++place) {
         HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
         if (!ship) return;

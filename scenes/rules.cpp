@@ -127,7 +127,7 @@ static void check_tow(const HWSHT_ship& s) {
 
 static void check_temper(const HWSHT_ship& s) {
     static bool had_aim[HWSH_MAX_SHIPS];
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     const bool has_aim = s.target == &player;
     const bool attacks = has_aim && hwsh_mode_within(s.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     const bool begins = !std::exchange(had_aim[slot], has_aim) && attacks;
@@ -145,7 +145,7 @@ static void check_temper(const HWSHT_ship& s) {
 
 static void check_account() {
     static struct { int32_t cash, messages, star; } last;
-    const HWSHT_ship& p = hwsh_ships[0];
+    const HWSHT_ship& p = hwsh_player();
     const bool shops = hwsh_is_in_port(p.mode) || op_options_active;
     const bool told = p.cash == last.cash || mg_next != last.messages || sl_cur_star_id != last.star;
     const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == 10'000;
@@ -157,7 +157,7 @@ static void check_account() {
 }
 
 static void check_screen() {
-    const HWSHT_ship& p = hwsh_ships[0];
+    const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
     const bool stands = docked || in_city || p.mode == HWSH_LANDED;
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
@@ -173,7 +173,7 @@ static void check_screen() {
 }
 
 static void check_flight() {
-    const HWSHT_ship& p = hwsh_ships[0];
+    const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         need(sc_view_mode == SC_VIEW_COCKPIT, "he flies by hand, and not from the cockpit", 2);
         need(p.ship.front_legs.angle == 0, "he flies with his legs out", 2);
@@ -231,7 +231,7 @@ static void check_contracts() {
     for (const MIT_mission& m : mi_accepted()) {
         slot = m.id;
         need(m.elapsed <= m.duration, "a contract outlives its time");
-        if (!m.activated || m.dest_star != sl_cur_star_id || hwsh_ships[0].wrecked) continue;
+        if (!m.activated || m.dest_star != sl_cur_star_id || hwsh_player().wrecked) continue;
         for (const MIT_mission_target& target : std::span(m.targets, m.target_count)) {
             const int ship = target.ship_index;
             if (target.state != MI_ACTIVE) continue;
@@ -257,14 +257,14 @@ static void check_saving() {
     star = sl_cur_star_id;
     entered = sl_entry_seconds;
     if (main_frame_count % EVERY || sc_screen_mode == SC_TITLE || date != det_system_file_date()) return;
-    sv_fill_image(true);
+    sv_fill_image(SV_EMERGENCY);
     if (const char* fault = ld_check_image(*sv_save_image, LD_LOAD))
         note_broken(std::string("LOAD would refuse what F12 writes: ") + fault);
 }
 
 void scene_check_rules() {
     slot = 0;
-    need(sl_world_is_whole && hwsh_ships[0].object, "the world isn't whole");
+    need(sl_world_is_whole && hwsh_player().object, "the world isn't whole");
     check_account();
     check_screen();
     check_flight();

@@ -29,7 +29,7 @@
 
 bool scene_begin_career(int star, bool docked) {
     in_restart_game();
-    sl_jump_to_solar_system(star, false, main_seconds);
+    sl_jump_to_solar_system(star, SL_VISIT, main_seconds);
     std::vector<int> ids;  // accepting one reorders the others
     for (const MIT_mission& offer : mi_offers())
         if (offer.dest_star != star && ids.size() < 3) ids.push_back(offer.id);
@@ -41,12 +41,13 @@ void scene_begin_battle() {
     op_user_options.repair_always = 1;
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
     scene_start_contract(scene_await_offer(MI_PURGE).id);
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");
     for (int i = 0; i < 4; ++i) {
         const MTT_vector place = player.object->position + MTT_vector{300.0f * float(i), 200, 4'000};
-        HWSHT_ship& pirate = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, -1, 3, nullptr)];
+        HWSHT_ship& pirate =
+            hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
         hwshin_set_armed_purpose(pirate, HWSH_PIRATE);
         hwshcb_start_attack(pirate, player);
         hwms_create_missile(pirate, 0);
@@ -57,7 +58,7 @@ void scene_begin_battle() {
 }
 
 std::string scene_list_state() {
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     const auto ships = std::count_if(hwsh_ships, hwsh_ships + HWSH_MAX_SHIPS,
                                      [](const HWSHT_ship& ship) { return ship.object; });
     char text[200];

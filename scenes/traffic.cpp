@@ -32,8 +32,8 @@ void scene_visit_system(int star) {
     op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
     step_unseen();  // sets the date, by which markets go
     sl_entry_seconds = 0;
-    sl_jump_to_solar_system(star, false, sl_entry_seconds);
-    hwsh_ships[0].speed = hwsh_ships[0].acceleration = 0;
+    sl_jump_to_solar_system(star, SL_VISIT, sl_entry_seconds);
+    hwsh_player().speed = hwsh_player().acceleration = 0;
     hwshin_incidents_off = false;
     hwshin_restart_incident_clock();
 }
@@ -85,7 +85,7 @@ Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
 
 HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     const HWSTT_station& station = hwst_stations[slot];
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     RNT_poly_object& o = *ship.object;
     hwshdk_release_bay(ship);
     ship.mode = HWSH_BY_HAND;
@@ -111,7 +111,7 @@ MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int slot) {
 
 static int count_ticks_until(uint8_t mode) {
     for (int ticks = 0; ticks < 20'000; ++ticks) {
-        if (hwsh_ships[0].mode == mode) return ticks;
+        if (hwsh_player().mode == mode) return ticks;
         sc_move_objects();
     }
     return -1;
