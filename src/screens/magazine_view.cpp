@@ -10,6 +10,7 @@
 #include "ui/language.h"
 #include "ui/win_util.h"
 
+// Draws a model so far from the camera that it fills a square of `size` pixels. Sets a light of its own.
 void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                     uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
@@ -26,22 +27,26 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     d3d_set_proj_transform();
 }
 
+// Draws a box for each place of the rack, the first place lowest, with model and name of the missile there.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom) {
     const int count = int(std::min<size_t>(rack.capacity, std::size(rack.missiles)));
+    // Upper edge of the box of a place, whether there is room for it, and the missile in it (null if it is
+    // empty).
     const auto top = [&](int position) { return y + (count - 1 - position) * look.row_height; };
     const auto shows = [&](int position) { return top(position) + look.row_height < bottom; };
     const auto find_missile = [&](int position) {
         const int32_t row = rack.missiles[position];
         return row >= 0 && row < HWMS_MISSILE_COUNT ? &hwms_missile_defs[row] : nullptr;
     };
-    // All models first: each of them would send what was drawn in 2D before it.
+    // First all models, then all boxes and names: switching between 3D and 2D drawing costs time.
     for (int i = 0; i < count; ++i)
         if (const HWMST_missile_def* missile = find_missile(i); missile && shows(i))
             in_draw_weapon(x + 2, top(i) + (look.row_height - look.model_size) / 2, look.model_size, 0,
                            90'000, 0, uint16_t(missile->model_slot));
 
     const uint32_t colour = op_window_options.text;
+    // Names begin beside the model, and are cut off at the right edge of the box.
     const int name_x = look.model_size + 6, characters = (look.width - name_x - 1) / wn_char_width;
     for (int i = 0; i < count; ++i) {
         if (!shows(i)) continue;
@@ -53,6 +58,7 @@ void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& l
         }
     }
     if (!count || !shows(0)) return;
+    // The label stands to the right of the lowest box, at half its height.
     const int lines = look.label[1] ? 2 : 1;
     for (int i = 0; i < lines; ++i)
         rndd_draw_text(ln_text(look.label[i]), colour, x + look.width + 6,

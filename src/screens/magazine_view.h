@@ -1,19 +1,20 @@
-// magazine_view.h: a missile rack as a pile of boxes, each with the model and name of what is in it. The one
-// that fires next is the lowest.
+// magazine_view.h: draws a missile rack as a pile of boxes, one for each place, with the model and name of
+// the missile in it. The missile in the lowest box is fired next.
 #pragma once
 #include <cstdint>
 
 struct HWSHT_missile_rack;
 
 struct SCT_magazine_look {
-    int row_height, width;  // of a box, pixels
-    int model_size;
-    const char* label[2] = {};  // lines beside the lowest box, in English
+    int row_height, width;      // size of a box, pixels
+    int model_size;             // size of the missile in it, pixels
+    const char* label[2] = {};  // one or two lines beside the lowest box, in English
 };
-// From that corner down; boxes that would reach below `bottom` are left out. In a pane's 3D callback.
+// Draws the pile from this corner downwards, and leaves out boxes that would reach below `bottom`. Call this
+// in a pane's 3D drawing function.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom);
 
-// A model of the Poly Table that fills a square of the screen, in a light of its own.
+// Draws a model, a row of the Poly Table, so large that it fills this square on the screen.
 void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                     uint16_t model);

@@ -1,5 +1,5 @@
-// readings.h: what target window, scanner, console and information screen tell of things, and how they write
-// it.
+// readings.h: figures of ships and debris, and how they are written. The target window, the scanner, the
+// command console and the information screen all use these functions.
 #pragma once
 #include <cstdint>
 
@@ -7,15 +7,19 @@
 
 struct HWEXT_debris;
 
-struct SCT_text {  // a line; what is too long for it is cut
+struct SCT_text {  // a line of text; what doesn't fit is cut off
     char text[100];
 };
+// Returns the formatted text, as printf would write it.
 [[gnu::format(printf, 1, 2)]] SCT_text sc_write(const char* format, ...);
-SCT_text sc_write_whole(double number);  // without its fraction; a system is wider than 32 bits can count
-SCT_text sc_write_speed(float speed);    // with tenths, not rounded; as if the speed multiplier were 1
+// Writes the number without its fraction. For distances, which can be too large for 32 bits.
+SCT_text sc_write_whole(double number);
+// Writes a speed with one decimal, which is cut off, not rounded. The player's setting "speed multiplier"
+// makes all ships faster, but doesn't change the speeds that are shown.
+SCT_text sc_write_speed(float speed);
 
-double sc_det_range(const MTT_vector& position);  // from the player's ship
+double sc_det_range(const MTT_vector& position);  // distance from the player's ship, world units
 
-const char* sc_det_contents_name(const HWEXT_debris& debris);  // in the player's language
+const char* sc_det_contents_name(const HWEXT_debris& debris);  // name of its cargo, in the player's language
 uint32_t sc_det_debris_mass(const HWEXT_debris& debris);       // tons
-float sc_det_debris_speed(const HWEXT_debris& debris);
+float sc_det_debris_speed(const HWEXT_debris& debris);         // world units a tick

@@ -54,6 +54,7 @@
 #include "world/world.h"
 
 // ---- the 3D pass
+// Draws the 3D scene of the current screen. In flight also finds out where the marks around ships belong.
 void sc_draw_view_scene() {
     const RNT_view whole = {0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false};
     rndd_clip_to_screen();
@@ -80,10 +81,11 @@ void sc_draw_view_scene() {
         case SC_SHIP_INFORMATION:
         case SC_TARGET_INFORMATION:
             sc_set_player_camera();
+            // Slot 0 is the player's own ship.
             in_draw_ship_stats(sc_screen_mode == SC_SHIP_INFORMATION ? 0 : tg_target_ship);
             break;
         case SC_SOLAR_MAP:
-            sc_set_player_camera();  // sounds are heard from there
+            sc_set_player_camera();  // where sounds are heard; the map has a camera of its own
             slmp_display_solar_system_map();
             break;
         case SC_GALACTIC_MAP:
@@ -97,6 +99,7 @@ void sc_draw_view_scene() {
 }
 
 // ---- the 2D pass
+// Draws what lies over the flight view: the marks of the target, the sight and the windows.
 static void draw_flight_sprites() {
     sc_set_player_camera();
     tg_draw_target();
@@ -104,13 +107,16 @@ static void draw_flight_sprites() {
     scwn_draw_screen_win();
 }
 
+// Draws the word PAUSED in a box in the upper right corner of the screen, below the frame rate.
 static void draw_paused() {
     const int x = d3d_screen_width - 10 * wn_char_width;
-    const OPT_window_options& look = op_window_options;
-    wn_draw_bevel_box(x - 2, 46, 8 * wn_char_width + 4, wn_char_height + 5, look.frame, look.secondary);
-    rndd_draw_text(ln_text(" PAUSED"), look.text, x, 50);
+    const OPT_window_options& colours = op_window_options;
+    wn_draw_bevel_box(x - 2, 46, 8 * wn_char_width + 4, wn_char_height + 5, colours.frame, colours.secondary);
+    rndd_draw_text(ln_text(" PAUSED"), colours.text, x, 50);
 }
 
+// Draws everything 2D of the current screen: its marks and windows, options and help if they are open, mouse
+// pointer and frame rate.
 void sc_draw_view_sprites() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -137,7 +143,7 @@ void sc_draw_view_sprites() {
     if (hl_help_shown)
         hl_draw_help_win();
     else
-        hl_close_topic();
+        hl_close_topic();  // frees the models that the help has loaded
     UT_TRACE("Drawing sprites");
     rndd_clip_to_screen();
     wn_draw_mouse_pointer();
@@ -146,6 +152,7 @@ void sc_draw_view_sprites() {
 }
 
 // ---- sound
+// Tells the music player what is happening around the player: it chooses the next track by that.
 static void set_music_situation() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const HWSHT_ship& player = hwsh_player();
@@ -155,11 +162,14 @@ static void set_music_situation() {
     mx_situation.asteroids = frrg_nearest_asteroid_dist < 50'000;
     mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
+    // Near a planet: closer to its centre than three times its radius.
     const bool near = mt_det_distance(player.object->position, planet.object->position) < 3 * planet.radius;
     mx_situation.life_planet = near && planet.type == PL_LIFE;
     mx_situation.barren_planet = near && planet.type != PL_LIFE;
 }
 
+// Updates the sounds of the world, of the player's engines, and the music. While the world stands still, its
+// sounds do, too.
 static void play_sounds(bool world_moves) {
     UT_PERF("sx_sound_fx");
     const HWSHT_ship& player = hwsh_player();
@@ -176,6 +186,7 @@ static void play_sounds(bool world_moves) {
     mx_pump();
 }
 
+// Shows the message in the error window of the screen that the player sees now.
 void sc_show_error(const char* message) {
     if (op_options_active) return op_show_error(message);
     if (ds_find_designer(sc_screen_mode)) return ds_show_error(message);
@@ -191,18 +202,21 @@ void sc_show_error(const char* message) {
     }
 }
 
+// Shows the message on the current screen, and on all others that the player may look at next.
 void sc_show_error_everywhere(const char* message) {
     for (const auto show :
          {scwn_show_error, dc_show_error, in_show_error, slmpwn_show_error, glwn_show_error, sc_show_error})
         show(message);
 }
 
+// Saves a picture of the screen if this key has been pressed and nothing else has used the frame's input.
 static void take_screenshot(const KBT_key_map& key, bool input_taken) {
     if (input_taken || !di_key_pressed(key)) return;
     if (sn_screen_snapshot()) sc_show_error("The picture could not be saved.\nerror_fl.txt tells why.");
 }
 
-// Before anything is drawn: the windows have cameras of their own, and the maps have none in the world.
+// Lists the asteroids near the flight camera, or near the player's ship if another screen is open: the maps
+// have no camera in the world. Call this before anything is drawn, because windows move the flight camera.
 static void list_asteroids() {
     if (!frrg_ring_active) return;
     const bool flying = sc_screen_mode == SC_FLIGHT;
@@ -210,13 +224,16 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
-// A jump shows the player his arrival. But while he types his next letters would be orders to the ship.
+// A jump opens the flight screen, so that the player sees the arrival. If the player is typing, this returns
+// to the screen that was open: otherwise the next letters would be commands to the ship.
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
-    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // the editor keeps the star that he works on
+    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // the system editor keeps its star
 }
 
+// Draws a frame: first the 3D scene, then makes the tick of the world, then draws windows and marks over the
+// scene.
 void sc_draw_view(bool input_taken) {
     const bool world_moves = !ct_paused && !op_options_active;
     {
@@ -226,13 +243,15 @@ void sc_draw_view(bool input_taken) {
         pl_animate_coronas();
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
-        in_mouse_sel_count = 0;
+        in_mouse_sel_count = 0;  // the scene lists what lies under the mouse again
+        // The ship whose data the player reads may be gone. If the player is typing, their own ship takes its
+        // place: on the flight screen the next letters would be commands.
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
             sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
-    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);  // without windows
     scpj_sort_mouse_sel_objects();
     {
         UT_PERF("General CPU actions");
@@ -243,7 +262,7 @@ void sc_draw_view(bool input_taken) {
         if (world_moves) sc_move_objects();
         if (leaving && hwsh_player().mode == HWSH_JUMPING_IN) {
             if (wn_is_typing()) stay_on_screen(screen);
-            sc_draw_view_scene();  // the picture still shows the old system
+            sc_draw_view_scene();  // the player has arrived, but the picture shows the old system
         }
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         mi_update_user_mission_elapsed_time();
@@ -260,9 +279,10 @@ void sc_draw_view(bool input_taken) {
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
     UT_TRACE("END");
-    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);  // with windows
 }
 
+// Draws the picture behind the box that shows the progress of loading: the current screen, or "game over".
 static void draw_status_backdrop() {
     if (sc_game_is_over()) return sc_draw_gameover_view();
     sc_draw_view_scene();
@@ -270,6 +290,7 @@ static void draw_status_backdrop() {
     d3d_flip_back_buffer();
 }
 
+// Makes the screens forget all ships and debris that they list or mark. Every jump calls this.
 static void clear_selections() {
     rd_clear_aggressors();
     lr_clear_selection();

@@ -1,13 +1,17 @@
-// screen.h: the drawing of a frame.
+// screen.h: draws each frame of the game, and makes the world's tick in between.
 //
-// screens/ is what the player looks at in flight: windows, instruments, title. Begin with sc_draw_view.
+// screens/ holds what the player sees in flight: windows, instruments and the title. Begin with sc_draw_view.
 #pragma once
-void sc_init();  // start-up: the windows of flight
-// Draws the frame and moves the world. When a handler has taken the frame's input no screenshot key works.
+void sc_init();  // start-up: creates the windows of the flight screen
+// Draws one frame and, unless the game is paused, makes one tick of the world. `input_taken`: a window or
+// another handler has already used this frame's keys and mouse, so the screenshot keys do nothing.
 void sc_draw_view(bool input_taken);
-// Its two passes, also drawn behind the loading-status box.
-void sc_draw_view_scene();    // 3D
-void sc_draw_view_sprites();  // 2D: windows, pointer, figures
+// The two passes of a frame. The box that shows the progress of loading calls both, to draw the picture
+// behind itself.
+void sc_draw_view_scene();    // the 3D scene of the current screen
+void sc_draw_view_sprites();  // 2D drawing over the scene: windows, pointer, frame rate
 
-void sc_show_error(const char* message);  // in English; in the error window that the player can see just now
-void sc_show_error_everywhere(const char* message);  // and on every screen that he may go on to
+// Shows an error message, which is given in English, in the error window of the current screen.
+void sc_show_error(const char* message);
+// Shows the message on the current screen and also on the others: the player may be leaving the current one.
+void sc_show_error_everywhere(const char* message);

@@ -45,9 +45,10 @@ static void create_mission_win() {
 }
 
 // clang-format off
+// All windows of the flight screen, with the functions that build them.
 static const struct {
     WNT_win*& win;
-    const char* label;
+    const char* label;  // names the window's memory in the diagnostics log
     void (*create)();
 } WINDOWS[] = {
     {scwn_rem_view_win, "scwn_rem_view_win", scwn_create_rem_view_win},
@@ -64,8 +65,9 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* scwn_window_table[WINDOW_COUNT];  // sorted by depth whenever they are used
+static WNT_win* scwn_window_table[WINDOW_COUNT];  // the same windows; drawing sorts them by depth
 
+// Creates all windows of the flight screen and links them into a list.
 void scwn_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         scwn_window_table[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -74,6 +76,7 @@ void scwn_window_init() {
     wn_link_windows(scwn_window_table, WINDOW_COUNT);
 }
 
+// Builds those windows again whose position depends on the size of the picture.
 void scwn_lay_out_windows() {
     scwn_create_rem_view_win();
     scwn_create_target_win();
@@ -82,6 +85,8 @@ void scwn_lay_out_windows() {
     scwn_create_weapons_win();
 }
 
+// Draws the marks in the view. Then decides which windows the player sees now, updates their contents and
+// draws them.
 void scwn_draw_screen_win() {
     if (op_options_active) return;
     UT_TRACE("Start drawing screen window");
@@ -93,7 +98,7 @@ void scwn_draw_screen_win() {
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
     if (docked) scwn_salvage_win->hidden = 1;
     for (WNT_win* win : scwn_window_table)
-        if (docked && !win->hidden) wn_keep_below_bar(*win);  // the dock's
+        if (docked && !win->hidden) wn_keep_below_bar(*win);  // the menu bar belongs to the dock's screen
     scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;
     if (!scwn_cmd_win->hidden) tccmwn_update_win();
     scwn_update_rem_view_win();
@@ -108,9 +113,12 @@ void scwn_draw_screen_win() {
     UT_TRACE("End drawing screen window");
 }
 
+// Passes the mouse to the windows and returns whether one of them used it. If none did, a click targets the
+// ship or debris under the mouse.
 bool scwn_win_get_user_input() {
     if (op_options_active || !ct_mouse_steer_off) return false;
-    if (di_button_pressed(DI_RIGHT) && !wn_busy_win) return false;  // it frees the mouse, wherever that is
+    // The right button switches between steering and pointing. That must work over a window, too.
+    if (di_button_pressed(DI_RIGHT) && !wn_busy_win) return false;
     if (wn_table_get_user_input(scwn_window_table, WINDOW_COUNT)) return true;
     if (di_button_held(DI_LEFT)) scwn_select_target();
     return false;

@@ -1,6 +1,7 @@
 // screen_win.h: the windows over the flight view and the tactical screen.
 //
-// Each window has a file in flight/, beside the target's marker and the tactical camera.
+// Most of these windows have a file of their own in flight/, beside the files for the target's marker and the
+// tactical camera.
 #pragma once
 #include <cstdint>
 
@@ -8,18 +9,21 @@
 
 extern WNT_win *scwn_rem_view_win, *scwn_target_win, *scwn_radar_win, *scwn_status_win, *scwn_cmd_win,
     *scwn_salvage_win, *scwn_weapons_win;
-extern WNT_win *scwn_ship_win, *scwn_msg_win, *scwn_mission_win;  // hot keys show and hide them
+extern WNT_win *scwn_ship_win, *scwn_msg_win, *scwn_mission_win;  // opened and closed with keys
 
-void scwn_window_init();      // start-up, by sc_init
-void scwn_lay_out_windows();  // after the picture's size has changed
-void scwn_draw_screen_win();  // each frame: marks, then windows
-// Whether a window took the mouse. If none did, its button targets what is marked under it.
+void scwn_window_init();      // start-up: creates the windows
+void scwn_lay_out_windows();  // call it after the size of the picture has changed
+void scwn_draw_screen_win();  // once a frame: draws the marks in the view, then the windows
+// Passes the mouse to the windows. Returns true if one of them used it. Otherwise a click targets the ship or
+// debris that is marked under the mouse.
 bool scwn_win_get_user_input();
-bool scwn_det_mouse_over_win();
+bool scwn_det_mouse_over_win();  // returns whether the mouse pointer is over one of these windows
 
-// What a station has paid for that wreck, beside its picture, for as long as the settings say.
+// Opens the window SALVAGE STATEMENT, which shows a wreck (the slot of a ship) and a text: what a station has
+// paid for it. Does nothing if the player's settings hide messages.
 void scwn_show_salvage_statement(int wreck, const char* text);
 
-// ---- weapon management. What it tells the guns is in player/weapon_settings.h.
-enum : int32_t { SCWN_ORDNANCE, SCWN_CANNONS, SCWN_TURRETS };
-extern int32_t scwn_weapons_page, scwn_selected_magazine;
+// ---- the window WEAPON MANAGEMENT. The settings that it changes are in player/weapon_settings.h.
+enum : int32_t { SCWN_ORDNANCE, SCWN_CANNONS, SCWN_TURRETS };  // its pages
+extern int32_t scwn_weapons_page;                              // the page that is open
+extern int32_t scwn_selected_magazine;                         // index of the missile rack that it shows

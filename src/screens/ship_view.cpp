@@ -15,6 +15,7 @@
 
 // clang-format off
 const DCT_view_angles dc_ship_view_angles = {
+    //     x,       y,       z
     { 30'000, DC_KEEP,       0},  // rotate
     {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
     {      0, 270'000,  90'000},  // top
@@ -25,10 +26,11 @@ const DCT_view_angles dc_ship_view_angles = {
 };
 // clang-format on
 
-static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;  // thousandths of a degree a frame
+static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;  // thousandths of a degree in a frame
 
 // ---- the controls
 
+// Adds an option button for each view, and a slider for each of the three angles. Marks the current view.
 void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int slider_x, int slider_width) {
     static const char* const BUTTONS[DC_VIEWS] = {"ROTATE ", "3D     ", "TOP    ", "BOTTOM ",
                                                   "SIDE   ", "FRONT  ", "REAR   "};
@@ -44,6 +46,7 @@ void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int
     dc_select_ship_view(pane, view.kind);
 }
 
+// Adds a pane with the controls that turn a ship and, if wanted, retract its landing gear.
 WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_gear_box gear_box, int x,
                                    int y, WNT_callback callback) {
     WNT_pane& controls =
@@ -61,6 +64,7 @@ void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
         pane.components[DC_FIRST_ANGLE_SLIDER + i].kind = kind == DC_VIEW_3D ? WN_SLIDER : WN_FREE;
 }
 
+// Reacts to a control that the player has used: a view button sets the view and its angles.
 void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view, const DCT_view_angles& angles) {
     const int kind = component - DC_FIRST_VIEW_BUTTON;
     if (kind >= 0 && kind < DC_VIEWS) {
@@ -84,6 +88,8 @@ void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& ge
     gear_angle = std::clamp(gear_angle + (view.retract_gear ? -GEAR_STEP : GEAR_STEP), 0, limit);
 }
 
+// Draws the ship with the landing gear at gear_angle. The ship's own gear is put back afterwards: in the
+// world it may stand on its legs.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked) {
     dc_move_gear(ship, view, gear_angle);
@@ -98,26 +104,30 @@ WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y) {
     return hl_prepare_view_port(pane, x, y);
 }
 
+// Draws nebula and stars into the pane, and prepares the graphics device for a model in front of them.
 WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
     dc_prepare_view_port(pane, x, y);
     d3d_clear_picture(0);
     std::fill_n(rn_nebula_brightness, 3, 1.0f);
     rnsl_render_nebula();
     rnsl_render_distant_stars({0, 0, 0}, 0xffffff);
-    return dc_prepare_view_port(pane, x, y);  // the backdrop has a material of its own
+    return dc_prepare_view_port(pane, x, y);  // again, because the stars have changed the material
 }
 
-// Brackets around a component of the ship that has just been drawn: a small one may hide behind the hull.
-static void draw_brackets(const SDSHT_ship& ship, int comp, const D3DT_matrix& world, int centre_x,
+// Draws green brackets around one component of the ship that has just been drawn: a small component may hide
+// behind the hull. `world` is the matrix with which the ship was drawn, the centre that of the view on the
+// screen.
+static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matrix& world, int centre_x,
                           int centre_y, float focal_length) {
-    constexpr int GAP = 14, THICKNESS = 3;
-    const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[comp].mesh));
+    constexpr int GAP = 14, THICKNESS = 3;  // pixels
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[component].mesh));
     if (!model) return;
     D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
-    const D3DT_matrix place = places[comp] * world;
+    const D3DT_matrix place = places[component] * world;
     int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
     for (const D3DT_vertex& v : std::span(model->vertices, size_t(model->vertex_count))) {
+        // The vertex as the camera sees it: its x, y or z for k = 0, 1 or 2.
         const auto along = [&v, &m = place.m](int k) {
             return v.x * m[0][k] + v.y * m[1][k] + v.z * m[2][k] + m[3][k];
         };
@@ -132,6 +142,8 @@ static void draw_brackets(const SDSHT_ship& ship, int comp, const D3DT_matrix& w
         rndd_draw_box_corners(left + i, top + i, right - left - 2 * i, bottom - top - 2 * i, 0x30ff50);
 }
 
+// Draws a ship before the stars, filling the pane. Turns it and moves its landing gear by one step. The
+// component with the index `marked` gets brackets, -1 for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked) {
     const RNT_keep_states keep;
@@ -143,6 +155,7 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
+    // The brackets need the landing gear as it was drawn.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
     draw_brackets(ship, marked, world, x + pane.width / 2, y + 2 + wnut_det_view_height(pane.width - 4) / 2,
@@ -153,6 +166,7 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
 
 // ---- debris
 
+// Draws a piece of debris so far from the camera that it just fits into the view.
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle) {
     RNT_poly_object object = debris.object;
     object.position = {0, 0, 1.15f * debris.radius / WN_VIEW_TANGENT};
@@ -172,6 +186,8 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
 
 // ---- weapons
 
+// Draws a weapon's model so far from the camera that it fills the place on the screen. Draws nothing outside
+// of the pane that is being drawn.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
@@ -187,7 +203,7 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
     weapon.y_angle = y_angle;
     weapon.z_angle = z_angle;
     weapon.type = RN_SHIP;
-    weapon.colour = 223 << 16;
+    weapon.colour = 0xdf0000;
     weapon.in_use = 1;
     weapon.address = D3D_ADDRESS_MIRROR;
     weapon.model = model;

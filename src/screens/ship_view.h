@@ -1,5 +1,5 @@
-// ship_view.h: models that the player looks at in a window: the view buttons and angle sliders that turn
-// them, and how a ship or a weapon is drawn there. Dock, scanner, options and designers all use these.
+// ship_view.h: draws a ship, weapon, asteroid or piece of debris in a window, with buttons and sliders by
+// which the player turns it. Dock, scanner, options and designers all use these functions.
 //
 //     dc_create_ship_view_pane(win, 4, view, DC_WITH_GEAR_BOX, 20, 20, callback);
 //     in the callback:      if (pane == 4) dc_use_view_control(win.panes[4], component, view);
@@ -14,65 +14,77 @@ struct FRRGT_asteroid;
 struct HWEXT_debris;
 struct SDSHT_ship;
 
-enum : int32_t {
-    DC_VIEW_ROTATE,
-    DC_VIEW_3D,  // the sliders set the angles
+enum : int32_t {     // how the model stands: one button for each
+    DC_VIEW_ROTATE,  // it turns slowly
+    DC_VIEW_3D,      // the player sets the angles with sliders
     DC_VIEW_TOP,
     DC_VIEW_BOTTOM,
     DC_VIEW_SIDE,
     DC_VIEW_FRONT,
     DC_VIEW_REAR,
-    DC_VIEWS
+    DC_VIEWS  // their number
 };
 
-struct DCT_ship_view {  // saved games hold these five words
-    int32_t kind = DC_VIEW_ROTATE;
+struct DCT_ship_view {                                   // saved games hold these five numbers
+    int32_t kind = DC_VIEW_ROTATE;                       // DC_VIEW_ROTATE to DC_VIEW_REAR
     int32_t x_angle = 30'000, y_angle = 0, z_angle = 0;  // thousandths of a degree
-    int32_t retract_gear = 1;
+    int32_t retract_gear = 1;                            // 1: the landing gear is retracted
 };
 static_assert(sizeof(DCT_ship_view) == 20);
 
-// The angles x, y and z that each view button sets. Models that are built along other axes than ships have a
-// table of their own.
-constexpr int32_t DC_KEEP = -1;  // the angle stays as it is
+// The angles about x, y and z that each view button sets. This table is for ships. The designers of buildings
+// and other models have tables of their own, because those models point in other directions.
+constexpr int32_t DC_KEEP = -1;  // in such a table: the button doesn't change this angle
 using DCT_view_angles = int32_t[DC_VIEWS][3];
 extern const DCT_view_angles dc_ship_view_angles;
 
 // ---- the controls
-constexpr int DC_FIRST_VIEW_BUTTON = 11, DC_FIRST_ANGLE_SLIDER = 20, DC_GEAR_BOX = 30;  // their slots
+// Slots of these controls in the pane: the first view button, the first slider, and "Retract Landing Gear".
+constexpr int DC_FIRST_VIEW_BUTTON = 11, DC_FIRST_ANGLE_SLIDER = 20, DC_GEAR_BOX = 30;
 constexpr int DC_VIEW_PANE_WIDTH = 290, DC_VIEW_PANE_HEIGHT = 170;
 enum DCT_gear_box { DC_WITHOUT_GEAR_BOX, DC_WITH_GEAR_BOX };
 
+// Adds a pane with the view buttons, the sliders and, if wanted, a check box for the landing gear.
 WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, DCT_gear_box gear_box, int x,
                                    int y, WNT_callback callback);
-// Buttons and sliders alone, in a pane that holds more. The sliders' x is their middle.
+// Adds only the view buttons and the sliders, for panes that hold other controls, too. `slider_x` is the
+// middle of the sliders.
 void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x = 10, int slider_x = 191,
                           int slider_width = 178);
-void dc_select_ship_view(WNT_pane& pane, int32_t kind);  // marks its button; sliders show in 3D only
-// For the pane's callback: a view button sets kind and angles.
+// Marks the button of this view as chosen. Shows the sliders if the view is DC_VIEW_3D, otherwise hides them.
+void dc_select_ship_view(WNT_pane& pane, int32_t kind);
+// Call this in the pane's callback. If the control was a view button, sets the view's kind and angles.
 void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view,
                          const DCT_view_angles& angles = dc_ship_view_angles);
 
-// ---- each frame in which the model is shown
-void dc_turn_view(DCT_ship_view& view);  // in ROTATE a turn takes 120 frames
-void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle);  // by a step
-// Draws the design in the view and light that are set, at that distance, with the view's angles. The gear
-// moves a step as the view's box says; its angle is the caller's, 0 at first. The design keeps its own.
+// ---- call these once in each frame in which the model is shown
+void dc_turn_view(DCT_ship_view& view);  // in DC_VIEW_ROTATE: a full turn takes 120 frames
+// Moves the landing gear one step out or in, as view.retract_gear says.
+void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle);
+// Draws a ship at this distance from the camera, turned by the view's angles. The caller has set view port
+// and light, and keeps `gear_angle`, which begins with 0 and changes by a step in each frame; the ship's own
+// gear stays as it is. The component with the index `marked` glows, -1 for none.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked = -1);
-// It fills the view that is set.
+// Draws a piece of debris so large that it fills the view.
 void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t y_angle, int32_t z_angle);
-// The view is so many times as wide as it is.
+// Draws an asteroid. `room` is the width of the view divided by the width of the asteroid.
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
                              int32_t z_angle);
 
-// ---- in the draw callback of a pane, whose corner is x and y
-WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);  // a light at the eye, a white material
-WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);  // the same, before nebula and stars
-// All of it: background, turn, gear and the ship, which fills the view. The marked component glows.
+// ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
+// Sets view port, a light beside the camera and a white material.
+WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);
+// Draws nebula and stars, then does what dc_prepare_view_port does.
+WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);
+// Does everything for a pane with a ship: draws the background, turns the view, moves the gear, and draws the
+// ship so large that it fills the view. The component with the index `marked` glows inside green brackets, -1
+// for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked = -1);
-// A model of the Poly Table that fills the width of this place on the screen, in the light that is set.
+// Draws a model, a row of the Poly Table, so large that it fills this place on the screen. The caller has set
+// the light.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model);
-void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model);  // moves the angle on
+// Draws the model in the same way, and turns it: adds a step to `angle`, which the caller keeps.
+void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model);

@@ -26,27 +26,31 @@ void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int nu
     dcwp_draw_turning_weapon(hl_det_model_place(pane, x, y), angle, dcwp_find_weapon_model(group, number));
 }
 
+// Sets the light for a small picture of a weapon, and returns where on the screen that picture lies.
 static WNT_box prepare_inset(int x, int y, int width) {
     hl_set_view_light();
     return {x, y, width, wnut_det_view_height(width)};
 }
 
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle) {
+    constexpr int WIDTH = 198;  // pixels
     const RNT_keep_states keep;
-    dcwp_draw_turning_weapon(prepare_inset(x, y, 198), angle, dcwp_find_weapon_model(group, number));
+    dcwp_draw_turning_weapon(prepare_inset(x, y, WIDTH), angle, dcwp_find_weapon_model(group, number));
 }
 
 void dcwp_draw_missile_icon(int x, int y, int number) {
+    constexpr int WIDTH = 48;  // pixels
     const RNT_keep_states keep;
-    dcwp_draw_weapon(prepare_inset(x, y, 48), 0, 90'000, 0, dcwp_find_weapon_model(EC_MISSILES, number));
+    dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, 90'000, 0, dcwp_find_weapon_model(EC_MISSILES, number));
 }
 
-// ---- its figures
+// ---- the figures of a weapon
 
+// Writes the weapon's name, and below it a line for each figure: "WORD : value", with the values in a column.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};
-    const int columns = group == EC_MISSILES ? 15 : 20;
+    const int columns = group == EC_MISSILES ? 15 : 20;  // width of the words
     const auto add = [&text, columns](const char* english, const char* format, auto... values) {
         ut_append_text(text, sizeof text, "\n%-*s : ", columns, ln_text(english));
         ut_append_text(text, sizeof text, format, values...);
@@ -67,12 +71,14 @@ void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, con
     if (stock) add("QUANTITY AVL", "%s", stock);
 }
 
+// Draws the text line by line. The margin on its left is smaller if a line wouldn't fit into the pane
+// otherwise.
 void dcwp_draw_weapon_text(const WNT_pane& pane, int x, int y, const char* text) {
     const auto for_each_line = [text](const auto& use) {
         for (const char* line = text; line; line = strchr(line, '\n') ? strchr(line, '\n') + 1 : nullptr)
             use(line, int(strcspn(line, "\n")));
     };
-    int margin = 10;  // a long line takes it
+    int margin = 10;  // pixels
     for_each_line([&](const char*, int length) {
         margin = std::clamp(pane.width - 2 - length * wn_char_width, 0, margin);
     });

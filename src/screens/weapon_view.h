@@ -1,22 +1,24 @@
-// weapon_view.h: a cannon or missile that the player looks at, in a shop or in the help: its model and
-// figures.
+// weapon_view.h: shows a cannon or missile in a shop or in the help: its model and its figures.
 //
-// A weapon is a group of the market, EC_GUNS, EC_BEAMS or EC_MISSILES, and its row in that group's table.
+// `group` is a group of the market: EC_GUNS (light cannons), EC_BEAMS (heavy cannons) or EC_MISSILES.
+// `number` is the weapon's row in the table of this group.
 #pragma once
 #include <cstdint>
 
 #include "ui/win.h"
 
-uint16_t dcwp_find_weapon_model(int group, int number);  // row of the Poly Table
+uint16_t dcwp_find_weapon_model(int group, int number);  // returns a row of the Poly Table
 
-// ---- in the draw callback of a pane, whose corner is x and y. The angle moves on with each frame.
+// ---- for the drawing function of a pane. Each call adds a step to `angle`, so that the weapon turns.
+// Draws the weapon before the stars. x and y are the pane's corner on the screen.
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle);
-// Over a view that is there already, from that corner.
+// Draws the weapon over a view that has been drawn already. x and y are the corner of the smaller picture.
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle);
-void dcwp_draw_missile_icon(int x, int y, int number);  // from the side
+void dcwp_draw_missile_icon(int x, int y, int number);  // a small picture of the missile's side
 
-constexpr int DCWP_TEXT = 1'000;
-// A line each for its name, its figures, the price and, unless that is null, the stock.
+constexpr int DCWP_TEXT = 1'000;  // room for the text of a weapon
+// Writes a line each for the weapon's name, its figures, the price and the quantity in stock. `stock` may be
+// null: then that line is left out.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock);
 void dcwp_draw_weapon_text(const WNT_pane& pane, int x, int y, const char* text);
