@@ -39,7 +39,7 @@ struct contracts_played : testing::Test {
         new_career();
         op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
     }
-    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& player() { return hwsh_player(); }
 
     // Ticks pass, without pictures, until it holds; false when it never does.
     template <typename Condition>
@@ -294,7 +294,7 @@ TEST_F(contracts_played, a_lent_ship_that_he_has_towed_out_and_back_serves_again
     lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
-    for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, false, 0);
+    for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, SL_VISIT, 0);
     remove_all_but(contract.id);
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});

@@ -121,7 +121,7 @@ TEST(contracts, ids_stay_unique_and_other_systems_keep_the_offers) {
     mi_create_system_missions();
     EXPECT_EQ(mi_offers()[1].id, 2);
     const int count = mi_system_mission_count;
-    sl_jump_to_solar_system(gl_alien_home_index, false, 0);
+    sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 0);
     EXPECT_EQ(mi_system_mission_count, count);
     in_restart_game();
     EXPECT_EQ(miwn_user_mission_count, 0);
@@ -168,7 +168,7 @@ TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
         if (end.how == LATE) tell(contract, "wait:7201");
         mi_ship_salvaged(target, 0);  // only its first end counts
         sl_system_race = SL_HUMAN;
-        EXPECT_EQ(hwsh_ships[0].cash, end.points ? contract.reward : 0);
+        EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
         EXPECT_EQ(record_of(contract)[MI_FAILURES_IN_A_ROW], end.failures);
         EXPECT_STREQ(scene_det_last_subject(), end.subject);
@@ -200,7 +200,7 @@ TEST(contracts, a_clan_pays_for_the_members_that_he_got_and_a_bonus_for_all) {
         clan.reward = 5'750;
         const MIT_mission contract = clan;
         tell(contract, end.events);
-        EXPECT_EQ(hwsh_ships[0].cash, end.cash);
+        EXPECT_EQ(hwsh_player().cash, end.cash);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
         EXPECT_EQ(miwn_user_mission_count, end.left);
         EXPECT_STREQ(scene_det_last_subject(), end.subject);
@@ -249,7 +249,7 @@ TEST(contracts, errands_end_at_the_last_of_their_places) {
         sl_cur_star_id = here;
         EXPECT_FALSE(mi_activate_waiting_mission());  // it would take the turn of every incident
         tell(contract, end.events);
-        EXPECT_EQ(hwsh_ships[0].cash, end.points ? contract.reward : 0);
+        EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
         EXPECT_EQ(miwn_user_mission_count, end.left);
         EXPECT_EQ(mg_count, end.messages);
@@ -264,7 +264,8 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     const MIT_mission purge = accept_here(MI_PURGE);
     const MIT_mission& live = mi_accepted()[0];
     const bool police = purge.employer == MI_POLICE;
-    HWSHT_ship& enemy = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 3, nullptr)];
+    HWSHT_ship& enemy =
+        hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
     const int lent = purge.targets[0].ship_index;
     auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     enemies = 6;
@@ -290,20 +291,20 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     for (int i = 0; i < 23; ++i) destroy_another(i % 2 ? 0 : lent);
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 23\nTotal Ships Captured  : 1\n"));
     EXPECT_EQ(live.id, purge.id);
-    EXPECT_EQ(hwsh_ships[0].cash, 0);
+    EXPECT_EQ(hwsh_player().cash, 0);
 
     destroy_another(lent);
-    EXPECT_EQ(hwsh_ships[0].cash, purge.reward);
+    EXPECT_EQ(hwsh_player().cash, purge.reward);
     EXPECT_EQ(record_of(purge)[MI_POINTS], 4);
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
     EXPECT_NE(heir.mode, HWSH_JUMPING_OUT);
 
     forget_career();
-    hwsh_ships[0].cash = INT32_MAX - 1;
+    hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
     enemies = 5;
     destroy_another(0);
-    EXPECT_EQ(hwsh_ships[0].cash, INT32_MAX);
+    EXPECT_EQ(hwsh_player().cash, INT32_MAX);
 }
 
 TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for_a_purge) {
@@ -315,7 +316,8 @@ TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
     uint32_t count = 0;
     for (const auto& [first, second] : attackers) {
-        HWSHT_ship& enemy = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 3, nullptr)];
+        HWSHT_ship& enemy =
+            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
         enemy.purpose = enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
         enemy.altitude = 500;
         for (SDSHT_ship_comp& comp : sdsh_comps(enemy.ship))
@@ -336,13 +338,14 @@ TEST(contracts, a_purge_goes_on_where_he_left_it_with_a_jump) {
     const MIT_mission purge = *scene_start_contract(scene_await_offer(MI_PURGE).id);
     const auto shoot_another = [&purge] {
         std::ranges::fill(hwshmv_last_role_counts, 20);
-        HWSHT_ship& enemy = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 3, nullptr)];
+        HWSHT_ship& enemy =
+            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
         enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
         mi_ship_destroyed(enemy, 0);
     };
     for (int i = 0; i < 20; ++i) shoot_another();
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
-    sl_jump_to_solar_system(purge.dest_star, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
+    sl_jump_to_solar_system(purge.dest_star, SL_VISIT, 0);
     shoot_another();
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
 }
@@ -382,9 +385,9 @@ TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
     for (const auto& [registration, looks] : ships) EXPECT_EQ(looks.second, clan.targets[0].skin);
     tell(clan, "kill:0");
     ships.erase(clan.targets[0].registration);
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_EQ(scene_count_contract_ships(clan.id), 0);
-    sl_jump_to_solar_system(clan.dest_star, false, 0);
+    sl_jump_to_solar_system(clan.dest_star, SL_VISIT, 0);
     EXPECT_EQ(list_ships(clan.id), ships);
 
     sl_activate_system_missions();  // as with a target in tow: it is there already
@@ -394,7 +397,8 @@ TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
 TEST(contracts, a_clan_without_room_waits_whole) {
     new_career();
     int last = -1;
-    for (int slot; (slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 0, nullptr)) != -1;)
+    for (int slot;
+         (slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 0, nullptr)) != -1;)
         last = slot;
     for (int i = 0; i < 3; ++i) hw_delete_ship(hwsh_ships[last - i]);
     const MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
@@ -434,7 +438,7 @@ TEST(contracts, failures_in_a_row_cost_points_from_the_third_on) {
         mg_clear();
         contract.points = step.worth;
         mi_update_employment(contract, step.outcome);
-        EXPECT_EQ(hwsh_ships[0].history[7], step.points);
+        EXPECT_EQ(hwsh_player().history[7], step.points);
         EXPECT_EQ(mg_count > 0, *step.message != 0);
         EXPECT_THAT(newest_message(), EndsWith(step.message));
     }
@@ -466,7 +470,7 @@ TEST(contracts, the_clock_ends_them_a_second_after_their_time) {
     op_options_active = 1;
     EXPECT_EQ(seconds_in_100_frames(), 0u);
     op_options_active = 0;
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     main_step();
     EXPECT_EQ(seconds_in_100_frames(), 3u);
     main_step();

@@ -79,8 +79,8 @@ TEST_F(economy_drift, each_market_moves_once_a_pass) {
 }
 
 TEST_F(economy_drift, tells_when_the_players_own_market_has_moved) {
-    hwsh_ships[0].mode = HWSH_DOCKED;
-    hwsh_ships[0].station = pl_planets[EARTH].station_slot;
+    hwsh_player().mode = HWSH_DOCKED;
+    hwsh_player().station = pl_planets[EARTH].station_slot;
     at_station() = {};
     EXPECT_EQ(walk(), 0);
     at_station().items[0].base_stock = 100;

@@ -22,7 +22,7 @@ struct economy : testing::Test {
         hwsh_create_pools();
     }
     void generate(int hip) {
-        sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, true);
+        sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
     }
     static const ECT_market_item& item(int body, int group, int number) {
         return pl_planets[body].market.items[EC_GROUP[group].first + number];
@@ -81,7 +81,7 @@ TEST_F(economy, humans_sell_alien_arms_only_where_raiders_abound) {
         int systems = 0, stock = 0;
         for (int star = 0; star < gl_star_count && systems < 10; ++star) {
             if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;
-            sl_generate_solar_system(star, pl_planets, sun, first_moon, count, 0, true);
+            sl_generate_solar_system(star, pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
             for (int gun = FIRST_ALIEN_GUN; gun <= LAST_ALIEN_GUN; ++gun)
                 stock += int(item(0, EC_GUNS, gun).supply);
             ++systems;

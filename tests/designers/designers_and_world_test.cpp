@@ -42,7 +42,7 @@ static uint64_t sum_after(void (*visit)()) {
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
             const uint64_t models = sum_models();
-            sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), false, 0);
+            sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);
             sum = rec_det_world_sum();
             if (!scene_enter_ground(WITH_LIFE, 2)) _exit(1);

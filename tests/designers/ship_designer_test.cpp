@@ -176,7 +176,7 @@ TEST_F(ship_designer, the_world_builds_its_ships_beside_the_design) {
 }
 
 TEST_F(ship_designer, after_a_jump_the_player_has_the_hull_of_the_changed_file) {
-    SDSHT_ship& own = hwsh_ships[0].ship;
+    SDSHT_ship& own = hwsh_player().ship;
     const SDSHT_ship before = own;
     own.comps[0].damage = 1;
     use({("0:1=" + std::string(own.name)).c_str(), "0:9"});
@@ -185,7 +185,7 @@ TEST_F(ship_designer, after_a_jump_the_player_has_the_hull_of_the_changed_file) 
         *length /= 2;
     use({"0:6", "0:8"});
     ASSERT_LT(design.ship.dock_point.z, before.dock_point.z);
-    sl_jump_to_solar_system(gldb_find_hip_id(70890), false, 0);
+    sl_jump_to_solar_system(gldb_find_hip_id(70890), SL_VISIT, 0);
 
     EXPECT_EQ(own.dock_point.z, design.ship.dock_point.z);
     EXPECT_EQ(own.comps[0].damage, 1u);
@@ -215,9 +215,9 @@ TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
     };
     hand.key(SDL_SCANCODE_F5);
     come_back("flight");
-    sl_jump_to_solar_system(gldb_find_hip_id(70'890), false, 0);
+    sl_jump_to_solar_system(gldb_find_hip_id(70'890), SL_VISIT, 0);
     come_back("a jump");
-    ASSERT_EQ(sv_save_game(false), 0);
+    ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     std::string text;
     ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
     come_back("a load");

@@ -1,4 +1,8 @@
 // The shops that work on the ship: fitters, loaders, workshop and shipyard.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <algorithm>
+
 #include "galaxy/galaxy_db.h"
 #include "galaxy/jump.h"
 #include "galaxy/star_system.h"
@@ -43,7 +47,7 @@ struct dock_ship : Docked {
         return count;
     }
     static bool jump_and_dock(int star) {
-        sl_jump_to_solar_system(star, false, 0);
+        sl_jump_to_solar_system(star, SL_VISIT, 0);
         for (int body = 1; body < pl_planet_count; ++body)
             if (scene_enter_dock(star, body)) return true;
         return false;
@@ -229,7 +233,7 @@ TEST_F(dock_ship, the_workshop_shows_its_own_prices_also_after_a_save) {
     const uint32_t cost = player.cost_totals.repair_cost;
     ASSERT_NE(dc_docked_station, 0);
     hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;
-    sv_fill_image(false);
+    sv_fill_image(SV_BY_PLAYER);
     ASSERT_NE(player.cost_totals.repair_cost, cost);
     scene_run_frames(1);
     EXPECT_EQ(player.cost_totals.repair_cost, cost);

@@ -1,5 +1,7 @@
 #include "dock/dock_trade.h"
 
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 #include <random>
 
 #include "galaxy/galaxy_db.h"
@@ -206,7 +208,7 @@ TEST_F(dock_trade, a_held_spin_stays_with_its_weapon_while_the_market_changes) {
     const int scroll = list.scroll_y;
     hand.button(true);
     missiles[2].stock = 0;  // the first row goes
-    hwsh_unload_cargo(hwsh_ships[1], *dc_market, false);
+    hwsh_unload_cargo(hwsh_ships[1], *dc_market, HWSH_KEEP_STOCK);
     scene_run_frames(20);
     hand.button(false);
     EXPECT_GT(player.ordnance[22], 2);

@@ -18,7 +18,7 @@ static bool play(int64_t date) {
         std::cerr << "he failed to " << stuck.why;
         return false;
     }
-    const HWSHT_ship& player = hwsh_ships[0];
+    const HWSHT_ship& player = hwsh_player();
     for (const std::string& entry : scene_list_errors()) std::cerr << entry;
     return !player.damage_total && player.cash > 10'000 && scene_list_errors().empty();
 }

@@ -1,6 +1,8 @@
 // What a player hears of a fight, a docking and a landing, through the sound card. The recordings are left
 // beside the game folder, as heard_NAME.wav.
 #include <gtest/gtest.h>
+#include <algorithm>
+#include <cmath>
 
 #include <fstream>
 #include <map>
@@ -137,7 +139,7 @@ TEST_F(hearing, docking) {
     play([&] {
         pilot_dock(station);
         pilot_launch();
-        const HWSHT_ship& he = hwsh_ships[0];
+        const HWSHT_ship& he = hwsh_player();
         scene_add_role("Shrike", HWSH_POLICE, hwsh_det_world_point(he, {0, 0, 600}));
         scene_add_role("Ixil", HWSH_PIRATE, hwsh_det_world_point(he, {0, 0, 3'000}));  // whom they hunt
         pilot_wait(100);

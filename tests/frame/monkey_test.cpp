@@ -38,7 +38,7 @@ TEST(monkey, meets_no_error_and_his_run_comes_again_by_seed_and_by_recording) {
     ASSERT_EQ(run.frames.size(), size_t(FRAMES));
     ASSERT_TRUE(scene_enter_game_folder(folder.path / "played"));
     in_start(&run.mode);
-    hwsh_ships[0].cash = run.newcomer_cash;
+    hwsh_player().cash = run.newcomer_cash;
     di_play_input(&run.frames);
     while (di_next_input()) main_step();
     EXPECT_EQ(std::to_string(rec_det_world_sum()), read_text(first / "world.txt"));

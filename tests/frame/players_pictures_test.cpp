@@ -56,7 +56,7 @@ struct players_pictures : testing::Test {
     }
     static void visit_some_systems() {
         for (const int star : {gl_sol_index, gl_alien_home_index, gl_sol_index}) {
-            sl_jump_to_solar_system(star, false, 77);
+            sl_jump_to_solar_system(star, SL_VISIT, 77);
             scene_run_frames(3);
         }
     }
@@ -84,9 +84,9 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
     // He saves in a skin that is painted over afterwards.
     paint(OWN_SKIN, good);
     opus_load_ship_skin(OWN_SKIN);
-    const auto worn = [] { return std::string(bm_textures[hwsh_ships[0].ship.skin].path); };
+    const auto worn = [] { return std::string(bm_textures[hwsh_player().ship.skin].path); };
     ASSERT_EQ(worn(), OWN_SKIN);
-    ASSERT_EQ(sv_save_game(false), 0);
+    ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     const std::string saved = sv_last_path;
     for (const auto load : {ld_load_game, ld_load_game_jump}) {
         std::string text;

@@ -10,7 +10,7 @@
 #include "support/ground.h"
 
 struct refused_keys : Over_earth {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     void SetUp() override {
         Over_earth::SetUp();
         scene_fly_beside();

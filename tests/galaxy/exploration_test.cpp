@@ -1,5 +1,7 @@
 #include "galaxy/exploration.h"
 
+#include <gtest/gtest.h>
+
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 #include "player/messages.h"
@@ -14,7 +16,8 @@ TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_sys
     EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, 3)) << "humans know their own worlds";
 
     const int star = gldb_find_hip_id(11767);  // nobody's, 13 bodies
-    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0, true);
+    sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
+                             SL_PREVIEW);
     for (int body = 1; body < pl_planet_count; ++body) {
         EXPECT_FALSE(gldb_det_planet_explored(star, body));
         gldb_set_planet_explored(star, body);
@@ -22,8 +25,8 @@ TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_sys
         EXPECT_TRUE(gldb_det_planet_explored(star, body));
         EXPECT_EQ(mg_count, body + (body == pl_planet_count - 1));
     }
-    EXPECT_EQ(hwsh_ships[0].history[HWSH_PLANETS_EXPLORED], pl_planet_count - 1);
-    EXPECT_EQ(hwsh_ships[0].history[HWSH_SYSTEMS_EXPLORED], 1);
+    EXPECT_EQ(hwsh_player().history[HWSH_PLANETS_EXPLORED], pl_planet_count - 1);
+    EXPECT_EQ(hwsh_player().history[HWSH_SYSTEMS_EXPLORED], 1);
     EXPECT_STREQ(mg_messages[0].subject, "Planet Explored");
     EXPECT_STREQ(mg_messages[0].sender, "Royal Society");
     EXPECT_STREQ(mg_messages[0].body, "Planet Polaris 1 ( Svartalheim) in Polaris explored");

@@ -26,7 +26,8 @@ struct galaxy_edit : testing::Test {
         load(gl_sol_index);
     }
     static void load(int star) {
-        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
+        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
+                                 SL_PREVIEW);
     }
     static const PLT_planet& named(const std::string& name) {
         return *std::find_if(gl_planets, gl_planets + gl_planet_count - 1,

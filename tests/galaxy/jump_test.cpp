@@ -66,7 +66,7 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
     mx_track_start = 70;
     tg_target_type = TG_PLANET;
     fr_text_planet_id = 3;
-    sl_jump_to_solar_system(star, false, 77);
+    sl_jump_to_solar_system(star, SL_VISIT, 77);
     EXPECT_EQ(sl_cur_star_id, star);
     EXPECT_EQ(main_seconds, 0u);
     EXPECT_EQ(main_seconds - mx_track_start, 7u) << "the music has played for as long as before";
@@ -74,22 +74,22 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
     EXPECT_EQ(fr_text_planet_id, -1) << "or a body here wears the ground of one there";
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
     EXPECT_TRUE(gl_explore_db[70890] & 1);
-    const MTT_vector way = hwsh_ships[0].object->position - pl_planets[1].object->position;
+    const MTT_vector way = hwsh_player().object->position - pl_planets[1].object->position;
     const float radius = sp_find_model(pl_planets[1].object->model)->radius;
     EXPECT_NEAR(way.x, 4 * radius, radius * 1e-3);
     EXPECT_NEAR(mt_vector_length(way), 4 * radius, radius * 1e-3);
 
-    sl_jump_to_solar_system(gl_star_count, false, 0);
+    sl_jump_to_solar_system(gl_star_count, SL_VISIT, 0);
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
 }
 
 TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     const uint32_t nebula = nb_colour;
     const int crime = gldb_det_crime_level(gl_sol_index);
     int star = gldb_find_hip_id(32'349);
     while (sl_det_system_race(star) != SL_HUMAN || gldb_det_crime_level(star) == crime) ++star;
-    sl_jump_to_solar_system(star, false, 0);
+    sl_jump_to_solar_system(star, SL_VISIT, 0);
     EXPECT_EQ(gl_near_index[0], star) << "contracts lead to its neighbours";
     const auto list_bright_stars = [] {
         std::vector<int> stars;
@@ -104,7 +104,7 @@ TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
 }
 
 TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const int home = sl_cur_star_id;
     sl_dest_star_id = gldb_find_hip_id(8102);
     ship.mode = HWSH_JUMPING_OUT;
@@ -143,10 +143,10 @@ TEST_F(jump, whoever_is_shot_down_before_it_keeps_his_fuel) {
 
 TEST_F(jump, leaves_every_pool_as_it_was) {
     const int home = sl_cur_star_id;
-    sl_jump_to_solar_system(home, false, 5);
+    sl_jump_to_solar_system(home, SL_VISIT, 5);
     const std::vector<int> before = levels();
-    for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, false, 5);
-    sl_jump_to_solar_system(home, false, 5);
+    for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, SL_VISIT, 5);
+    sl_jump_to_solar_system(home, SL_VISIT, 5);
     EXPECT_EQ(levels(), before);
     for (int i = 0; i < 5; ++i) main_step();
 }
@@ -157,32 +157,32 @@ TEST_F(jump, brings_a_towed_wreck_along) {
     HWSHT_ship& wreck = hwsh_ships[slot];
     wreck.purpose = HWSH_WRECK;
     wreck.ship.comps[0].damage = 3;
-    hwsh_ships[0].tractor = {10, 1, slot, 5, 2, 9};
+    hwsh_player().tractor = {10, 1, slot, 5, 2, 9};
     const int other = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 1, 1, nullptr);
     hwsh_ships[other].purpose = HWSH_WRECK;  // as none of the next system's ships is, which may get its slot
     const std::string name = wreck.ship.name;
 
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     ASSERT_TRUE(wreck.object && wreck.object->in_use);
     EXPECT_EQ(wreck.ship.name, name);
     EXPECT_EQ(wreck.ship.comps[0].damage, 3u);
     EXPECT_TRUE(sp_find_model(uint16_t(wreck.ship.comps[0].mesh)));
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
-    EXPECT_EQ(hwsh_ships[0].tractor.state, 11);
-    EXPECT_EQ(hwsh_ships[0].tractor.wreck, slot);
+    EXPECT_EQ(hwsh_player().tractor.state, 11);
+    EXPECT_EQ(hwsh_player().tractor.wreck, slot);
     EXPECT_FALSE(hwsh_ships[other].object && hwsh_ships[other].purpose == HWSH_WRECK) << "others stay behind";
-    hwsh_ships[0].tractor = {};
+    hwsh_player().tractor = {};
 }
 
 TEST_F(jump, strangers_in_the_slots_of_old_enemies_are_not_shot_at) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     constexpr int ENEMY = 7;
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hwshdm_register_hit(player, hwsh_ships[ENEMY], 1'000);
     player.turret_targets[0] = {0, ENEMY};
     player.tractor = {HWSHSV_FADING, 50, ENEMY, 1, 1, 0};
 
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     ASSERT_TRUE(hwsh_ships[ENEMY].object);
     EXPECT_EQ(std::ranges::count(player.hit_list, ENEMY, &HWSHT_hit::attacker), 0);
     EXPECT_EQ(player.turret_targets[0].ship, -1);
@@ -190,11 +190,11 @@ TEST_F(jump, strangers_in_the_slots_of_old_enemies_are_not_shot_at) {
 }
 
 TEST_F(jump, a_ship_whose_design_is_lost_becomes_a_whole_new_one) {
-    SDSHT_ship& ship = hwsh_ships[0].ship;
+    SDSHT_ship& ship = hwsh_player().ship;
     const SDSHT_ship before = ship;
     ut_copy_text(ship.name, sizeof ship.name, "Lost");  // has no file
     ship.comp_count = 5;
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_STREQ(ship.name, "Lost");
     const SDSHT_ship& built = hwsh_ship_database->user;
     ASSERT_EQ(ship.comp_count, built.comp_count);
@@ -205,7 +205,7 @@ TEST_F(jump, a_ship_whose_design_is_lost_becomes_a_whole_new_one) {
     }
     EXPECT_GT(ship.max_speed, 0);
     ship = before;
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_EQ(ship.comp_count, before.comp_count);
     for (uint32_t i = 0; i < ship.comp_count; ++i)
         EXPECT_TRUE(sp_find_model(uint16_t(ship.comps[i].mesh))) << i;

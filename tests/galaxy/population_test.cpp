@@ -79,7 +79,8 @@ TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     sl_create_sys_ships();
     EXPECT_EQ(sl_sys_ship_counts[HWSH_ROLE_SYSTEM_TRADE], 0u);
     EXPECT_GT(sl_sys_ship_counts[HWSH_ROLE_LOCAL_TRADE], 0u);
-    scene_repeat_until([] { return hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, -1, 0, nullptr) < 0; });
+    scene_repeat_until(
+        [] { return hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 0, nullptr) < 0; });
     sl_create_sys_ships();
     for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
 }

@@ -1,6 +1,7 @@
 // Systems made from their star's number.
 #include "galaxy/star_system.h"
 
+#include <gtest/gtest.h>
 #include <cstring>
 #include <memory>
 
@@ -37,7 +38,7 @@ TEST(star_system, known_stars_have_their_known_worlds) {
     for (const auto& c : cases) {
         SCOPED_TRACE(std::to_string(c.hip) + " " + c.name);
         sl_generate_solar_system(gldb_find_hip_id(c.hip), gl_planets, gl_preview_sun, gl_first_moon,
-                                 gl_planet_count, 0, true);
+                                 gl_planet_count, 0, SL_PREVIEW);
         EXPECT_EQ(gl_planet_count, c.count + 1);
         const PLT_planet& body = gl_planets[c.body];
         EXPECT_STREQ(body.name, c.name);
@@ -82,7 +83,7 @@ TEST(star_system, only_the_places_of_bodies_change_with_time) {
     const int star = gldb_find_hip_id(70890);
     const auto make = [star](uint32_t time) {
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
-                                 true);
+                                 SL_PREVIEW);
         return describe(gl_planets, gl_planet_count);
     };
     const std::string first = make(0);
@@ -126,7 +127,7 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
         for (int there : stars) {
             SCOPED_TRACE(std::to_string(there) + " seen from " + std::to_string(here));
             sl_generate_solar_system(gldb_find_hip_id(there), gl_planets, gl_preview_sun, gl_first_moon,
-                                     gl_planet_count, 0, true);
+                                     gl_planet_count, 0, SL_PREVIEW);
             EXPECT_EQ(sl_system_race, race);
             EXPECT_EQ(sl_nebula_temp, nebula);
             EXPECT_EQ(sl_system_levels.home_distance, home_distance);
@@ -141,7 +142,8 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
 TEST(star_system, records_fit_together_in_every_system) {
     scene_start_galaxy();
     for (int star = 0; star < gl_star_count; star += 40) {
-        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
+        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
+                                 SL_PREVIEW);
         SCOPED_TRACE("Hipparcos " + std::to_string(gl_galaxy_db[star].hip));
         ASSERT_LE(gl_planet_count, SL_MAX_BODIES);
         EXPECT_EQ(gl_planets[0].type, gl_preview_sun.sun_type);

@@ -30,7 +30,7 @@ struct Star_with_file {
     }
     void make() {
         sl_generate_solar_system(gldb_find_hip_id(STAR), gl_planets, gl_preview_sun, gl_first_moon,
-                                 gl_planet_count, 0, true);
+                                 gl_planet_count, 0, SL_PREVIEW);
     }
     bool is_random() const { return std::strcmp(gl_planets[1].name, "Aetolia") == 0; }
 };
@@ -44,7 +44,7 @@ TEST(system_file, sol_is_as_we_know_it) {
     gl_star_count = 0;  // with the game's own files
     scene_start_galaxy();
     sl_generate_solar_system(gl_sol_index, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
-                             true);
+                             SL_PREVIEW);
     EXPECT_EQ(gl_planet_count, 20);
     EXPECT_EQ(gl_first_moon, 10);
     EXPECT_STREQ(gl_planets[3].name, "Earth");
@@ -239,7 +239,7 @@ TEST(system_file, a_saved_system_loads_again) {
         const int star = gldb_find_hip_id(hip);
         const auto make = [star] {
             sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
-                                     true);
+                                     SL_PREVIEW);
         };
         make();
         // Texts that would end too early, or lose their last letter.

@@ -264,7 +264,7 @@ TEST_F(options_windows, the_saved_language_is_loaded_when_it_is_there) {
 // ---- preferences and skin
 
 TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders) {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     const auto camera_distance_after = [&](const char* control) {
         use("preferences", {control});
         op_toggle_options();
@@ -303,7 +303,7 @@ TEST_F(options_windows, the_ship_wears_the_chosen_skin_at_once) {
     const Pixels before = ship_view();
     ASSERT_TRUE(ship_view() == before);
     scene_use_control(win, "3:0=3");
-    EXPECT_EQ(bm_textures[hwsh_ships[0].ship.skin].path, std::string("textures/ships/") + list.rows[3].text);
+    EXPECT_EQ(bm_textures[hwsh_player().ship.skin].path, std::string("textures/ships/") + list.rows[3].text);
     EXPECT_FALSE(ship_view() == before);
 }
 
@@ -355,9 +355,9 @@ TEST_F(options_windows, the_autopilot_flies_on_its_new_key_after_the_next_start)
     tg_target_planet = 4;
     tg_set_target(TG_PLANET, pl_planets[4].object);
     hand.key(SDL_SCANCODE_A);
-    EXPECT_EQ(hwsh_ships[0].mode, HWSH_BY_HAND);
+    EXPECT_EQ(hwsh_player().mode, HWSH_BY_HAND);
     hand.key(SDL_SCANCODE_KP_PERIOD);
-    EXPECT_NE(hwsh_ships[0].mode, HWSH_BY_HAND);
+    EXPECT_NE(hwsh_player().mode, HWSH_BY_HAND);
 }
 
 // ---- music and sounds

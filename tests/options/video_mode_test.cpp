@@ -132,7 +132,7 @@ TEST_F(video_mode, saved_windows_return_to_their_places_only_on_a_screen_of_the_
         apply(saved_in);
         scwn_radar_win->x = 100;
         scwn_radar_win->y = 50;
-        ASSERT_EQ(sv_save_game(false), 0);
+        ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
         const std::string path = sv_last_path;
 
         apply(loaded_in);

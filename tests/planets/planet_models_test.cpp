@@ -235,7 +235,8 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
         SCOPED_TRACE("Hipparcos " + std::to_string(hip));
         scene_enter_system(hip);
-        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0, true);
+        sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
+                                 SL_PREVIEW);
         for (int i = 0; i < pl_planet_count; ++i) {
             const PLT_planet& body = pl_planets[i];
             EXPECT_EQ(body.city_count, gl_planets[i].city_count) << body.name;

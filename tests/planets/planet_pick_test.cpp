@@ -56,7 +56,7 @@ TEST_F(planet_pick, the_mouse_finds_the_ground_under_it) {
 
 TEST_F(planet_pick, the_nearest_city_and_town_are_found) {
     RNT_poly_object ship;
-    hwsh_ships[0].object = &ship;
+    hwsh_player().object = &ship;
     ASSERT_EQ(earth.city_count, 6);
     ASSERT_EQ(earth.base_count, 3);
     for (int i = 0; i < 9; ++i) {
@@ -67,5 +67,5 @@ TEST_F(planet_pick, the_nearest_city_and_town_are_found) {
             EXPECT_EQ(pl_find_nearest_town(EARTH), i - 6);
     }
     EXPECT_EQ(pl_find_nearest_city(1), -1);
-    hwsh_ships[0].object = nullptr;
+    hwsh_player().object = nullptr;
 }

@@ -11,7 +11,7 @@ TEST(navigation, the_world_follows_a_player_who_has_come_far) {
     rn_init();
     hwsh_create_pools();
     RNT_poly_object &player = *rn_take_polygon(), &moon = *rn_take_polygon();
-    hwsh_ships[0].object = &player;
+    hwsh_player().object = &player;
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
     sc_camera_pos = {999'990, 3'000, 0};

@@ -37,7 +37,7 @@ struct steering : testing::Test {
         frames(1);
         ct_centre_steering();
         place_player(EARTH);
-        hwmv_calc_axes(*hwsh_ships[0].object);
+        hwmv_calc_axes(*hwsh_player().object);
     }
     void frames(int count) {
         for (; count; --count) {
@@ -63,7 +63,7 @@ struct steering : testing::Test {
         hold(on, false);
         hold(stop);
         frames(60);
-        EXPECT_EQ(hwsh_ships[0].speed, 0);
+        EXPECT_EQ(hwsh_player().speed, 0);
     }
 
     // How far the ship has turned from the start: its nose right and up, its top right.
@@ -72,7 +72,7 @@ struct steering : testing::Test {
         bool operator==(const Turn&) const = default;
     };
     static Turn turned() {
-        const RNT_poly_object& o = *hwsh_ships[0].object;
+        const RNT_poly_object& o = *hwsh_player().object;
         MTT_vector nose = {0, 0, 1}, top = {0, -1, 0};
         for (MTT_vector* v : {&nose, &top}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
         const auto sign = [](float x) { return fabsf(x) < 5e-3f ? 0 : x < 0 ? -1 : 1; };
@@ -119,7 +119,7 @@ TEST_F(steering, the_farther_the_pointer_the_faster_the_turn_up_to_the_ships_rat
     }
     // At full speed the setting leaves a fifth of it.
     op_input_options.speed_turn_rate = 100;
-    hwsh_ships[0].speed = 10;
+    hwsh_player().speed = 10;
     move_mouse(500, 0);
     EXPECT_EQ(ct_steer_horizontal, 500);
 }
@@ -128,14 +128,14 @@ TEST_F(steering, scrolling_turns_as_far_as_the_mouse_moves) {
     op_input_options.control_method = OP_MOUSE_SCROLLING;
     move_mouse(4, 0);
     frames(30);
-    const int32_t small = hwsh_ships[0].object->y_angle;
+    const int32_t small = hwsh_player().object->y_angle;
     EXPECT_GT(small, 0);
     for (int i = 2; i <= 10; ++i) move_mouse(4 * i, 0);
     frames(30);
-    EXPECT_NEAR(hwsh_ships[0].object->y_angle, 10 * small, small / 2);
-    const int32_t end = hwsh_ships[0].object->y_angle;
+    EXPECT_NEAR(hwsh_player().object->y_angle, 10 * small, small / 2);
+    const int32_t end = hwsh_player().object->y_angle;
     frames(30);
-    EXPECT_EQ(hwsh_ships[0].object->y_angle, end);
+    EXPECT_EQ(hwsh_player().object->y_angle, end);
 }
 
 TEST_F(steering, the_mouse_lets_go_when_it_should) {
@@ -143,9 +143,9 @@ TEST_F(steering, the_mouse_lets_go_when_it_should) {
     move_mouse(300, 0);
     const auto turns = [this] {
         frames(1);  // the first one is calm
-        const int32_t before = hwsh_ships[0].object->y_angle;
+        const int32_t before = hwsh_player().object->y_angle;
         frames(1);
-        return hwsh_ships[0].object->y_angle != before;
+        return hwsh_player().object->y_angle != before;
     };
     EXPECT_TRUE(turns());
     hold(KB_TACTICAL_SUPPRESS_MOUSE);
@@ -183,7 +183,7 @@ TEST_F(steering, a_key_held_into_a_map_turns_the_ship_no_further) {
 }
 
 TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     hold(KB_TACTICAL_ACCELERATE);
     frames(40);
     EXPECT_EQ(ship.speed, 10);
@@ -202,7 +202,7 @@ TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
 
 // Whoever brakes by tapping the key goes on for a moment after the ship has stopped.
 TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     for (const bool astern : {false, true}) {
         const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
         const int stop = astern ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
@@ -230,7 +230,7 @@ TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
 
 // From ahead and from astern, and however his fingers change over.
 TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     for (const int way : {1, -1})
         for (const int pause :
              {-40, -3, -1, 0, 1, 2, 4, 10}) {  // frames between the two keys; below 0 both are held
@@ -257,7 +257,7 @@ TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
 
 // Holding the brake, he rolls a little nearer with the other key. Also backwards.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     for (const bool astern : {false, true}) {
         SetUp();
         const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
@@ -284,7 +284,7 @@ TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
     for (int i = 0; i < 20; ++i) ct_start_steering();
     sc_screen_mode = SC_FLIGHT;
     frames(20);
-    EXPECT_EQ(hwsh_ships[0].speed, 0);
+    EXPECT_EQ(hwsh_player().speed, 0);
     hold(KB_TACTICAL_DECELERATE, false);
 }
 
@@ -295,7 +295,7 @@ TEST_F(steering, the_engines_rest_where_nobody_works_the_throttle) {
     } cases[] = {{HWSH_DESTROYED, true, true},   {HWSH_LANDED, true, true},
                  {HWSH_DRIFTING, false, true},   {HWSH_JUMPING_OUT, false, true},
                  {HWSH_FLYING_TO, false, false}, {HWSH_DOCKING, false, false}};
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     for (const auto& c : cases) {
         ship.mode = c.mode;
         ship.acceleration = 0.5f;
@@ -319,22 +319,22 @@ TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
     op_input_options.wheel_use = OP_WHEEL_THROTTLE;
     hand.mouse.wheel += 120;
     frames(10);
-    EXPECT_NEAR(hwsh_ships[0].speed, 1.2, 1e-5);
+    EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5);
     EXPECT_EQ(ct_look_yaw, 0);
     hand.mouse.wheel -= 120;
     frames(4);
-    ASSERT_EQ(hwsh_ships[0].speed, 0);
+    ASSERT_EQ(hwsh_player().speed, 0);
     hand.mouse.wheel += 120;
     frames(10);
-    EXPECT_NEAR(hwsh_ships[0].speed, 1.2, 1e-5) << "turned back it works at once";
+    EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5) << "turned back it works at once";
     hand.mouse.wheel -= 480;
     frames(30);
-    EXPECT_EQ(hwsh_ships[0].speed, 0) << "it stops before it flies backwards";
+    EXPECT_EQ(hwsh_player().speed, 0) << "it stops before it flies backwards";
     ct_paused = 1;
     hand.mouse.wheel += 120;
     frames(10);
     ct_paused = 0;
-    EXPECT_EQ(hwsh_ships[0].speed, 0) << "the time stands still";
+    EXPECT_EQ(hwsh_player().speed, 0) << "the time stands still";
     SetUp();
     op_input_options.wheel_use = OP_WHEEL_ROLL_YAW;
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
@@ -394,18 +394,18 @@ TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
     input.joystick_throttle = 1;
     hand.joystick.z = 500;
     frames(30);
-    EXPECT_EQ(hwsh_ships[0].speed, 5);
+    EXPECT_EQ(hwsh_player().speed, 5);
     input.invert_throttle = 1;
     hand.joystick.z = 250;
     frames(1);
     EXPECT_GT(ct_lever_thrust, 0) << "the engine is heard";
     frames(29);
-    EXPECT_EQ(hwsh_ships[0].speed, 7.5);
+    EXPECT_EQ(hwsh_player().speed, 7.5);
     EXPECT_EQ(ct_lever_thrust, 0);
 }
 
 TEST_F(steering, mouse_and_keys_take_over_for_a_joystick_that_is_missing) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
     op_input_options.joystick_throttle = 1;
     hand.joystick.parts = DI_STICK;  // a pad, which has no lever

@@ -21,12 +21,12 @@ struct view_camera : testing::Test {
         tg_clear_target();
         object.position = {5'000, -300, 70};
         turn(20'000, 130'000, 300'000);
-        hwsh_ships[0] = {};
-        hwsh_ships[0].object = &object;
-        hwsh_ships[0].speed = 7;
+        hwsh_player() = {};
+        hwsh_player().object = &object;
+        hwsh_player().speed = 7;
     }
     void TearDown() override {
-        hwsh_ships[0] = hwsh_ships[1] = {};
+        hwsh_player() = hwsh_ships[1] = {};
         op_user_options = {};
     }
     void turn(int32_t x, int32_t y, int32_t z) {

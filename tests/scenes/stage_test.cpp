@@ -31,11 +31,11 @@ TEST_F(stage, keys_fly_the_ship_and_clear_brings_all_back) {
     play(
         "camera 0 0 -500\nkey = 1\nframes 10\nkey = 0\nship Tern 0 0 900 0 0 0 0 0\ndestroy 0\ndestroy "
         "9\nframes 1");
-    EXPECT_GT(hwsh_ships[0].object->position.z, 5);
+    EXPECT_GT(hwsh_player().object->position.z, 5);
     EXPECT_EQ(sc_camera_pos.z, -500);
     play("clear\nframes 10");
-    EXPECT_EQ(mt_vector_length(hwsh_ships[0].object->position), 0);
-    EXPECT_EQ(hwsh_ships[0].mode, HWSH_BY_HAND);
+    EXPECT_EQ(mt_vector_length(hwsh_player().object->position), 0);
+    EXPECT_EQ(hwsh_player().mode, HWSH_BY_HAND);
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
     EXPECT_FALSE(hwsh_ships[1].object);
 }
@@ -46,5 +46,5 @@ TEST_F(stage, a_line_that_makes_no_sense_ends_it) {
          {"dance", "screen 800 600", "ticks", "ticks 1 2", "destroy 500", unknown_good.c_str(),
           "cargo 3 16 0 1", "break 0 100", "player Nobody 0 0 0 0 0 0 0 0"})
         EXPECT_FALSE(scene_play(line)) << line;
-    EXPECT_TRUE(hwsh_ships[0].object);
+    EXPECT_TRUE(hwsh_player().object);
 }

@@ -51,7 +51,7 @@ static std::vector<uint32_t> read_screenshot(const std::string& name) {
 }
 
 TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     EXPECT_STREQ(ship.ship.name, "Tern");
     ASSERT_EQ(ship.mode, HWSH_DOCKED);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
@@ -80,7 +80,7 @@ TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
 }
 
 TEST_F(flight_screen, a_mouse_that_was_busy_elsewhere_leaves_the_ship_calm) {
-    const RNT_poly_object& ship = *hwsh_ships[0].object;
+    const RNT_poly_object& ship = *hwsh_player().object;
     const int32_t pitch = ship.x_angle, roll = ship.z_angle;
     const auto expect_calm = [&](const char* after) {
         ticks_in(5);
@@ -177,7 +177,7 @@ TEST_F(flight_screen, nothing_in_the_world_hides_game_over) {
 }
 
 TEST_F(flight_screen, a_lost_ship_ends_the_game_and_a_new_one_begins) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const auto gold = [] {  // pixels of the words
         std::vector<uint32_t> picture;
         d3d_read_picture(picture);

@@ -47,7 +47,7 @@ TEST_F(info, another_ship_keeps_its_secrets_without_a_signal_interpreter) {
 }
 
 TEST_F(info, the_fullest_ship_is_listed_whole_and_keeps_its_legs) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ct_paused = 1;
     std::fill_n(ship.ship.comps, ship.ship.comp_count = SDSH_MAX_COMPS, ship.ship.comps[0]);
     int kinds = 0;

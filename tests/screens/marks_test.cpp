@@ -127,7 +127,7 @@ TEST_F(marks, on_the_radar_a_missile_that_is_after_him_has_a_colour_of_its_own) 
     ct_paused = 1;
     hwms_missiles[0].object.position = {500, 0, 500};
     for (const bool incoming : {false, true}) {
-        hwms_missiles[0].target_object = incoming ? hwsh_ships[0].object : nullptr;
+        hwms_missiles[0].target_object = incoming ? hwsh_player().object : nullptr;
         frames(1);
         EXPECT_EQ(find(INCOMING, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60).count > 0,
                   incoming);
@@ -138,13 +138,13 @@ TEST_F(marks, the_autopilots_words_stand_over_the_sight_while_it_flies) {
     add({0, 0, 90'000});
     play("target 1");
     press(DI_KEY_A);
-    ASSERT_EQ(hwsh_ships[0].mode, HWSH_FLYING_TO);
+    ASSERT_EQ(hwsh_player().mode, HWSH_FLYING_TO);
     ct_paused = 1;
     main_seconds = 1;  // they blink
     const auto count_words = [] { return find(ARROW, 511, 345, 200, 12).count; };
     frames(1);
     EXPECT_GT(count_words(), 100);
-    hwsh_ships[0].mode = HWSH_BY_HAND;
+    hwsh_player().mode = HWSH_BY_HAND;
     frames(1);
     EXPECT_EQ(count_words(), 0);
 }
@@ -174,8 +174,8 @@ TEST_F(marks, a_ship_under_the_sight_is_picked_only_while_the_mouse_is_free) {
 }
 
 TEST_F(marks, aggressors_are_listed_marked_and_picked) {
-    for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_ships[0];
-    add({0, 0, 10'000}).target = &hwsh_ships[0];
+    for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_player();
+    add({0, 0, 10'000}).target = &hwsh_player();
     hwsh_ships[2].disabled = 1;
     add({-900, 0, 2'000}).purpose = HWSH_POLICE;  // means him no harm
     frames(2);
@@ -206,7 +206,7 @@ TEST_F(marks, the_five_windows_cover_each_other_nowhere_and_may_leave_the_screen
                 << a->name << " and " << b->name;
     }
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
-    EXPECT_EQ(mt_det_distance(sc_camera_pos, hwsh_ships[0].object->position), 0);
+    EXPECT_EQ(mt_det_distance(sc_camera_pos, hwsh_player().object->position), 0);
     EXPECT_EQ(rn_view.right, 1024);
     ASSERT_EQ(in_mouse_sel_count, 1);
 

@@ -1,6 +1,8 @@
 // What the windows show beside what the world holds.
 #include "screens/readings.h"
 
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 #include <cstring>
 #include <string>
 #include <vector>
@@ -53,7 +55,7 @@ struct readings : Cockpit {
 };
 
 TEST_F(readings, the_instruments_show_the_speed_that_the_ship_designer_gave) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     player.speed = 7;
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "3.5"));
@@ -71,7 +73,7 @@ TEST_F(readings, each_bar_tells_of_its_own_parts) {
     const std::pair<uint32_t, int> cases[] = {{SDSH_ENGINE, 1}, {SDSH_COCKPIT, 2}, {SDSH_TOP_WING, 3}};
     for (const auto& [type, row] : cases) {
         play("clear");
-        for (SDSHT_ship_comp& comp : std::span(hwsh_ships[0].ship.comps, hwsh_ships[0].ship.comp_count))
+        for (SDSHT_ship_comp& comp : std::span(hwsh_player().ship.comps, hwsh_player().ship.comp_count))
             if (comp.type == type) comp.damage = comp.damage_limit;
         frames(2);
         for (int bar = 1; bar <= 3; ++bar) {
@@ -83,7 +85,7 @@ TEST_F(readings, each_bar_tells_of_its_own_parts) {
 
 TEST_F(readings, the_weapons_window_tells_of_the_chosen_magazine_and_each_turret) {
     play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nframes 1");
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     ASSERT_GT(player.missile_rack_count, 1u);
     for (const int rack : {0, 1}) {
         player.missile_racks[rack].loaded = 1;
@@ -151,14 +153,14 @@ TEST_F(readings, the_target_window_tells_of_the_targets_damage_and_not_of_his_ow
                             y + scwn_target_win->height);
     };
     const std::vector<uint32_t> whole = look_at_bars();
-    for (HWSHT_ship* hurt : {&hwsh_ships[0], &ship}) {
+    for (HWSHT_ship* hurt : {&hwsh_player(), &ship}) {
         for (SDSHT_ship_comp& comp : sdsh_comps(hurt->ship)) comp.damage = comp.damage_limit / 2;
         EXPECT_EQ(look_at_bars() != whole, hurt == &ship);
     }
 }
 
 TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     const std::pair<const char*, int> rows[] = {
         {"Planets Explored", HWSH_PLANETS_EXPLORED}, {"Systems Explored", HWSH_SYSTEMS_EXPLORED},
         {"Ships Destroyed", HWSH_SHIPS_DESTROYED},   {"Tonnage Destroyed", HWSH_TONS_DESTROYED},
@@ -178,7 +180,7 @@ TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
 }
 
 TEST_F(readings, the_pages_of_his_ship_tell_each_number_beside_its_caption) {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     std::tie(player.engine_percent, player.booster_percent, player.retro_percent) = std::tuple(50, 60, 70);
     std::tie(player.has_legs, player.legs_ok, player.has_wings, player.wings_ok) = std::tuple(1, 1, 1, 0);
     player.cargo_mass = 7;
@@ -310,7 +312,7 @@ TEST_F(readings, the_solar_map_names_the_cities_that_he_knows) {
 TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
     in_restart_game();
     ASSERT_TRUE(scene_enter_earth_dock());
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     scene_damage_ship(player, 40);
     dc_init_dock_screen();
 
@@ -377,7 +379,7 @@ TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
 TEST_F(readings, the_loaders_draw_the_missile_at_the_breach_lowest) {
     in_restart_game();
     ASSERT_TRUE(scene_enter_earth_dock());
-    HWSHT_missile_rack& rack = hwsh_ships[0].missile_racks[0];
+    HWSHT_missile_rack& rack = hwsh_player().missile_racks[0];
     rack.loaded = 2;
     std::tie(rack.missiles[0], rack.missiles[1]) = std::tuple(2, 3);
     for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;

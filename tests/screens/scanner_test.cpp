@@ -38,7 +38,7 @@ TEST_F(scanner, the_player_is_first_in_every_order_and_far_ships_need_equipment)
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
     add({0, 0, 10'000'000});
-    hwsh_ships[0].format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
+    hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
     frames(1);
     EXPECT_THAT(slots(), ElementsAre(0, 2, 1, 3));
     EXPECT_STREQ(lr_rows[2].text, "Tern         SCAVENGER    900");
@@ -70,7 +70,7 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
 TEST_F(scanner, what_is_typed_flies_nothing) {
     add({0, 0, 500});
     play("rack 0 11 5");
-    const HWSHT_ship& he = hwsh_ships[0];
+    const HWSHT_ship& he = hwsh_player();
     const int right = 1;
     for (const int frees_mouse : {0, int(DI_KEY_LEFT_CTRL)}) {
         SCOPED_TRACE(frees_mouse);

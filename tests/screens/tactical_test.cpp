@@ -25,7 +25,7 @@ struct tactical : Cockpit {
 };
 
 TEST_F(tactical, the_camera_keeps_within_its_limits) {
-    const float size = hwsh_ships[0].ship.size;
+    const float size = hwsh_player().ship.size;
     hold(DI_KEY_UP, 40);
     EXPECT_EQ(scwn_tactical_pitch, 280'000);
     hold(DI_KEY_DOWN, 70);
@@ -53,7 +53,7 @@ TEST_F(tactical, the_nearer_of_two_ships_is_taken_and_a_held_button_lets_the_loc
 }
 
 TEST_F(tactical, a_ship_levels_from_any_attitude) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     for (const int32_t pitch : {20'000, 90'000, 300'000}) {
         RNT_poly_object& o = *ship.object;
         o.x_angle = pitch, o.y_angle = 40'000, o.z_angle = 130'000;
@@ -116,7 +116,7 @@ TEST_F(tactical, a_turret_takes_the_target_unless_that_is_forbidden) {
     ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
     constexpr int PANE = 1, FIRST_TURRET = 100;
     const auto& assigned =
-        hwsh_ships[0].turret_targets[scwn_weapons_win->panes[PANE].components[FIRST_TURRET].item];
+        hwsh_player().turret_targets[scwn_weapons_win->panes[PANE].components[FIRST_TURRET].item];
     const auto assign = [&] {
         EXPECT_TRUE(scene_press_control(*scwn_weapons_win, PANE, FIRST_TURRET));
         return assigned.ship;

@@ -18,7 +18,7 @@ struct hw_ship_damage : Stage {
         sl_system_race = SL_HUMAN;
         mg_clear();
     }
-    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& player() { return hwsh_player(); }
     static HWSHT_ship& add_ship(int32_t purpose, int weapon_grade = 0) {
         HWSHT_ship& ship = *scene_add_ship("Tern", weapon_grade, {0, 0, 1'000});
         ship.purpose = ship.first_purpose = purpose;

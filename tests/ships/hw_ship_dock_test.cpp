@@ -23,7 +23,7 @@
 struct hw_ship_dock : testing::Test {
     static constexpr int EARTH = 3;
     static inline int slot;  // of Earth's station
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
 
     static void SetUpTestSuite() {
         d3d_no_window = in_default_settings = true;

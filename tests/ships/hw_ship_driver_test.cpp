@@ -133,10 +133,10 @@ TEST_F(hw_ship_driver, a_full_pool_refuses_and_deleted_ships_leave_nothing_behin
     scene_stand_at_station(slot, {0, 0, 0.9f});
     scene_run_frames(1);
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
-        ASSERT_EQ(hwsh_generate_ship(nullptr, 127, -1, 3, nullptr), i);
+        ASSERT_EQ(hwsh_generate_ship(nullptr, 127, HWSH_ANY_DESIGN, 3, nullptr), i);
         hwshdk_dock_at_station(hwsh_ships[i], slot);
     }
-    EXPECT_EQ(hwsh_generate_ship(nullptr, 127, -1, 3, nullptr), -1);
+    EXPECT_EQ(hwsh_generate_ship(nullptr, 127, HWSH_ANY_DESIGN, 3, nullptr), -1);
     hwshmv_move_system_ships();
     EXPECT_GT(count_sounds(SX_ENGINE), 0);
     scene_remove_other_ships();

@@ -40,7 +40,7 @@ void expect_on_pad(const HWSHT_ship& ship, float height) {
 }
 
 void fly_tick(HWSHT_ship& ship) {  // another ship has no purpose here that would drive it
-    if (ship.user) return scene_run_frames(1);
+    if (hwsh_is_player(ship)) return scene_run_frames(1);
     hwshmv_move_ship_mode(ship);
     co_det_collision();
     ship.far = 0;
@@ -57,7 +57,7 @@ std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000)
 }
 
 void land_and_take_off(int city) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
     EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{48, 49, 50, 59, 60, 61, 55}));
     EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
@@ -102,7 +102,7 @@ TEST_F(hw_ship_land_city, the_player_stays_on_the_pad_when_he_is_disabled) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_hover_at(scene_det_city_point(city.landing_base, 0, 0, 3'000));
     scene_run_frames(2);
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
     fly_until(ship, HWSH_LANDED_AT_CITY);
     scene_disable_ship(ship);
@@ -129,7 +129,7 @@ TEST_F(hw_ship_land_city, a_ship_that_trembles_under_the_pads_climbs_away_past_t
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
         scene_hover_at(scene_det_city_point(city.base, -173, 100, 500));
         scene_run_frames(2);
-        HWSHT_ship& ship = hwsh_ships[0];
+        HWSHT_ship& ship = hwsh_player();
         ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
         EXPECT_EQ(fly_until(ship, HWSH_BY_HAND, 3'000), (std::vector{48, 49, 50, 59, 66, 67, 0})) << number;
         EXPECT_GT(ship.altitude, 5'000) << number;
@@ -209,7 +209,7 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_under_a_building_cli
 
 // Stands the player on a pad, so far from its middle, with that heading.
 void stand_on_pad(int city, int stage, float x, float y, int32_t heading) {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const SDT_component& base = frbd_city_db.cities[city].landing_base;
     const MTT_vector& pad = sdbd_lpad_points[stage];
     ship.land_planet = frbd_city_db.planet;
@@ -238,8 +238,8 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
             stand_on_pad(0, stage, -315, -63, heading);
             hwshld_set_landed_view();
             const MTT_vector camera = det_place(sc_camera_pos),
-                             ship = det_place(hwsh_ships[0].object->position);
-            EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_ships[0].ship.size);
+                             ship = det_place(hwsh_player().object->position);
+            EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
                 const double share =
                     (pad.z - ship.z) / (double(camera.z) - ship.z);  // of the way, at its level
@@ -253,7 +253,7 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
 TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other_pad) {
     enter_settlement(25'623, 11, 2);
     const SDT_component& base = frbd_city_db.cities[2].landing_base;
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const auto come_down = [&](int stage, int32_t heading) {
         stand_on_pad(2, stage, -315, -63, heading);
         ship.mode = HWSH_CITY_DESCENDING;
@@ -283,7 +283,7 @@ TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other
 TEST_F(hw_ship_land_city, at_an_alien_city_the_spire_lies_behind_the_landed_ship) {
     for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
-        HWSHT_ship& ship = hwsh_ships[0];
+        HWSHT_ship& ship = hwsh_player();
         ship.land_planet = ALIEN_BODY;
         ship.land_settlement = number;
         ship.mode = HWSH_LANDED_AT_CITY;
@@ -312,7 +312,7 @@ TEST_F(hw_ship_land_city, a_ship_that_was_saved_on_a_pad_goes_with_it) {
     const SDT_component now = city.landing_base;
     city.landing_base = frbd_det_former_landing_base(0);
     EXPECT_GT(mt_det_distance(city.landing_base.world_position, now.world_position), 500);
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     stand_on_pad(0, 1, 100, 50, 0);
     city.landing_base = now;
     for (int load = 0; load < 2; ++load) {  // the second finds it where it belongs

@@ -24,7 +24,7 @@ using hw_ship_land = Over_earth;
 
 TEST_F(hw_ship_land, keys_bring_the_ship_down_on_its_legs_and_up_again) {
     scene_hover(MEADOW, 3'000);
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     std::vector<int> modes;
     for (const Landing_step& step : scene_land_and_take_off()) {
         modes.push_back(step.mode);
@@ -44,7 +44,7 @@ TEST_F(hw_ship_land, keys_bring_the_ship_down_on_its_legs_and_up_again) {
 TEST_F(hw_ship_land, a_screen_that_is_closed_on_the_way_shows_the_landing_again) {
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
-    const HWSHT_ship& ship = hwsh_ships[0];
+    const HWSHT_ship& ship = hwsh_player();
     const auto look_at_the_map = [&] {
         hand.key(SDL_SCANCODE_F1);
         EXPECT_EQ(sc_screen_mode, SC_SOLAR_MAP);
@@ -71,7 +71,7 @@ TEST_F(hw_ship_land, a_screen_that_is_closed_on_the_way_shows_the_landing_again)
 TEST_F(hw_ship_land, one_who_is_disabled_on_the_way_falls) {
     for (const uint8_t hit : {HWSH_LAND_DESCENDING, HWSH_TAKE_OFF_CLIMBING}) {
         scene_hover(MEADOW, 3'000);
-        HWSHT_ship& ship = hwsh_ships[0];
+        HWSHT_ship& ship = hwsh_player();
         ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
         ship.mode = hit;
         scene_disable_ship(ship);
@@ -90,7 +90,7 @@ TEST_F(hw_ship_land, one_who_is_disabled_on_the_way_falls) {
 TEST_F(hw_ship_land, a_jump_on_the_way_draws_the_legs_in) {
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     hand.key(SDL_SCANCODE_D);
     for (int frame = 0; frame < 3'000 && ship.mode != HWSH_LAND_DESCENDING; ++frame) main_step();
     ASSERT_GT(ship.ship.front_legs.angle, 0);
@@ -119,7 +119,7 @@ TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {
         {MEADOW, 1'000, 0, false, SC_LANDING_GEAR_DAMAGED},
         {MEADOW, 1'000, 7, true, SC_SUCCESS},
     };
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     for (const auto& c : cases) {
         scene_hover(c.place, c.height);
         ship.speed = c.speed;
@@ -131,7 +131,7 @@ TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {
 
 TEST_F(hw_ship_land, the_speed_that_counts_is_the_one_that_is_shown) {
     scene_hover(MEADOW, 1'000);
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     for (const float multiplier : {0.5f, 3.0f}) {
         op_user_options.speed_multiplier = multiplier;
         ship.speed = 7.1f * multiplier;
@@ -159,15 +159,15 @@ TEST_F(hw_ship_land, only_water_makes_low_ground_unsuitable) {
     for (const auto& c : cases) {
         ASSERT_TRUE(scene_enter_ground(c.hip, c.body));
         scene_hover(c.place, 300);
-        EXPECT_EQ(hwshld_request_landing(hwsh_ships[0]), c.result) << c.body << " " << c.place.latitude;
-        hwsh_ships[0].mode = HWSH_BY_HAND;
+        EXPECT_EQ(hwshld_request_landing(hwsh_player()), c.result) << c.body << " " << c.place.latitude;
+        hwsh_player().mode = HWSH_BY_HAND;
     }
 }
 
 TEST_F(hw_ship_land, one_that_slides_from_a_beach_over_the_sea_does_not_sink) {
     op_user_options.speed_multiplier = 3;  // it needs so much longer to stop
     scene_hover({-55.517, 300.601}, 300);
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ship.speed = 20;
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
     std::vector<int> modes;
@@ -181,7 +181,7 @@ TEST_F(hw_ship_land, one_that_slides_from_a_beach_over_the_sea_does_not_sink) {
 
 TEST_F(hw_ship_land, a_gap_of_exactly_the_last_step_does_not_hang) {
     scene_hover(MEADOW, 40);
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
     fr_det_pos_altitude(ship.object->position, ship.land_height);
     ship.land_gear_reach = ship.land_height - 5;
@@ -193,7 +193,7 @@ TEST_F(hw_ship_land, a_gap_of_exactly_the_last_step_does_not_hang) {
 TEST_F(hw_ship_land, a_ship_flown_into_the_ground_slides_along_it) {
     scene_hover(MEADOW, 150);
     scene_hold_ship(MEADOW, 630, 30);
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object diving = *ship.object;
     for (int frame = 0; frame < 200; ++frame) {  // several cycles of the surface
         const MTT_vector position = ship.object->position;

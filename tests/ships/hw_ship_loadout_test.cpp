@@ -1,6 +1,7 @@
 // What ships are given to carry, and what they are worth.
 #include "ships/hw_ship_loadout.h"
 
+#include <gtest/gtest.h>
 #include <algorithm>
 
 #include "galaxy/star_system.h"
@@ -13,7 +14,8 @@ struct hw_ship_loadout : Stage {};
 TEST_F(hw_ship_loadout, no_hold_is_overfull_and_racks_hold_only_their_class) {
     for (int i = 0; i < 2'000; ++i) {
         sl_system_race = i % 3 - 1;
-        HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(nullptr, 127, -1, uint8_t(i / 3 % 6), nullptr)];
+        HWSHT_ship& ship =
+            hwsh_ships[hwsh_generate_ship(nullptr, 127, HWSH_ANY_DESIGN, uint8_t(i / 3 % 6), nullptr)];
         ship.purpose = i % HWSH_PURPOSES;
         SCOPED_TRACE(testing::Message() << ship.ship.name << " of purpose " << ship.purpose);
         hwsh_fit_equipment(ship);

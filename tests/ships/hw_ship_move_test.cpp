@@ -77,7 +77,7 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_before_the_player_ha
 
 TEST(hw_ship_move, a_new_ship_carries_nothing_but_its_shield) {
     const HWSHT_ship& ship = start_flight();
-    EXPECT_EQ(ship.user, 1);
+    EXPECT_EQ(hwsh_is_player(ship), 1);
     EXPECT_EQ(hwsh_det_cargo_mass(ship), 2);
     EXPECT_EQ(ship.cargo_mass, 2);
     EXPECT_EQ(ship.equipment[HWSH_SHIELD_UNITS], 2);

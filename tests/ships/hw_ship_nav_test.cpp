@@ -17,7 +17,7 @@
 static constexpr int MINUTE = 2'000;  // ticks
 
 static double distance_to(const MTT_vector& place) {
-    return mt_det_distance(place, hwsh_ships[0].object->position);
+    return mt_det_distance(place, hwsh_player().object->position);
 }
 static double altitude_over(int body) {
     return distance_to(pl_planets[body].object->position) - pl_planets[body].radius;
@@ -26,7 +26,7 @@ static double altitude_over(int body) {
 static void tick() {
     nv_update_origin();
     sc_move_player_ship();
-    hwsh_keep_above_surface(hwsh_ships[0]);
+    hwsh_keep_above_surface(hwsh_player());
     tgls_build_target_lists();
     nv_det_local_planet();
 }
@@ -34,14 +34,14 @@ static void tick() {
 static HWSHT_ship& engage(uint8_t type, int planet) {
     tg_target_type = type;
     tg_target_planet = planet;
-    hwshnv_auto_pilot_request(hwsh_ships[0]);
-    return hwsh_ships[0];
+    hwshnv_auto_pilot_request(hwsh_player());
+    return hwsh_player();
 }
 
 // Ticks until the autopilot gives the ship back; fails when it flies through a body.
 static int fly() {
     int ticks = 0;
-    for (; hwsh_ships[0].mode == HWSH_FLYING_TO && ticks < 5 * MINUTE; ++ticks) {
+    for (; hwsh_player().mode == HWSH_FLYING_TO && ticks < 5 * MINUTE; ++ticks) {
         tick();
         double lowest = 1e12;
         for (int i = 0; i < pl_planet_count; ++i) lowest = std::min(lowest, altitude_over(i));
@@ -60,7 +60,7 @@ TEST(hw_ship_nav, the_autopilot_reaches_the_moon_soon_and_the_next_planet_in_a_m
     EXPECT_GT(to_moon, MINUTE / 8);
     EXPECT_LT(to_moon, MINUTE / 4);
     EXPECT_LT(altitude_over(LUNA), 2 * pl_planets[LUNA].radius);
-    EXPECT_EQ(hwsh_ships[0].speed, 10);  // cruising, under the player's hand
+    EXPECT_EQ(hwsh_player().speed, 10);  // cruising, under the player's hand
     place_player(EARTH);
     engage(TG_PLANET, MARS);
     EXPECT_NEAR(fly(), MINUTE, MINUTE / 10);
@@ -85,7 +85,7 @@ TEST(hw_ship_nav, the_player_leaves_a_planet_upright_on_either_side) {
         engage(TG_PLANET, to);
         for (int i = 0; i < MINUTE / 4; ++i) {
             tick();
-            const RNT_poly_object& o = *hwsh_ships[0].object;
+            const RNT_poly_object& o = *hwsh_player().object;
             MTT_vector top = {0, -1, 0};
             mt_rotate_point(top, o.x_angle, o.y_angle, o.z_angle);
             ASSERT_LT(top.y, -0.5) << pl_planets[to].name << " " << i;
@@ -178,7 +178,7 @@ static double look_at_station(int degrees) {
     station.in_use = station.part_count = 1;
     station.radius = 2'500;
     station.position = place_over(EARTH, pl_planets[EARTH].radius, 0);
-    RNT_poly_object& object = *hwsh_ships[0].object;
+    RNT_poly_object& object = *hwsh_player().object;
     object.y_angle = degrees * 1'000;
     hwmv_calc_axes(object);
     const double from = 1.2 * station.radius;
@@ -236,7 +236,7 @@ TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_
 }
 
 static HWSHT_ship& add_other_ship() {
-    const MTT_vector anywhere = hwsh_ships[0].object->position;
+    const MTT_vector anywhere = hwsh_player().object->position;
     tg_target_ship = hwsh_generate_ship(&anywhere, 0, 0, 0, nullptr);
     HWSHT_ship& other = hwsh_ships[tg_target_ship];
     other.speed = 0;

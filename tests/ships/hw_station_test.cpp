@@ -21,7 +21,7 @@
 constexpr int EARTH = 3;
 
 struct hw_station : testing::Test {
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     Hand hand{main_step};
 
     static void SetUpTestSuite() {
@@ -30,7 +30,7 @@ struct hw_station : testing::Test {
         SDL_InitSubSystem(SDL_INIT_EVENTS);
     }
     static void TearDownTestSuite() { in_shut_down(); }
-    static void jump(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), false, 0); }
+    static void jump(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
     static HWSTT_station& earths() { return hwst_stations[pl_planets[EARTH].station_slot]; }
     // Until the autopilot is done: how near the ship has come to the station.
     double fly_past(const HWSTT_station& station) {

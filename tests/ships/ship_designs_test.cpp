@@ -31,7 +31,7 @@ struct ship_designs : Shipyard {
         sl_system_race = SL_HUMAN;
         hwsh_create_pools();
         hwsh_free_ship_database();
-        hwsh_ships[0] = {};
+        hwsh_player() = {};
         for (char* name : {sl_user_design_name, sl_jump_ship_name}) strcpy(name, "Tern");
         for (const char* name : {"Tern", "Swift", "Merlin", "Ouma", "Shrike", "Vorr", "Ixil"})
             save(name, 8, name[0] == 'V' || name[0] == 'I');
@@ -127,12 +127,12 @@ TEST_F(ship_designs, a_lost_or_damaged_file_gives_a_new_ship_that_flies) {
 TEST_F(ship_designs, the_player_keeps_the_chosen_skin) {
     strcpy(op_user_options.ship_skin, "textures/ships/ship_olive.bmp");
     hwsh_init();
-    const auto skin = [] { return std::string(bm_textures[hwsh_ships[0].ship.skin].path); };
+    const auto skin = [] { return std::string(bm_textures[hwsh_player().ship.skin].path); };
     EXPECT_EQ(skin(), "textures/ships/ship_olive.bmp");
     for (int star : {0, 1, 0}) {
         hwsh_create_sys_ships(star);
         EXPECT_EQ(skin(), "textures/ships/ship_olive.bmp");
-        EXPECT_EQ(hwsh_ships[0].ship.skin, BM_SHIP_SKIN_SLOT);
+        EXPECT_EQ(hwsh_player().ship.skin, BM_SHIP_SKIN_SLOT);
     }
     opus_load_ship_skin("textures/ships/gone.bmp");
     EXPECT_EQ(skin(), hwsh_list_ship_textures()[0]);

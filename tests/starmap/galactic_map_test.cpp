@@ -1,6 +1,8 @@
 // The galactic map as a player works with it: keys and mouse, frame by frame, with nothing drawn.
 #include "starmap/galactic_map.h"
 
+#include <gtest/gtest.h>
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 
@@ -46,7 +48,7 @@ struct galactic_map : testing::Test {
         gl_create_map_models();
     }
     void SetUp() override {
-        ship = &hwsh_ships[0];
+        ship = &hwsh_player();
         *ship = {};
         ship->ship.cargo_capacity = 10;
         ship->commodities[EC_DEUTERIUM] = 8;

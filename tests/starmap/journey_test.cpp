@@ -52,7 +52,7 @@ static void find_star(Hand& hand, const char* name) {
 TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     d3d_no_window = true;
     scene_start_game();
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const auto is_by_hand = [&ship] { return ship.mode == HWSH_BY_HAND; };
     Hand hand{main_step};
     hand.key(SDL_SCANCODE_U);

@@ -25,7 +25,7 @@ enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, NEPTUNE, PLUTO,
 struct solar_map : testing::Test {
     static constexpr int WIDTH = 1'280, HEIGHT = 1'024;
     static inline Hand hand{main_step};
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
 
     static void SetUpTestSuite() {
         d3d_no_window = true;

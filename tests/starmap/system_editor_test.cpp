@@ -161,7 +161,7 @@ TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");
-    sv_fill_image(true);
+    sv_fill_image(SV_EMERGENCY);
     EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr);  // which looks at the system too
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "that is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
@@ -170,7 +170,7 @@ TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same
 
 TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
     const int neighbour = gldb_find_hip_id(71'683);
-    sl_jump_to_solar_system(gl_sol_index, false, 0);  // or the load would miss what other tests have saved
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);  // or the load would miss what other tests have saved
     hand.key(SDL_SCANCODE_F8);
     const int bodies_at_sol = gl_planet_count;
     for (const int star : {gl_sol_index, neighbour}) {
@@ -201,7 +201,7 @@ TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
         expect_all("another click on it");
         hand.key(SDL_SCANCODE_HOME);
         expect_all("a reset of the view");
-        ASSERT_EQ(sv_save_game(false), 0);
+        ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
         std::string text;
         ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
         hand.key(SDL_SCANCODE_F8);
@@ -215,7 +215,7 @@ TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
     }
     ASSERT_EQ(scene_edit("planet:1:5"), "");
     hand.key(SDL_SCANCODE_F5);
-    sl_jump_to_solar_system(gl_sol_index, false, 0);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hand.key(SDL_SCANCODE_F8);
     EXPECT_EQ(gl_planets[0].star_index, gl_sol_index);
     EXPECT_FALSE(gled_is_changed());
@@ -277,7 +277,7 @@ TEST_F(system_editor, a_planet_that_is_added_and_named_is_there_after_the_jump) 
     click_button(GLEDWN_SAVE);
     EXPECT_TRUE(gledwn_error_win->hidden);
 
-    sl_jump_to_solar_system(gl_planets[0].star_index, false, 0);
+    sl_jump_to_solar_system(gl_planets[0].star_index, SL_VISIT, 0);
     EXPECT_EQ(sl_planet_count_nomoons, 1 + 6);
     EXPECT_STREQ(pl_planets[1].name, "oslo");
     EXPECT_EQ(pl_planets[1].type, PL_LIFE);

@@ -26,8 +26,8 @@ inline void new_career(int star_hip = 0, bool explored = false) {
 // In the same world: no money, points, messages or contracts, and all offers are back.
 inline void forget_career() {
     while (miwn_user_mission_count) miwn_delete_mission(mi_accepted()[0].id);
-    hwsh_ships[0].cash = 0;
-    std::ranges::fill(hwsh_ships[0].history, 0);
+    hwsh_player().cash = 0;
+    std::ranges::fill(hwsh_player().history, 0);
     mg_clear();
     main_seconds = 0;
     mi_create_system_missions();
@@ -48,7 +48,7 @@ inline MIT_mission& accept_here(uint32_t type, const Offer_test& suits = scene_s
 }
 
 inline int32_t* record_of(const MIT_mission& contract) {
-    return mi_find_employment(hwsh_ships[0], contract.employer);
+    return mi_find_employment(hwsh_player(), contract.employer);
 }
 
 inline std::string newest_message() {

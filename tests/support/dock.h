@@ -17,7 +17,7 @@
 enum { LIST = 0, GOODS = 1, VIEW = 2, ACTIONS = 3 };  // panes of the shops
 
 struct Docked : testing::Test {
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     Hand hand{main_step};
 
     static void SetUpTestSuite() {

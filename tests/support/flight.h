@@ -17,7 +17,7 @@ enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, LUNA = 10 };
 inline HWSHT_ship& place_player(int body) {
     for (int i = 0; i < pl_planet_count; ++i) pl_planets[i].object->position = pl_planets[i].position;
     const PLT_planet& beside = pl_planets[body];
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     const MTT_vector place = {beside.position.x + 4 * beside.radius, beside.position.y, beside.position.z};
     *ship.object = {};
     ship.object->in_use = 1;
@@ -41,7 +41,7 @@ inline HWSHT_ship& start_flight() {
         mg_init();
         sl_cur_star_id = gl_hip_index[0];
         sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons,
-                                 pl_planet_count, 0, true);
+                                 pl_planet_count, 0, SL_PREVIEW);
         for (int i = 0; i < pl_planet_count; ++i) {
             PLT_planet& body = pl_planets[i];
             body.object = rn_take_polygon();

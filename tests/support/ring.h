@@ -21,7 +21,7 @@ struct In_ring : testing::Test {
     }
     void SetUp() override { ASSERT_TRUE(saturn = scene_enter_ring(0, SATURN_BODY, place)); }
 
-    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& player() { return hwsh_player(); }
     static FRRGT_asteroid& nearest() { return *frrg_find_nearest_asteroid(player().object->position); }
     static int count_fragments() { return int(std::ranges::count_if(frrg_fragments, frrg_is_drifting)); }
 };

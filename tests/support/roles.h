@@ -31,7 +31,7 @@ struct Roles : testing::Test {
         player().tractor = {};
         hwshdm_repair_ship(scene_fly_beside());
     }
-    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& player() { return hwsh_player(); }
     // So far from the player.
     static HWSHT_ship& add(int32_t purpose, const MTT_vector& offset, const char* design = "Swift") {
         return *scene_add_role(design, purpose, player().object->position + offset);

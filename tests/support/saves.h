@@ -26,7 +26,7 @@ using Image = std::unique_ptr<SVT_save_image>;
 
 struct Saves : testing::Test {
     static inline std::unique_ptr<Own_folder> folder;
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
 
     static void start(int width, int height) {
         folder = std::make_unique<Own_folder>();
@@ -53,7 +53,7 @@ struct Saves : testing::Test {
 
     // What a save would write now, but for the time.
     static Image take_image() {
-        sv_fill_image(true);
+        sv_fill_image(SV_EMERGENCY);
         return std::make_unique<SVT_save_image>(*sv_save_image);
     }
     static const char* write(const SVT_save_image& image, size_t size = sizeof(SVT_save_image)) {
@@ -95,7 +95,7 @@ struct Saves : testing::Test {
         const Image before = take_image();
         const char* path = write(*before);
         const int planet = nv_local_planet;
-        sl_jump_to_solar_system(gl_alien_home_index, false, 77);
+        sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 77);
         ASSERT_EQ(load(path), "") << why();
         EXPECT_EQ(nv_local_planet, planet);
         EXPECT_EQ(gl_near_index[0], sl_cur_star_id) << "contracts lead to its neighbours";

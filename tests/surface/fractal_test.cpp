@@ -30,7 +30,7 @@ using fractal = Over_earth;
 
 static float ship_altitude() {
     float altitude;
-    EXPECT_EQ(fr_det_pos_altitude(hwsh_ships[0].object->position, altitude), 0);
+    EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, altitude), 0);
     return altitude;
 }
 
@@ -53,7 +53,7 @@ TEST_F(fractal, the_ground_is_the_same_as_ever) {
         scene_hold_ship(c.place, 0);
         float altitude;
         int32_t type;
-        EXPECT_EQ(fr_det_pos_altitude(hwsh_ships[0].object->position, altitude, &type), 0);
+        EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, altitude, &type), 0);
         EXPECT_NEAR(-altitude, c.ground, 0.2);
         EXPECT_EQ(type, c.type);
         EXPECT_EQ(fr_fractal_poly->face_count, c.faces);
@@ -97,7 +97,7 @@ TEST_F(fractal, answers_hold_through_a_cycle_and_a_shift_of_the_origin) {
 TEST_F(fractal, loads_within_three_radii_and_leaves_beyond_three_and_a_half) {
     PLT_planet& earth = *fr_planet;
     const auto is_loaded_at = [&](double radii) {
-        hwsh_ships[0].object->position =
+        hwsh_player().object->position =
             mt_add_vector(earth.object->position, {0, 1, 0}, radii * earth.outer_radius);
         scene_run_frames(2);
         return fr_planet == &earth;

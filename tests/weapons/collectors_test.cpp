@@ -9,7 +9,7 @@
 struct collectors : Stage {
     // A piece at that place from the player's collector.
     static void put(int type, float y, float z) {
-        const HWSHT_ship& ship = hwsh_ships[0];
+        const HWSHT_ship& ship = hwsh_player();
         const MTT_vector& at = ship.ship.mounts[hwsh_find_debris_collector(ship)].position;
         play("debris " + std::to_string(type) + " " + std::to_string(at.x) + " " + std::to_string(at.y + y) +
              " " + std::to_string(at.z + z));
@@ -33,14 +33,14 @@ TEST_F(collectors, the_smallest_takes_one_ton_ahead_in_60_ticks) {
         EXPECT_TRUE(hwex_debris[0].type);
         play("ticks 1");
         EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.type << " " << c.z;
-        EXPECT_EQ(hwsh_ships[0].commodities[1], int(c.taken));
-        EXPECT_EQ(hwsh_ships[0].cargo_mass, int(c.taken));
+        EXPECT_EQ(hwsh_player().commodities[1], int(c.taken));
+        EXPECT_EQ(hwsh_player().cargo_mass, int(c.taken));
     }
 }
 
 TEST_F(collectors, a_piece_is_let_go_without_room_or_without_the_collector) {
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     ship.ship.cargo_capacity = 10;
     put(12, 0, 150);
     put(12, 150, 50);
@@ -68,9 +68,9 @@ TEST_F(collectors, rest_in_port) {
     wait_for_grab();
     ASSERT_TRUE(hwex_debris[0].pull_state);
     EXPECT_EQ(count_beams(), 1u);
-    hwsh_ships[0].mode = HWSH_DOCKED;
+    hwsh_player().mode = HWSH_DOCKED;
     EXPECT_FALSE(hwex_pull_debris(hwex_debris[0]));
-    hwex_operate_debris_beams(hwsh_ships[0]);
+    hwex_operate_debris_beams(hwsh_player());
     EXPECT_FALSE(hwex_debris[0].pull_state);
 }
 
@@ -92,12 +92,12 @@ TEST_F(collectors, a_ship_that_collects_fights_back_once_it_is_hurt) {
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
     ship.mode = HWSH_COLLECTING;
-    hwshdm_register_hit(ship, hwsh_ships[0], 500);
+    hwshdm_register_hit(ship, hwsh_player(), 500);
     ship.damage_limit = 1'000;
     for (const uint32_t damage : {99, 100}) {
         ship.damage_total = damage;
         hwex_attack_debris(ship);
         EXPECT_EQ(ship.mode, damage < 100 ? HWSH_COLLECTING : HWSH_FIGHTING_BACK);
     }
-    EXPECT_EQ(ship.target, &hwsh_ships[0]);
+    EXPECT_EQ(ship.target, &hwsh_player());
 }

@@ -18,7 +18,7 @@ TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind)
     mt_seed_random(20);
     play("ship Tern 3 0 0 -1500 0 0 0 10\nship Ixil 3 200 0 1500 0 180000 0 10\nrack 1 4 2");
     play("attack 1 2\nattack 2 1");
-    hwsh_ships[0].object->position.y = -5'000;  // out of their way
+    hwsh_player().object->position.y = -5'000;  // out of their way
     uint64_t course = UT_EMPTY_CHECKSUM;
     uint32_t hits[3] = {};
     for (int tick = 0; tick < 1'000; ++tick) {

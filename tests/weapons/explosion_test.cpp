@@ -57,13 +57,13 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
 }
 
 TEST_F(explosion, fragments_need_a_texture_a_kind_and_a_model) {
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, false);
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, false);
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, HWEX_SILENT);
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, HWEX_SILENT);
     EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1);
     EXPECT_EQ(hwex_count_fragments(), 0);
     for (const HWEXT_fragment_kind kind : {HWEX_SMOOTH_SHARDS, HWEX_ROUGH_SHARDS, HWEX_SPLINTERS}) {
         hwex_clear_fragments();
-        hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, kind, false);
+        hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, kind, HWEX_SILENT);
         EXPECT_GE(hwex_count_fragments(), 10) << kind;
     }
 }
@@ -138,7 +138,7 @@ TEST_F(explosion, full_pools_leave_room_for_new_ships_and_a_jump_empties_them) {
     for (int i = 0; i < 50; ++i) ASSERT_TRUE(scene_add_ship("Tern", 0, {}));
     ASSERT_TRUE(hwex_debris[0].type);
 
-    sl_jump_to_solar_system(sl_cur_star_id, false, 0);
+    sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, 0);
     EXPECT_EQ(count_all(), 0);
     EXPECT_TRUE(std::none_of(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; }));
 }

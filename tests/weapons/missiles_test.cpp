@@ -55,8 +55,8 @@ TEST_F(missiles, one_starts_with_the_speed_of_its_ship) {
 
 TEST_F(missiles, a_mixed_rack_launches_one_of_each) {
     play("rack 0 4 2");
-    hwsh_ships[0].missile_racks[0].missiles[1] = HARPOON;
-    for (int i = 0; i < 2; ++i) ASSERT_EQ(hwms_create_missile(hwsh_ships[0], 0), SC_SUCCESS);
+    hwsh_player().missile_racks[0].missiles[1] = HARPOON;
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(hwms_create_missile(hwsh_player(), 0), SC_SUCCESS);
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
 }
 
@@ -95,7 +95,7 @@ TEST_F(missiles, those_of_one_ship_all_arrive) {
     } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
     for (const auto& c : cases) {
         play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 2000 0 180000 0 0\ntarget 1");
-        HWSHT_ship& player = hwsh_ships[0];
+        HWSHT_ship& player = hwsh_player();
         for (uint32_t rack : {0, 1}) {
             std::ranges::fill(player.missile_racks[rack].missiles, c.row);
             player.missile_racks[rack].loaded = 1;
@@ -132,7 +132,7 @@ TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
     for (const auto& c : cases) {
         play("clear\nship Tern 0 0 0 600 0 0 0 0\nship Tern 0 0 0 " + std::to_string(c.distance) +
              " 0 0 0 0\ntarget 2");
-        HWSHT_ship &player = hwsh_ships[0], &trader = hwsh_ships[1], &target = hwsh_ships[2];
+        HWSHT_ship &player = hwsh_player(), &trader = hwsh_ships[1], &target = hwsh_ships[2];
         trader.purpose = trader.first_purpose = HWSH_SYSTEM_TRADE;
         target.purpose = target.first_purpose = c.target;
         target.crime_status = c.crime_status;
@@ -146,7 +146,7 @@ TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
         EXPECT_EQ(player.piracy + player.murder > 0, c.charged) << c.what;
         EXPECT_EQ(sum_hits(trader) > 0, c.charged) << c.what << ", whom it would answer";
     }
-    hwsh_ships[0].piracy = hwsh_ships[0].murder = 0;
+    hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
 TEST_F(missiles, those_released_on_the_way_to_an_outlaw_hunt_no_honest_ship) {
@@ -211,9 +211,9 @@ TEST_F(missiles, refusals_in_their_order_and_the_key) {  // number 2 is the key 
     scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
     EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), 19);
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 9), 13);
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 0), 14);
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), 9), 13);
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), 14);
     play("rack 0 4 1");
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[0], 0), 12);
-    EXPECT_EQ(hwsh_ships[0].missile_racks[0].loaded, 1u);
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), 12);
+    EXPECT_EQ(hwsh_player().missile_racks[0].loaded, 1u);
 }

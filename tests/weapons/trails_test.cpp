@@ -4,7 +4,7 @@
 
 struct trails : Stage {
     static int count_trailing(uint32_t type) {
-        const HWSHT_ship& ship = hwsh_ships[0];
+        const HWSHT_ship& ship = hwsh_player();
         int count = 0;
         for (uint32_t i = 0; i < ship.ship.comp_count; ++i)
             count += ship.ship.comps[i].type == type && ship.trail_slots2[i] != -1;

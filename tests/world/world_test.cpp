@@ -47,7 +47,7 @@ TEST_F(world, takes_in_all_that_flies) {
     scene_make_crowd(2'000);
     play("ticks 20");  // for trails
     scene_fill_with_fire();
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_ROUGH_SHARDS, false);
+    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_ROUGH_SHARDS, HWEX_SILENT);
     const auto places = find_places();
     EXPECT_EQ(places.size(), 9u);
 

@@ -293,7 +293,7 @@ TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_cities_pla
     for (int hip = 0, systems = 0; systems < 20; ++hip) {
         if (gl_hip_index[hip] < 0) continue;
         ++systems;
-        sl_jump_to_solar_system(gl_hip_index[hip], false, 0);
+        sl_jump_to_solar_system(gl_hip_index[hip], SL_VISIT, 0);
         frbd_place_settlements(domed, fr_base_face_area);
         EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome_frame.mesh)) << hip;
         EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].landing_base.mesh)) << hip;

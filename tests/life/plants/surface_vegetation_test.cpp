@@ -232,7 +232,7 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_that_it_meets
 
 TEST_F(surface_vegetation, a_rail_gun_harms_a_tree_only_when_it_is_the_players) {
     const FRVET_vegetation& tree = find_nearest_tree();
-    HWSHT_ship& ship = hwsh_ships[0];
+    HWSHT_ship& ship = hwsh_player();
     SDSHWPT_weapon_pos mount = {};
     mount.hull_comp = -1;
     float radius;

@@ -150,7 +150,7 @@ TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jum
     };
     constexpr int RANDOM_STAR = 8'102;
     for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
-        sl_jump_to_solar_system(star, false, 5);
+        sl_jump_to_solar_system(star, SL_VISIT, 5);
         const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
         const auto find = [&](auto test) { return std::ranges::find_if(bodies, test)->body_id; };
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
@@ -186,7 +186,7 @@ TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jum
 
 // He can fly into any of them, and the editor had no part in it.
 TEST_F(damaged_saves, a_save_made_inside_a_giant_loads) {
-    sl_jump_to_solar_system(gl_sol_index, false, 5);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
         if (!pl_is_gas_giant(pl_planets[body].type)) continue;
         SCOPED_TRACE(pl_planets[body].name);

@@ -16,7 +16,7 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
     // In the place where it will write lies a pipe that nobody reads.
-    ASSERT_EQ(sv_save_game(true), 0);
+    ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);
     const auto hang = [] {
         mkfifo(sy_temporary_path(sv_last_path).c_str(), 0600);

@@ -53,7 +53,7 @@ TEST_F(save_files, a_save_is_named_by_local_time_and_takes_the_next_second_that_
     tzset();
     main_date = 1'798'754'398;  // two seconds before the year ends there
     write_text("user/recycle/game_23_59_59T31_12_26.sav", "");
-    for (int i = 0; i < 2; ++i) ASSERT_EQ(sv_save_game(false), 0);
+    for (int i = 0; i < 2; ++i) ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     EXPECT_THAT(list(), ElementsAre("game_00_00_00T01_01_27.sav", "game_23_59_58T31_12_26.sav"));
     EXPECT_EQ(sy_file_size(sv_last_path), 17'012'260);
 }
@@ -63,7 +63,7 @@ TEST_F(save_files, games_that_save_in_the_same_second_each_get_a_file) {
     for (const int cash : {1, 2, 3, 4}) {
         player.cash = cash;
         games.push_back(fork());
-        if (!games.back()) _exit(sv_save_game(true));
+        if (!games.back()) _exit(sv_save_game(SV_EMERGENCY));
     }
     for (const pid_t game : games) {
         int status = 0;
@@ -118,9 +118,9 @@ TEST_F(save_files, a_crash_leaves_a_save_unless_there_is_no_whole_game) {
     crash(scin_init_title);
     crash([] { new SLT_rebuilding; });
     crash([] { hwsh_ship_database = nullptr; });  // the save faults too
-    crash([] { hwsh_ships[0].mode = HWSH_DESTROYED; });
+    crash([] { hwsh_player().mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
-    crash([] { hwsh_ships[0].cash = 99; });
+    crash([] { hwsh_player().cash = 99; });
     ASSERT_THAT(list(), ElementsAre(testing::StartsWith("CRASH")));
     EXPECT_EQ(load("user/saves/" + list()[0]), "");
     EXPECT_EQ(player.cash, 99);

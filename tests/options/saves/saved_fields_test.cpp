@@ -243,7 +243,7 @@ TEST_F(saved_fields, all_of_them_come_back_from_another_star) {
     const char* path = write(*image);
 
     for (const Field& field : FIELDS) field.set(false);  // some would outlive the jump
-    sl_jump_to_solar_system(gl_alien_home_index, false, 77);
+    sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 77);
     ASSERT_EQ(load(path), "") << why();
     for (size_t i = 0; i < saved.size(); ++i) EXPECT_EQ(FIELDS[i].tell(), saved[i]) << FIELDS[i].name;
     EXPECT_EQ(take_image()->state.turret_row, 81);

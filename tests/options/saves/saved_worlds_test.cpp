@@ -74,7 +74,7 @@ TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_sys
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
     for (const bool from_afar : {false, true}) {
-        if (from_afar) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], false, 5);
+        if (from_afar) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], SL_VISIT, 5);
         scene_run_frames(5);
         expect_round_trip();
         scene_run_frames(200);

@@ -8,7 +8,7 @@
 #include "world/world.h"
 
 struct roles_over_ground : Over_earth {
-    static HWSHT_ship& player() { return hwsh_ships[0]; }
+    static HWSHT_ship& player() { return hwsh_player(); }
     static HWSHT_ship& add_wreck_below() {
         HWSHT_ship& wreck = *scene_add_role("Swift", HWSH_PIRATE, hwshsv_det_towing_point(player()));
         scene_disable_ship(wreck);

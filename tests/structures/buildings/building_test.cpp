@@ -13,7 +13,7 @@
 namespace {
 
 struct building : Over_earth {
-    void SetUp() override { sl_jump_to_solar_system(gl_hip_index[LARGE_CITY_HIP], false, 0); }
+    void SetUp() override { sl_jump_to_solar_system(gl_hip_index[LARGE_CITY_HIP], SL_VISIT, 0); }
 };
 
 std::string texture_path() {

@@ -93,7 +93,7 @@ TEST_F(city_collision, where_there_is_air_there_is_no_dome) {
 TEST_F(city_collision, after_a_jump_nothing_is_left_to_hit) {
     const MTT_vector inside = enter_obstacle(DOME);
     ASSERT_TRUE(is_pushed(inside));
-    sl_jump_to_solar_system(sl_cur_star_id, false, 0);
+    sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, 0);
     EXPECT_FALSE(is_pushed(inside));
     EXPECT_EQ(frbd_city_db.planet, -1);
     EXPECT_EQ(frbd_act_building_count, 0);

@@ -186,7 +186,7 @@ TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_la
         return all;
     };
     const auto shift = [] {
-        hwsh_ships[0].object->position = {30'000, -20'000, 10'000};
+        hwsh_player().object->position = {30'000, -20'000, 10'000};
         nv_centre_origin();
     };
     enter_settlement(0, EARTH_BODY, 0);

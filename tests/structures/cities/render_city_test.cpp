@@ -41,7 +41,7 @@ TEST_F(render_city, a_city_below_keeps_its_look_when_he_enters_the_air) {
     constexpr double SHELL = 1.01 * 1.07;  // radii from the planet's middle
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
-    const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_ships[0].object->heading;
+    const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
     const auto look_from = [&](double radii) {
         const MTT_vector& middle = fr_planet->object->position;
         scene_place_ship(mt_add_vector(middle, city.up, radii * fr_planet->radius), down, belly);

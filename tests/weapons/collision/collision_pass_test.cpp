@@ -1,6 +1,8 @@
 // What the pass of each tick does to ships and debris.
 #include "weapons/collision/collision_pass.h"
 
+#include <gtest/gtest.h>
+#include <algorithm>
 #include <cmath>
 #include <span>
 #include <vector>
@@ -51,14 +53,14 @@ TEST_F(collision_pass, a_ship_that_is_nowhere_is_deleted) {
     hwsh_ships[1].player_distance = NAN;
     co_det_collision();
     EXPECT_FALSE(hwsh_ships[1].object);
-    EXPECT_EQ(hwsh_ships[0].near_ship, -1);
+    EXPECT_EQ(hwsh_player().near_ship, -1);
 }
 
 TEST_F(collision_pass, the_player_flies_neither_through_a_ship_nor_through_a_station) {
     const auto fly = [](const std::string& obstacle, bool station) {
         play("clear\nplayer Tern 3 0 0 0 0 0 0 5\n" + obstacle);
         if (station) add_station({0, 0, 3'000});
-        HWSHT_ship& player = hwsh_ships[0];
+        HWSHT_ship& player = hwsh_player();
         int pushes = 0;
         for (int tick = 0; tick < 700; ++tick) {
             hwmv_move(player, player.speed);
@@ -119,7 +121,8 @@ static int collide_all_ships() {
 
 static int collide_with_all_debris(HWSHT_ship& ship) {
     const HWSHT_debris_contact nearest = ship.near_debris[0];
-    const bool eager = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
+    const bool eager =
+        nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || hwsh_is_player(ship);
     if (++ship.debris_scan_ticks < (eager ? 2 : 8)) return 0;
     ship.debris_scan_ticks = 0;
     int contacts = 0;
@@ -153,7 +156,7 @@ static std::vector<float> watch_crowd(auto pass) {
         for (HWSHT_ship& ship : all_ships()) {
             hwmv_move(ship, ship.speed);
             ship.player_distance =
-                float(mt_det_distance(ship.object->position, hwsh_ships[0].object->position));
+                float(mt_det_distance(ship.object->position, hwsh_player().object->position));
         }
         pass();
         hwex_update_debris();

@@ -2,6 +2,7 @@
 #include "weapons/guns/guns.h"
 
 #include <SDL.h>
+#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <set>
@@ -34,7 +35,7 @@ int SDL_HapticRunEffect(SDL_Haptic*, int, Uint32) {
 }
 
 struct guns : Stage {
-    HWSHT_ship& player() { return hwsh_ships[0]; }
+    HWSHT_ship& player() { return hwsh_player(); }
     static int count_shots() {
         return hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
     }
@@ -343,7 +344,7 @@ TEST_F(guns, the_joystick_feels_near_explosions_if_the_player_wants_it) {
         ff_device = reinterpret_cast<SDL_Haptic*>(this);
         const MTT_vector place =
             mt_add_vector(player().object->position, {1, 0, 0}, c.radii * player().radius);
-        hwex_create_explosion(place, {0, 0, 1}, 2, 0, 0, HWEX_NO_FRAGMENTS, true);
+        hwex_create_explosion(place, {0, 0, 1}, 2, 0, 0, HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
         ff_device = nullptr;
         const auto is_jolt = [](const IXT_input_fx& f) { return f.in_use && f.effect == IX_EXPLOSION; };
         EXPECT_EQ(std::ranges::count_if(ix_input_fx, is_jolt), c.jolts) << c.radii << " " << c.wanted;

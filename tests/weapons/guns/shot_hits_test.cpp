@@ -16,7 +16,7 @@
 struct shot_hits : Stage {
     // One shot of that gun, from the middle of the player's ship straight ahead.
     static void fire(int16_t row) {
-        HWSHT_ship& ship = hwsh_ships[0];
+        HWSHT_ship& ship = hwsh_player();
         auto& mount = *std::ranges::find_if(ship.ship.mounts,
                                             [](auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
         mount.weapon = row;
@@ -119,11 +119,11 @@ TEST_F(shot_hits, all_fire_moves_with_the_origin_and_none_survives_a_jump) {
         for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
                                                 &hwgnls_laser_gun_fire.block, &hwvp_trail_poly_defs[1]})
             for (int i = 0; i < block->vertex_count; ++i) depths.push_back(block->vertices[i].z);
-        for (float& z : depths) z -= hwsh_ships[0].object->position.z;
+        for (float& z : depths) z -= hwsh_player().object->position.z;
         return depths;
     };
     const std::vector<float> before = seen_from_player();
-    ASSERT_GT(hwsh_ships[0].object->position.z, 100);
+    ASSERT_GT(hwsh_player().object->position.z, 100);
     nv_centre_origin();
     EXPECT_THAT(seen_from_player(), testing::Pointwise(testing::FloatNear(0.01f), before));
     sl_clear_weapon_fire();
