@@ -14,9 +14,11 @@
 
 // ---- a ship's figures
 
+// Writes the figures of a ship, one in each line. Armour is the sum of the damage limits of all components of
+// a kind.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
     const auto add = [&text](const char* english, const char* format, auto... values) {
-        char line[41];
+        char line[41];  // cuts a line after 40 characters
         snprintf(line, sizeof line, "%-20.20s : ", ln_text(english));
         ut_append_text(line, sizeof line, format, values...);
         ut_append_text(text, sizeof text, "\n%s", line);
@@ -27,7 +29,8 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     ut_copy_text(text, sizeof text, ship.name);
     add("Top Speed", "%.1f", double(ship.max_speed));
     add("Acceleration", "%.2f", double(ship.max_acceleration));
-    constexpr int TICK_MS = 30;  // and its rate is in thousandths of a degree a tick
+    // Thousandths of a degree in a tick, divided by the milliseconds of a tick, are degrees a second.
+    constexpr int TICK_MS = 30;
     add("Turn Rate", "%d %s", ship.turn_rate / TICK_MS, ln_text("deg/s"));
     add("Cargo", "%d %s", ship.cargo_capacity, ln_text("Tons"));
     const SDSHT_extents half = sdsh_det_ship_extents(ship);
@@ -45,7 +48,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     add_heading("DAMAGE LIMITS");
     static constexpr struct {
         const char* name;
-        bool (*has)(uint32_t type);
+        bool (*has)(uint32_t type);  // returns whether components of this type belong to the group
     } GROUPS[] = {
         {"Fuselage", [](uint32_t type) { return type == SDSH_FUSELAGE; }},
         {"Cockpit", [](uint32_t type) { return type == SDSH_COCKPIT; }},
@@ -58,28 +61,30 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     };
     for (const auto& group : GROUPS) {
         uint32_t limit = 0;
-        for (const SDSHT_ship_comp& comp : sdsh_comps(ship))
-            if (group.has(comp.type)) limit += comp.damage_limit;
+        for (const SDSHT_ship_comp& component : sdsh_comps(ship))
+            if (group.has(component.type)) limit += component.damage_limit;
         add(group.name, "%u", limit);
     }
 }
 
-// ---- the topic
+// ---- the topic SPACECRAFT
 
-static std::vector<WNT_row> rows;  // names of the templates
-static int selected;
-static SDSHT_ship shown;  // has models of its own while it is loaded
+static std::vector<WNT_row> rows;  // names of all ship templates
+static int selected;               // row of the ship that is shown
+static SDSHT_ship shown;           // that ship, with models of its own; only valid if `loaded`
 static bool loaded;
 static char text[HLSH_SPEC_TEXT];
 static DCT_ship_view view;
 static int32_t gear_angle;
 
+// Frees the models of the ship that is shown.
 static void drop_ship() {
     if (loaded) sdsh_free_ship_poly_defs(shown);
     loaded = false;
     text[0] = 0;
 }
 
+// Builds the selected ship and writes its figures. If its template can't be read, no ship is shown.
 static void load_ship() {
     drop_ship();
     loaded = !rows.empty() && !sdsh_create_ship_aside(rows[size_t(selected)].text, shown);
@@ -97,6 +102,7 @@ static void use_view_control(int pane, int component) {
     dc_use_view_control(hl_help_win->panes[pane], component, view);
 }
 
+// Draws the ship before the stars, turning it by one step.
 static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
     const RNT_keep_states keep;
@@ -107,6 +113,8 @@ static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_viewed_ship(shown, view, gear_angle, shown.size / port.tangent);
 }
 
+// Lists all ship templates, loads the selected ship, and fills the help window: the ship, its figures, the
+// controls that turn it, and the list.
 static void open_topic() {
     rows.clear();
     for (const SDSHT_ship_file& file : sdsh_list_ship_files())
@@ -115,13 +123,14 @@ static void open_topic() {
     load_ship();
 
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
+    constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
     hl_set_model_panes(text, hlsh_help_win_da_cb);
     dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_BELOW_MODEL.x, HL_BELOW_MODEL.y,
                              use_view_control);
     WNT_pane& list = wn_add_components(
         win, HL_LIST_PANE, {LIST_X, HL_BELOW_MODEL.y, 174, HL_BELOW_MODEL.height}, WN_BARE, choose_ship);
-    wn_add_list(list, 0, 0, 0, 22, 15, rows.data(), int(rows.size()), selected);
+    wn_add_list(list, 0, 0, 0, CHARACTERS, ROWS, rows.data(), int(rows.size()), selected);
 }
 
 void hlsh_init() {

@@ -1,12 +1,14 @@
-// help_ship.h: the help's topics that show models, SPACECRAFT and WEAPONS, and the figures of a ship as a
-// text.
+// help_ship.h: two topics of the help that show models, SPACECRAFT and WEAPONS, and a text with the figures
+// of a ship.
 #pragma once
 
 struct SDSHT_ship;
 
-void hlsh_init();  // start-up, after hl_init: adds its topic
-void hlwp_init();  // the same (help_weapon.cpp)
+// Start-up, after hl_init: these functions add the topics SPACECRAFT and WEAPONS to the help.
+void hlsh_init();
+void hlwp_init();  // in help_weapon.cpp
 
-constexpr int HLSH_SPEC_TEXT = 2'000;
-// Name, performance, hold, size, mounts and armour, in lines of at most 40 characters.
+constexpr int HLSH_SPEC_TEXT = 2'000;  // room for the text of a ship
+// Writes the ship's name, performance, cargo, size, weapon mounts and armour into `text`, in lines of at most
+// 40 characters.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship);

@@ -1,4 +1,5 @@
-// help_weapon.cpp: the help's topic WEAPONS: all that shops may sell, one of them turning beside its figures.
+// help_weapon.cpp: the topic WEAPONS of the help: a list of all weapons that shops can sell, and the selected
+// weapon, turning beside its figures.
 #include <cstdio>
 #include <cstring>
 
@@ -11,12 +12,15 @@
 #include "weapons/weapon_tables.h"
 
 constexpr int MOST_WEAPONS = HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT;
-static WNT_row rows[MOST_WEAPONS];  // the value is its number,
-static int groups[MOST_WEAPONS];    // in this group
-static int selected;
+// The list. A row's value is the weapon's number within its group of the market (EC_GUNS, EC_BEAMS or
+// EC_MISSILES).
+static WNT_row rows[MOST_WEAPONS];
+static int groups[MOST_WEAPONS];  // the group of the weapon in each row
+static int selected;              // row of the weapon that is shown
 static char text[DCWP_TEXT];
-static int32_t angle;
+static int32_t angle;  // by which the weapon has turned, thousandths of a degree
 
+// Shows the weapon in this row, and writes its figures with the lowest and highest price that it can have.
 static void select_weapon(int row) {
     selected = row;
     int low, high;
@@ -24,11 +28,12 @@ static void select_weapon(int row) {
     char prices[32], figures[DCWP_TEXT];
     snprintf(prices, sizeof prices, "£%d - £%d", low, high);
     dcwp_create_weapon_text(figures, groups[row], rows[row].value, prices, nullptr);
-    ut_copy_text(text, sizeof text, rows[row].text);  // in place of their first line
+    ut_copy_text(text, sizeof text, rows[row].text);  // in place of the plain name in `figures`
     ut_append_text(text, sizeof text, "%s", figures + strcspn(figures, "\n"));
 }
 
-// Alien missiles bear the names of their human twins, and here both stand in one list.
+// Writes the name of a weapon into its row. Alien missiles have the same names as human ones, so the word
+// ALIEN is put before them.
 static void write_name(WNT_row& row, int group, int number) {
     row.text[0] = 0;
     if (group == EC_MISSILES && hwms_missile_defs[number].alien)
@@ -40,6 +45,7 @@ static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
     dcwp_draw_weapon_view(pane, x, y, groups[selected], rows[selected].value, angle);
 }
 
+// Lists all weapons that shops can sell, and fills the help window: the weapon, its figures and the list.
 static void open_topic() {
     int count = 0;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
@@ -50,14 +56,17 @@ static void open_topic() {
         }
     select_weapon(selected);
 
-    // The figures need the wide place, and the names can do with the narrow one.
+    // The figures need the wide place below the model; for the list the narrow place below the topics is
+    // enough.
     WNT_win& win = *hl_help_win;
     hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);
         });
-    wn_add_list(list, 0, 0, 0, 31, HL_BELOW_TOPICS.height / wn_char_height - 1, rows, count, selected);
+    constexpr int CHARACTERS = 31;  // width of the list
+    wn_add_list(list, 0, 0, 0, CHARACTERS, HL_BELOW_TOPICS.height / wn_char_height - 1, rows, count,
+                selected);
 }
 
 void hlwp_init() {

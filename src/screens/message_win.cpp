@@ -6,11 +6,11 @@
 #include "player/messages.h"
 #include "ui/win_build.h"
 
-constexpr int LIST = 10, DELETE_MESSAGE = 12;
-constexpr int ROWS = 35, CHARACTERS = 36;
+constexpr int LIST = 10, DELETE_MESSAGE = 12;  // slots of the controls in pane 0
+constexpr int ROWS = 35, CHARACTERS = 36;      // size of the list
 
-static WNT_win* windows[8];  // one for each screen that has one
-static int window_count;
+static WNT_win* windows[8];  // the MESSAGES windows of all screens
+static int window_count;     // how many there are
 
 static void fill_list(WNT_component& list) {
     list.row_count = mg_count;
@@ -18,6 +18,8 @@ static void fill_list(WNT_component& list) {
     wn_clamp_list_scroll(list);
 }
 
+// Builds the window with a list on the left and the current message on the right. Remembers the window, so
+// that its list can follow the player's messages.
 void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
     wn_set_window(win, "MESSAGES", {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
@@ -28,20 +30,21 @@ void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
 
     mg_list_changed = mg_update_msg_wins;
     WNT_win** end = windows + window_count;
-    if (std::find(windows, end, &win) != end) return;  // built anew
+    if (std::find(windows, end, &win) != end) return;  // this window was only built again
     if (window_count == int(std::size(windows)))
         UT_ERROR("Message window overflow %d", window_count);
     else
         windows[window_count++] = &win;
 }
 
+// Shows the message in the row that the player has clicked, or deletes the current message.
 void mg_msg_win_cb(WNT_win& win, int pane, int component) {
     if (pane != 0) return;
     if (component == LIST) mg_set_current_message(win.panes[0].components[LIST].selected);
     if (component == DELETE_MESSAGE && mg_current >= 0) {
         const int row = mg_current;
         mg_delete_message(row);
-        mg_set_current_message(std::min(row, mg_count - 1));  // the next one
+        mg_set_current_message(std::min(row, mg_count - 1));  // the message below, or the last
     }
 }
 

@@ -1,8 +1,9 @@
-// message_win.h: the MESSAGES window. Every screen has one of its own; all show the same list and message.
+// message_win.h: the MESSAGES window. Several screens have such a window. All of them show the same list and
+// the same message.
 #pragma once
 #include "ui/win.h"
 
-// The callback passes its two numbers on to mg_msg_win_cb.
+// Builds a MESSAGES window. `callback` must pass the window and its two numbers on to mg_msg_win_cb.
 void mg_create_msg_win(WNT_win& win, WNT_callback callback);
-void mg_msg_win_cb(WNT_win& win, int pane, int component);  // selects a message, or deletes it
-void mg_update_msg_wins();                                  // after the list or the selection has changed
+void mg_msg_win_cb(WNT_win& win, int pane, int component);  // selects or deletes a message
+void mg_update_msg_wins();  // shows the present list and selection in all MESSAGES windows

@@ -6,12 +6,14 @@
 #include "career/contracts/mission.h"
 #include "ui/win_build.h"
 
-static WNT_win* windows[5];
-static int window_count;
+static WNT_win* windows[5];  // the CONTRACTS windows of all screens
+static int window_count;     // how many there are
 
+// Builds a window with a list of contracts on the left and a text on the right. Returns the pane with the
+// list.
 WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
                                WNT_callback callback) {
-    constexpr int CHARACTERS = 35;
+    constexpr int CHARACTERS = 35;  // width of the list
     wn_set_window(win, caption, {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
     wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0, 0);
@@ -29,7 +31,7 @@ void miwn_fill_list(WNT_win& win, int count, int most_shown, int selected) {
 }
 
 static void miwn_refresh_mission_list(WNT_win& win) {
-    constexpr int ROWS = 36;
+    constexpr int ROWS = 36;  // that fit into the list
     miwn_fill_list(win, miwn_user_mission_count, ROWS, miwn_selected_mission);
 }
 
@@ -37,19 +39,21 @@ static void miwn_refresh_mission_lists() {
     for (int i = 0; i < window_count; ++i) miwn_refresh_mission_list(*windows[i]);
 }
 
+// Builds the window, and remembers it so that its list can follow the player's contracts.
 void miwn_create_contracts_win(WNT_win& win, WNT_callback callback) {
     miwn_create_list_win(win, "CONTRACTS", miwn_mission_lines, miwn_mission_text, callback);
     miwn_refresh_mission_list(win);
 
     miwn_list_changed = miwn_refresh_mission_lists;
     WNT_win** end = windows + window_count;
-    if (std::find(windows, end, &win) != end) return;  // built anew
+    if (std::find(windows, end, &win) != end) return;  // this window was only built again
     if (window_count == int(std::size(windows)))
         UT_ERROR("Contracts window overflow %d", window_count);
     else
         windows[window_count++] = &win;
 }
 
+// Selects the contract in the row that the player has clicked. All CONTRACTS windows then show it.
 void miwn_win_get_user_input(WNT_win& win, int pane, int component) {
     if (pane != 0 || component != MIWN_LIST) return;
     miwn_selected_mission = win.panes[0].components[MIWN_LIST].selected;

@@ -1,14 +1,17 @@
-// mission_win.h: the CONTRACTS window, of which five screens have one each. All show the same list and the
-// same contract.
+// mission_win.h: the CONTRACTS window. Five screens have such a window. All five show the same list and the
+// same selected contract.
 #pragma once
 #include "ui/win.h"
 
-// The screen links it and makes it closable. Its callback passes on to miwn_win_get_user_input.
+// Builds a CONTRACTS window. The screen that owns it makes it closable and links it to its other windows.
+// `callback` must pass the window and its two numbers on to miwn_win_get_user_input.
 void miwn_create_contracts_win(WNT_win& win, WNT_callback callback);
-void miwn_win_get_user_input(WNT_win& win, int pane, int component);
+void miwn_win_get_user_input(WNT_win& win, int pane, int component);  // selects the contract that was clicked
 
-// ---- what the dock's windows of offers share with it: a list beside a text
-constexpr int MIWN_LIST = 10;  // component of pane 0
+// ---- a window with a list of contracts on the left and a text on the right. The dock's windows with offers
+// use these functions, too.
+constexpr int MIWN_LIST = 10;  // slot of the list in pane 0
 WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
                                WNT_callback callback);
+// Tells the list how many rows it has, how many can be visible at most, and which is selected.
 void miwn_fill_list(WNT_win& win, int count, int most_shown, int selected);

@@ -21,25 +21,27 @@ void sc_draw_initial_view() {
 
 // ---- game over
 
-static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after the end of the player's ship
-static constexpr float NEAREST = 40, STEP = 2.5f;              // units in half the picture's height; a tick
+static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after the player's ship is destroyed
+// Distance of the words, measured by how many units half the picture's height shows there: at the end, and
+// how much it shrinks in each tick.
+static constexpr float NEAREST = 40, STEP = 2.5f;
 
 bool sc_game_is_over() {
     return hwsh_player().mode == HWSH_DESTROYED && hwsh_player().mode_ticks >= GAME_ENDS;
 }
 
-static void draw_words(float factor) {
+static void draw_words(float distance) {
     const RNT_keep_states keep;
     sdal_prepare_scene({0, 0, -30});
-    d3d_clear_depth();  // sea and ground may be nearer than the words
-    sdal_draw_game_over(factor);
+    d3d_clear_depth();  // otherwise sea and ground could hide the words
+    sdal_draw_game_over(distance);
 }
 
 void sc_draw_gameover_text() {
     const HWSHT_ship& player = hwsh_player();
     if (player.mode != HWSH_DESTROYED || player.mode_ticks < WORDS_APPEAR) return;
-    const uint32_t left = GAME_ENDS - std::min(player.mode_ticks, GAME_ENDS);
-    draw_words(NEAREST + STEP * float(left));
+    const uint32_t ticks_left = GAME_ENDS - std::min(player.mode_ticks, GAME_ENDS);
+    draw_words(NEAREST + STEP * float(ticks_left));
 }
 
 void sc_draw_gameover_view() {

@@ -1,9 +1,13 @@
-// screen_introduction.h: what is shown before and after a game: the loading view and "game over".
+// screen_introduction.h: the pictures before and after a game: the game's name while it loads, and "game
+// over".
 #pragma once
 
-void sc_draw_initial_view();  // the title, presented; loading boxes are drawn over it
+// Draws the game's name and shows the picture on the screen. Boxes with the progress of loading appear over
+// it.
+void sc_draw_initial_view();
 
 // ---- after the player's ship is destroyed
-bool sc_game_is_over();        // he has seen the words come close: a new game follows
-void sc_draw_gameover_text();  // over the scene, coming closer tick by tick
-void sc_draw_gameover_view();  // the words alone, presented
+// Returns true when the words "game over" have come close to the player. A new game then begins.
+bool sc_game_is_over();
+void sc_draw_gameover_text();  // draws the words over the scene; they come closer in each tick
+void sc_draw_gameover_view();  // draws only the words and shows the picture on the screen

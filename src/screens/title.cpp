@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/options.h"
+#include "device/picture/bmp_list.h"
 #include "device/picture/init_screen.h"
 #include "player/screen_camera.h"
 #include "player/screen_mode.h"
@@ -17,33 +18,38 @@
 #include "ui/render_dd.h"
 
 namespace {
-struct Demo {
+struct Demo {  // a ship that the title introduces
     const char* caption;
-    uint32_t format;
+    uint32_t format;  // the list of ship designs, and the index of the design in that list
     int design;
-    int32_t skin;           // slot in bm_textures
-    float x, y, caption_y;  // in halves of the picture, from its middle
+    int32_t skin;  // texture slot
+    // Where the ship stays in the end, and how high its caption: 0 is the middle of the picture, 1 its right
+    // or lower edge.
+    float x, y, caption_y;
 };
 }  // namespace
 // clang-format off
 static constexpr Demo DEMOS[] = {
-    {"police",         HWSH_HUMAN_FREIGHTER, 0, 45, -0.6f, -0.35f, -0.2f},
-    {"royal navy",     HWSH_HUMAN_FREIGHTER, 1, 48,  0,    -0.35f, -0.2f},
-    {"alien military", HWSH_ALIEN_FREIGHTER, 0, 47,  0.6f, -0.35f, -0.2f},
-    {"pirate",         HWSH_HUMAN_FREIGHTER, 2, 44, -0.6f,  0.35f,  0.55f},
-    {"trader",         HWSH_LARGE_FREIGHTER, 0, 33,  0,     0.35f,  0.55f},
-    {"alien raider",   HWSH_ALIEN_FIGHTER,   1, 35,  0.6f,  0.35f,  0.55f},
+    // caption         format          design  skin                           x      y      caption_y
+    {"police",         HWSH_HUMAN_FREIGHTER, 0, BM_POLICE_SKIN_SLOT,          -0.6f, -0.35f, -0.2f},
+    {"royal navy",     HWSH_HUMAN_FREIGHTER, 1, BM_NAVY_SKIN_SLOT,             0,    -0.35f, -0.2f},
+    {"alien military", HWSH_ALIEN_FREIGHTER, 0, BM_ALIEN_NAVY_SKIN_SLOT,       0.6f, -0.35f, -0.2f},
+    {"pirate",         HWSH_HUMAN_FREIGHTER, 2, BM_SHIP_SKIN_SLOT + 13,       -0.6f,  0.35f,  0.55f},
+    {"trader",         HWSH_LARGE_FREIGHTER, 0, BM_SHIP_SKIN_SLOT + 2,         0,     0.35f,  0.55f},
+    {"alien raider",   HWSH_ALIEN_FIGHTER,   1, BM_SHIP_SKIN_SLOT + 4,         0.6f,  0.35f,  0.55f},
 };
 // clang-format on
 static constexpr int DEMO_COUNT = int(std::size(DEMOS));
-static constexpr uint8_t WEAPON_GRADE = 3;
-static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;
-static constexpr int NAME_FRAMES = 140;
+static constexpr uint8_t WEAPON_GRADE = 3;  // the ships carry lasers and rail guns
+// How much farther the camera is from the station than it will be in the dock: at first, and how fast it
+// comes nearer.
+static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;  // world units; units in a frame
+static constexpr int NAME_FRAMES = 140;                            // duration of the phase SCIN_NAME
 
 int32_t scin_phase;
-static int32_t counter;  // within the phase
-static bool started;
-static int slots[DEMO_COUNT];  // -1: there was no room for it
+static int32_t counter;             // frames since the present phase began
+static bool started;                // the player has started the game: the camera flies in
+static int demo_slots[DEMO_COUNT];  // the ships' slots in hwsh_ships, -1 if there was no room for a ship
 
 static void next_phase() {
     ++scin_phase;
@@ -52,8 +58,9 @@ static void next_phase() {
 
 // ---- the ships
 
+// Returns the ship with this row in DEMOS, or null if it doesn't exist any more.
 static HWSHT_ship* find_demo_ship(int demo) {
-    HWSHT_ship* ship = slots[demo] >= 0 ? &hwsh_ships[slots[demo]] : nullptr;
+    HWSHT_ship* ship = demo_slots[demo] >= 0 ? &hwsh_ships[demo_slots[demo]] : nullptr;
     return ship && ship->object && ship->purpose == HWSH_INTRODUCTION ? ship : nullptr;
 }
 
@@ -62,12 +69,14 @@ static void set_mode(HWSHT_ship& ship, uint8_t mode) {
     ship.mode_ticks = 0;
 }
 
+// Puts the ship behind the camera, where it waits until it is introduced.
 static void send_to_wait(HWSHT_ship& ship) {
     ship.purpose = ship.first_purpose = HWSH_INTRODUCTION;
     set_mode(ship, HWSH_INTRO_WAITING);
     hwshin_intro_wait(ship);
 }
 
+// Creates one of the ships that the title introduces. Returns its slot, or -1 if there is no room.
 static int scin_create_demo_ship(const Demo& demo) {
     const int slot = hwsh_generate_ship(nullptr, demo.format, demo.design, WEAPON_GRADE, nullptr);
     if (slot < 0) return -1;
@@ -75,13 +84,15 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.ship.skin = demo.skin;
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
+    // For these ships, land_normal holds the place where they stay in the end, as the camera sees it.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);
     return slot;
 }
 
-// Whether it has reached its place.
+// Lets the ship that is being introduced go on to its next mode if the present one has taken long enough.
+// Returns true when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
@@ -95,19 +106,23 @@ static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     return ship.mode == HWSH_INTRO_HOLDING;
 }
 
-// It breaks up, and waits for the next round as good as new.
+// Lets the ship break up. Then repairs it completely and sends it behind the camera, to wait for the next
+// round.
 static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
-    ship.speed = 0;  // or its pieces would fly out of the picture
+    ship.speed = 0;  // at full speed its pieces would fly out of the picture
     hwshdm_destroy_all_components(ship, nullptr);
     ship.speed = ship.max_speed;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) comp.damage = 0;
-    sdshwp_fit_ship_weapons(ship.ship, WEAPON_GRADE, ship.format >= HWSH_ALIEN_FREIGHTER);
+    const bool alien = ship.format >= HWSH_ALIEN_FREIGHTER;  // the lists of alien ships come last
+    sdshwp_fit_ship_weapons(ship.ship, WEAPON_GRADE, alien);
     hwshdm_assess_repairs(ship);
     send_to_wait(ship);
 }
 
+// Moves the ship of the present phase. When it has reached its place, the next phase begins. In the phase
+// SCIN_BREAK_UP lets the ships break up, one after the other.
 static void move_ships_on() {
-    constexpr int PAUSE = 50;  // frames from one's end to the next one's
+    constexpr int PAUSE = 50;  // frames between the ends of two ships
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
@@ -121,22 +136,27 @@ static void move_ships_on() {
 
 // ---- solid letters
 
-static constexpr float LETTER = sdal_half_height;  // what their distances are measured in
+static constexpr float LETTER = sdal_half_height;  // half a letter's height, the unit of the distances below
 
-// Once the player has started the camera flies through them, at that share of its speed.
+// Sets up camera and light for solid letters. Once the player has started the game, the camera flies through
+// the letters: `scale` times as far as it flies towards the station.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
 }
 
-// From the two rows of the loading view into one, which rises and recedes.
+// Draws the game's name. At first it stands in two rows, as in the picture behind the loading box. The rows
+// then join to one, which rises and moves away from the camera.
 static void scin_draw_title_words() {
-    constexpr int STILL = 40;  // frames
+    constexpr int STILL = 40;  // frames before the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
-    const float way = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);
-    const float depth = (40 + 80 * way) / in_view_tangent, rise = 10 * LETTER * way;
+    const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
+    const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart before they close up, so that no letter passes through another.
-    const double aside = mt_smooth_step(0, 0.7, way), row = 1.2 * LETTER * mt_smooth_step(1, 0.6, way);
+    const double aside = mt_smooth_step(0, 0.7, progress);  // share of the way to the sides
+    // Distance of each row from the middle.
+    const double row = 1.2 * LETTER * mt_smooth_step(1, 0.6, progress);
+    // Where the letters stand in the whole word, and in the two rows at the beginning.
     MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
@@ -151,25 +171,30 @@ static void draw_lit_word(const char* text, float x, float y, float depth) {
     sdal_draw_word(text, x, y, depth);
 }
 
-// It goes with its ship, from below the middle to below its place.
+// Draws the caption of a ship. It moves with the ship: from below the middle of the picture to below the
+// ship's place.
 static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
-    float way = 1;
-    if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) way = 0;
-    if (ship.mode == HWSH_INTRO_GLIDING) way = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
-    const float depth = (15 + 35 * way) * LETTER / in_view_tangent;
-    draw_lit_word(demo.caption, way * demo.x * IN_TAN30 * depth,
-                  (way * demo.caption_y * in_view_tangent + (1 - way) * 0.2f) * depth, depth);
+    float progress = 1;  // 0 in the middle, 1 at the ship's place
+    if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) progress = 0;
+    if (ship.mode == HWSH_INTRO_GLIDING)
+        progress = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
+    const float depth = (15 + 35 * progress) * LETTER / in_view_tangent;
+    draw_lit_word(demo.caption, progress * demo.x * IN_TAN30 * depth,
+                  (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);
 }
 
-// It stands for 100 frames, and recedes for as many.
+// Draws a prompt in the middle of the picture. It stands still for 100 frames and moves away for another 100.
+// Then the next phase begins.
 static void scin_draw_prompt(const char* text) {
-    const int gone = std::clamp(counter - 100, 0, 100);
-    draw_lit_word(text, 0, 0, float(18 + gone) * LETTER / in_view_tangent);
+    const int moving_frames = std::clamp(counter - 100, 0, 100);
+    draw_lit_word(text, 0, 0, float(18 + moving_frames) * LETTER / in_view_tangent);
     if (++counter > 200) next_phase();
 }
 
 // ---- the screen
 
+// Opens the title screen: places the camera before the docked ship of the player, and creates the ships that
+// the title introduces.
 void scin_init_title() {
     sc_screen_mode = SC_TITLE;
     scin_phase = SCIN_NAME;
@@ -178,13 +203,15 @@ void scin_init_title() {
     scin_title_distance = FULL_DISTANCE;
     hwshdk_set_docked_view();
     scin_title_camera = {sc_camera_pos, {sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]}};
-    for (int i = 0; i < DEMO_COUNT; ++i) slots[i] = scin_create_demo_ship(DEMOS[i]);
+    for (int i = 0; i < DEMO_COUNT; ++i) demo_slots[i] = scin_create_demo_ship(DEMOS[i]);
 }
 
 void scin_start_game() {
     started = true;
 }
 
+// Moves the camera a step towards the station. When it arrives, deletes the title's ships and opens the
+// dock's screen.
 static void fly_in() {
     scin_title_distance -= FLY_IN_STEP;
     if (scin_title_distance > 0) return;
@@ -193,6 +220,8 @@ static void fly_in() {
     hwshdk_show_dock();
 }
 
+// Draws everything that consists of solid letters (the game's name, the captions of ships, the prompts), and
+// lets the show go on by one frame.
 void scin_run_title() {
     const RNT_keep_states keep;
     if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
@@ -209,6 +238,7 @@ void scin_run_title() {
     if (started) fly_in();
 }
 
+// Draws the version number and, after the game's name has risen, the two keys that the player can press.
 void scin_draw_title_text() {
     const uint32_t colour = op_window_options.text;
     rndd_draw_text("V1.0", colour, 10, 20);

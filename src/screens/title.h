@@ -1,19 +1,21 @@
-// title.h: the title screen. Before the station at which a new game starts, the game's name rises and six
-// ships are introduced, round after round, until the player starts and the camera flies in.
+// title.h: the title screen. The game's name rises in front of the station where a new game starts. Then six
+// ships are introduced, again and again, until the player starts the game and the camera flies to the
+// station.
 #pragma once
 #include <cstdint>
 
-enum : int32_t {
-    SCIN_NAME = 0,
-    SCIN_FIRST_SHIP = 1,  // to 6
-    SCIN_BREAK_UP = 7,
-    SCIN_OPTIONS_PROMPT = 8,
-    SCIN_START_PROMPT = 9,
-    SCIN_AGAIN = 10,
+enum : int32_t {              // phases of the title, in this order
+    SCIN_NAME = 0,            // the game's name rises
+    SCIN_FIRST_SHIP = 1,      // phases 1 to 6: a ship arrives, shows itself and glides to its place
+    SCIN_BREAK_UP = 7,        // one ship after the other breaks up
+    SCIN_OPTIONS_PROMPT = 8,  // tells the key that opens the options
+    SCIN_START_PROMPT = 9,    // tells the key that starts the game
+    SCIN_AGAIN = 10,          // goes back to SCIN_FIRST_SHIP
 };
-extern int32_t scin_phase;
+extern int32_t scin_phase;  // SCIN_NAME and so on
 
-void scin_init_title();       // the player is docked
-void scin_start_game();       // the dock follows in 50 frames
-void scin_run_title();        // each frame, over the scene: draws the solid letters and moves the show on
-void scin_draw_title_text();  // its 2D pass
+void scin_init_title();  // opens the title screen; the player's ship must be docked
+void scin_start_game();  // the camera flies in, and 50 frames later the dock's screen opens
+// Call this in each frame after the 3D scene: draws the solid letters and lets the show go on.
+void scin_run_title();
+void scin_draw_title_text();  // draws the 2D texts

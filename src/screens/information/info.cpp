@@ -23,11 +23,12 @@ WNT_win *in_option_win, *in_comp_win, *in_mag_win, *in_owner_win, *in_cargo_win,
     *in_msg_win, *in_mission_win, *in_menubar;
 
 DCT_ship_view in_view_state;
-static int32_t gear_angle;
-static int in_shown_ship;
-static int in_selected_component = -1, in_selected_rack = -1;  // of that ship, -1 none
+static int32_t gear_angle;              // of the landing gear as it is drawn
+static int in_shown_ship;               // slot of the ship that the windows show
+static int in_selected_component = -1;  // index of the component that glows, -1 none
+static int in_selected_rack = -1;       // index of the missile rack that is shown, -1 none
 
-static constexpr int FIRST_ROW = 10;  // slot, in both lists
+static constexpr int FIRST_ROW = 10;  // slot of the first row, in the lists of components and missile racks
 
 // ---- the view's options
 
@@ -53,6 +54,7 @@ void in_load_win_state(const DCT_ship_view& state) {
 
 static constexpr int COMPONENTS_PANE = 1;
 
+// A click on a component makes it glow in the view. A second click switches it off.
 static void in_comp_row_cb(int pane, int component) {
     WNT_component* controls = in_comp_win->panes[pane].components;
     const bool chosen = !controls[component].lit;
@@ -60,6 +62,8 @@ static void in_comp_row_cb(int pane, int component) {
     in_selected_component = chosen ? controls[component].item : -1;
 }
 
+// Lists the components of the ship, each with a bar for its damage. Flames and weapons that have been removed
+// are left out.
 static void in_create_component_list(HWSHT_ship& ship) {
     in_selected_component = -1;
     WNT_pane& pane =
@@ -70,11 +74,13 @@ static void in_create_component_list(HWSHT_ship& ship) {
     if (!in_det_data_available(ship)) return;
     int slot = FIRST_ROW, y = 40;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
-        SDSHT_ship_comp& comp = ship.ship.comps[i];
-        if (comp.type >= SDSH_FLAME || (sdsh_is_weapon(comp.type) && comp.damage == SDSH_REMOVED)) continue;
-        wn_add_button(pane, slot++, sdsh_find_comp_type_name(comp.type), 10, y, 134).item = i;
-        wn_add_bar(pane, slot++, "", 150, y, 144, &comp.damage, comp.damage_limit);
-        wn_add_label(pane, slot++, sc_write("%u", comp.damage_limit).text, 300, y);
+        SDSHT_ship_comp& component = ship.ship.comps[i];
+        if (component.type >= SDSH_FLAME ||
+            (sdsh_is_weapon(component.type) && component.damage == SDSH_REMOVED))
+            continue;
+        wn_add_button(pane, slot++, sdsh_find_comp_type_name(component.type), 10, y, 134).item = i;
+        wn_add_bar(pane, slot++, "", 150, y, 144, &component.damage, component.damage_limit);
+        wn_add_label(pane, slot++, sc_write("%u", component.damage_limit).text, 300, y);
         y += 20;
     }
 }
@@ -91,14 +97,17 @@ static void in_create_comp_win() {
     wn_add_draw_area(win, 2, {20, 20, 390, 80}, WN_BARE, nullptr, in_comp_win_status_cb);
 }
 
-// ---- magazines
+// ---- missile racks ("magazines" on the screen)
 
+// Shows the missile rack in the row that the player has clicked.
 static void in_mag_row_cb(int pane, int component) {
     in_selected_rack = component - FIRST_ROW;
     for (int rack = 0; rack < HWSH_MAX_RACKS; ++rack)
         in_mag_win->panes[pane].components[FIRST_ROW + rack].lit = rack == in_selected_rack;
 }
 
+// Lists the ship's missile racks. Each row names the component that carries the rack, and the kind of its
+// mount. Selects the first rack.
 static void in_create_magazine_list(const HWSHT_ship& ship) {
     WNT_pane& pane = wn_add_components(*in_mag_win, 0, {20, 20, 290, 90}, WN_FRAMED, in_mag_row_cb);
     for (int rack = 0; rack < int(ship.missile_rack_count); ++rack) {
@@ -113,6 +122,7 @@ static void in_create_magazine_list(const HWSHT_ship& ship) {
     in_selected_rack = ship.missile_rack_count ? 0 : -1;
 }
 
+// Draws the missiles in the selected rack.
 static void in_mag_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr SCT_magazine_look LOOK = {
         .row_height = 25, .width = 200, .model_size = 60, .label = {"Firing", "Position"}};
@@ -177,9 +187,9 @@ static constexpr int NO_KEY = -1;
 // clang-format off
 static const struct {
     WNT_win*& win;
-    const char* label;
+    const char* label;  // names the window's memory in the diagnostics log
     void (*create)();
-    int key;  // of kb_info_keys, which shows and hides it
+    int key;  // index in kb_info_keys of the key that opens and closes the window, or NO_KEY
 } WINDOWS[] = {
     {in_option_win,  "in_option_win",  in_create_option_win,  KB_INFO_VIEW_OPTIONS},
     {in_comp_win,    "in_comp_win",    in_create_comp_win,    KB_INFO_COMPONENTS},
@@ -194,8 +204,9 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* in_windows[WINDOW_COUNT];  // sorted by depth whenever they are used
+static WNT_win* in_windows[WINDOW_COUNT];  // the same windows; drawing sorts them by depth
 
+// Creates all windows of the information screen.
 void in_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         in_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -216,6 +227,7 @@ void in_show_ship(int slot) {
     in_create_magazine_list(ship);
 }
 
+// Draws the ship, turning before the stars. First fills the windows if they show another ship.
 void in_draw_ship_stats(int slot) {
     if (slot != in_shown_ship) in_show_ship(slot);
     const RNT_keep_states keep;
@@ -244,6 +256,8 @@ void in_draw_info_win() {
     lr_select_object(*in_ship_win);
 }
 
+// Passes the mouse to the windows and returns whether one of them used it. If none did, the keys open and
+// close them.
 bool in_get_user_input() {
     if (op_options_active) return false;
     if (wn_table_get_user_input(in_windows, WINDOW_COUNT)) return true;

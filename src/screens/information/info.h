@@ -1,7 +1,9 @@
-// info.h: the information screen: one ship turning before the stars, and windows with all that is known of
-// it. It is the player's own in SC_SHIP_INFORMATION, his target in SC_TARGET_INFORMATION.
+// info.h: the information screen. It shows one ship, turning before the stars, and windows with all that is
+// known of the ship. The screen mode SC_SHIP_INFORMATION shows the player's own ship, SC_TARGET_INFORMATION
+// the ship that the player has targeted.
 //
-// What another ship carries and who owns it is known only with a "Signal Interpreter".
+// The cargo, missiles and owner of another ship are only known if the player's ship has a "Signal
+// Interpreter".
 #pragma once
 #include <cstdint>
 
@@ -10,13 +12,19 @@
 extern WNT_win *in_option_win, *in_comp_win, *in_mag_win, *in_owner_win, *in_cargo_win, *in_error_win,
     *in_ship_win, *in_msg_win, *in_mission_win, *in_menubar;
 
-void in_window_init();              // start-up
-void in_show_ship(int slot);        // makes all lists and texts anew: on entering, and after loading a game
-void in_draw_ship_stats(int slot);  // the 3D pass; another ship than the last is shown first
-void in_draw_info_win();            // the 2D pass
-bool in_get_user_input();           // whether a window took the mouse
-void in_show_error(const char* message);  // in English
+void in_window_init();  // start-up: creates the windows
+// Fills the windows with the data of the ship in this slot. Call it when the screen is opened, and after a
+// game has been loaded.
+void in_show_ship(int slot);
+// Draws the 3D scene of the screen with this ship. If it isn't the ship that the windows show, fills them
+// first.
+void in_draw_ship_stats(int slot);
+void in_draw_info_win();  // draws the windows
+// Passes the mouse to the windows and returns true if one of them used it. Otherwise keys open and close
+// them.
+bool in_get_user_input();
+void in_show_error(const char* message);  // takes an English text
 
-extern DCT_ship_view in_view_state;
+extern DCT_ship_view in_view_state;  // how the ship is turned; saved with the game by these two functions
 void in_save_win_state(DCT_ship_view& state);
-void in_load_win_state(const DCT_ship_view& state);  // the buttons follow
+void in_load_win_state(const DCT_ship_view& state);  // also marks the right view button

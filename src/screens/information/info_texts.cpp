@@ -18,14 +18,15 @@ bool in_det_data_available(const HWSHT_ship& ship) {
     return ship.index == 0 || hwsh_player().equipment[HWSH_SIGNAL_INTERPRETER] > 0;
 }
 
-// Empties the text; false when it says only that nothing is known.
-static bool begin(std::span<char> text, const HWSHT_ship& ship) {
+// Empties the text. If the ship's data are unknown to the player, writes DATA UNAVAILABLE and returns false.
+static bool start_text(std::span<char> text, const HWSHT_ship& ship) {
     text[0] = 0;
     if (!in_det_data_available(ship))
         ut_append_text(text.data(), text.size(), "\n%s", ln_text("DATA UNAVAILABLE"));
     return !text[0];
 }
 
+// Writes the ship's type and condition: engines, landing gear, wings and shields.
 void in_create_status_text(const HWSHT_ship& ship) {
     const auto line = [](const char* word, const char* value) {
         ut_append_text(in_status_text, sizeof in_status_text, "\n%-26s: %s", ln_text(word), value);
@@ -42,10 +43,11 @@ void in_create_status_text(const HWSHT_ship& ship) {
     line("SHIELD UNITS", sc_write("%d", ship.equipment[HWSH_SHIELD_UNITS]).text);
 }
 
+// Writes how full the cargo hold is, and then what lies in it, by groups of goods.
 void in_create_cargo_text(const HWSHT_ship& ship) {
     constexpr const char* HEADINGS[EC_GROUPS] = {"GENERAL STOCK", "LIGHT CANNONS", "HEAVY CANNONS",
                                                  "ORDNANCE", "EQUIPMENT"};
-    if (!begin(in_cargo_text, ship)) return;
+    if (!start_text(in_cargo_text, ship)) return;
     const auto line = [](const char* name, int32_t amount, const char* unit) {
         ut_append_text(in_cargo_text, sizeof in_cargo_text, "\n%-20.20s    %6d %s", name, amount,
                        ln_text(unit));
@@ -54,7 +56,7 @@ void in_create_cargo_text(const HWSHT_ship& ship) {
     line(ln_text("Total Cargo"), ship.cargo_mass, "Tons");
     line(ln_text("Free Cargo Capacity"), ship.ship.cargo_capacity - ship.cargo_mass, "Tons");
     char rule[36 + 1] = {};
-    memset(rule, 7, sizeof rule - 1);  // the font's glyph for it
+    memset(rule, 7, sizeof rule - 1);  // character 7 of the window font is a piece of a horizontal line
     for (int group = 0; group < EC_GROUPS; ++group) {
         ut_append_text(in_cargo_text, sizeof in_cargo_text, "\n\n\n%s\n%s", ln_text(HEADINGS[group]), rule);
         const int32_t* counts = hwsh_find_goods(ship, group);
@@ -64,13 +66,15 @@ void in_create_cargo_text(const HWSHT_ship& ship) {
     }
 }
 
+// Writes about the ship's owner: money, ranks, crimes, and what they have explored, destroyed and salvaged.
 void in_create_owner_text(const HWSHT_ship& ship) {
-    if (!begin(in_owner_text, ship)) return;
+    if (!start_text(in_owner_text, ship)) return;
     const auto line = [](const char* word, const char* value) {
         ut_append_text(in_owner_text, sizeof in_owner_text, "\n%-20s %s", ln_text(word), value);
     };
-    const auto count = [&](const char* word, int history, const char* format = "%d") {
-        line(word, sc_write(ln_text(format), ship.history[history]).text);
+    // Adds a number of the ship's service history, such as HWSH_SHIPS_DESTROYED.
+    const auto count = [&](const char* word, int entry, const char* format = "%d") {
+        line(word, sc_write(ln_text(format), ship.history[entry]).text);
     };
     line("Cash", sc_write("£%d", ship.cash).text);
     const auto rank = [&](const char* word, uint32_t employer) {

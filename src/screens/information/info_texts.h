@@ -1,12 +1,14 @@
-// info_texts.h: what the information screen writes about a ship, in the player's language.
+// info_texts.h: the texts about a ship in the windows of the information screen, in the player's language.
 #pragma once
 
 struct HWSHT_ship;
 
 extern char in_status_text[2'000], in_cargo_text[8'000], in_owner_text[5'000];
 
-bool in_det_data_available(const HWSHT_ship& ship);  // of its parts, missiles, cargo and owner
+// Returns whether the player can know the ship's components, missiles, cargo and owner.
+bool in_det_data_available(const HWSHT_ship& ship);
 
+// These write the three texts.
 void in_create_status_text(const HWSHT_ship& ship);
 void in_create_cargo_text(const HWSHT_ship& ship);
 void in_create_owner_text(const HWSHT_ship& ship);
