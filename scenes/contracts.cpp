@@ -89,7 +89,7 @@ bool scene_tell_contracts(const MIT_mission& contract, const std::string& event)
 
 int scene_count_contract_ships(int id) {
     int count = 0;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) count += hwsh_ships[i].object && hwsh_ships[i].mission_id == id;
+    for (const HWSHT_ship& ship : hwsh_all_slots()) count += ship.object && ship.mission_id == id;
     return count;
 }
 

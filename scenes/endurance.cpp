@@ -90,7 +90,7 @@ static void note_holdings(const std::string& where) {
 // What goes up and down by little steps, and so might drift.
 static void note_counters() {
     int wrecks = 0;
-    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         wrecks += ship.purpose == HWSH_WRECK;
         const double distance = mt_det_distance(ship.object->position, pl_planets[0].object->position);

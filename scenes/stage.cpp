@@ -87,7 +87,7 @@ static void hold_camera() {
 }
 
 static bool clear(Line&) {
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) hw_delete_ship(ship);
     for (HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) hwst_clear_station(station);
     for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
@@ -450,7 +450,7 @@ static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
     print_screen(name);
-    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) print_ship(name, ship);
     for (const HWEXT_debris& d : std::span(hwex_debris, HWEX_MAX_DEBRIS))
         if (d.type)

@@ -297,8 +297,7 @@ static void render_police_lights(const HWSHT_ship& ship) {
 }
 
 void rnsh_render_police_lights(FRCLT_side side) {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        const HWSHT_ship& ship = hwsh_ships[i];
+    for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;
         RNT_cull_object seen = {};
         seen.object = ship.object;
@@ -334,10 +333,9 @@ static void render_tractor_beam(const HWSHT_ship& tower, const INT_d3d_poly_def&
 
 void rnsh_render_tractor_beams(FRCLT_side side) {
     const INT_d3d_poly_def* ring = sp_find_model(hwshsv_tractor_beam);
-    for (int i = 0; ring && i < HWSH_MAX_SHIPS; ++i) {
-        const HWSHT_ship& ship = hwsh_ships[i];
+    if (!ring) return;
+    for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.tractor.state != HWSHSV_OFF && !ship.far &&
             frcl_is_on_side(ship.object->position, side))
             render_tractor_beam(ship, *ring);
-    }
 }

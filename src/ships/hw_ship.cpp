@@ -73,8 +73,7 @@ MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point) {
 // Returns how many ships of the system have this purpose.
 int hwsh_count_ships_by_purpose(int32_t purpose) {
     int count = 0;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        const HWSHT_ship& ship = hwsh_ships[i];
+    for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (ship.object && ship.object->in_use && ship.purpose == purpose) ++count;
     }
     return count;
@@ -243,7 +242,7 @@ void hw_delete_ship(HWSHT_ship& ship) {
     }
     ship.object->in_use = 0;
     ship.object = nullptr;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object) forget(hwsh_ships[i], ship);
+    for (HWSHT_ship& other : hwsh_all_slots())
+        if (other.object) forget(other, ship);
     UT_TRACE("Deleted Ship");
 }

@@ -7,6 +7,7 @@
 // "none" wherever a field holds a slot, a row or an index.
 #pragma once
 #include <cstdint>
+#include <span>
 
 #include "career/economy.h"
 #include "render/poly_object.h"
@@ -387,6 +388,10 @@ struct HWSHT_ship {
 };
 extern HWSHT_ship* hwsh_ships;  // pool of HWSH_MAX_SHIPS records; `= {}` clears one
 
+// Returns the whole pool, for loops over all ships. Slots without an object are free: skip them.
+inline std::span<HWSHT_ship> hwsh_all_slots() {
+    return {hwsh_ships, HWSH_MAX_SHIPS};
+}
 inline HWSHT_ship& hwsh_player() {  // the player's ship
     return hwsh_ships[0];
 }

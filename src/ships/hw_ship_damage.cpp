@@ -169,8 +169,8 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     ship.mode = HWSH_DESTROYED;
     ship.mode_ticks = ship.mode_limit = 0;
     ship.object->age = 150;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].leader == int32_t(ship.index)) hwsh_ships[i].leader = -1;
+    for (HWSHT_ship& follower : hwsh_all_slots())
+        if (follower.leader == int32_t(ship.index)) follower.leader = -1;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     hwex_create_cargo_debris(ship);
     if (attacker && hwsh_is_player(*attacker)) play_success_sound(ship);

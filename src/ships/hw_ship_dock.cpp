@@ -94,8 +94,8 @@ void hwshdk_place_in_bay(HWSHT_ship& ship) {
 // Moves all docked ships into their bays again. Needed when the floating origin has come near: far from the
 // origin, positions are too coarse for ships to stand exactly in their bays.
 void hwshdk_place_docked_ships() {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object && hwsh_ships[i].mode == HWSH_DOCKED) hwshdk_place_in_bay(hwsh_ships[i]);
+    for (HWSHT_ship& ship : hwsh_all_slots())
+        if (ship.object && ship.mode == HWSH_DOCKED) hwshdk_place_in_bay(ship);
 }
 
 // ---- asking for a bay

@@ -132,9 +132,9 @@ static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
 // its length; at 0 the ship may make the sound again.
 void hwsh_ctrl_ship_sfx() {
     UT_TRACE("Start");
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        if (!hwsh_ships[i].object) continue;
-        for (auto& timer : hwsh_ships[i].sfx_timers)
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
+        if (!ship.object) continue;
+        for (auto& timer : ship.sfx_timers)
             if (timer.count && ++timer.count > timer.length) timer.count = 0;
     }
 }
@@ -147,15 +147,14 @@ static void count_role(const HWSHT_ship& ship) {
 
 void hwshmv_count_roles() {
     std::ranges::fill(hwshmv_role_counts, 0);
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object) count_role(hwsh_ships[i]);
+    for (const HWSHT_ship& ship : hwsh_all_slots())
+        if (ship.object) count_role(ship);
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
 }
 
 // Moves all near ships by one tick. Also turns the rotors of all ships and counts them by role.
 static void move_near_ships() {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        HWSHT_ship& ship = hwsh_ships[i];
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (ship.object && !hwsh_is_player(ship) && ship.player_distance < HWSH_FAR) {
             ship.elapsed_ticks = 1;
             ship.move_tick = hwshmv_ship_tick;

@@ -2,7 +2,6 @@
 
 #include <cfloat>
 #include <cmath>
-#include <span>
 
 #include "player/navigation.h"
 #include "player/screen_mode.h"
@@ -118,7 +117,7 @@ static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
 // Moves ships from an older saved game that land at a city, or have landed there. The city's landing base has
 // another position now, and these ships move with it.
 void hwshld_follow_moved_pads() {
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
                    leaving = hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING);
         if (!ship.object || !(descending || leaving || ship.mode == HWSH_LANDED_AT_CITY)) continue;

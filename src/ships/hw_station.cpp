@@ -134,8 +134,7 @@ int hwst_count_stations() {
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        const HWSHT_ship& ship = hwsh_ships[i];
+    for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || hwsh_is_player(ship)) continue;
         const int a = ship.order_a_kind == HWSH_TO_STATION && ship.order_a_id == slot;
         const int b = ship.order_b_kind == HWSH_TO_STATION && ship.order_b_id == slot;

@@ -1,7 +1,6 @@
 #include "weapons/beams.h"
 
 #include <algorithm>
-#include <span>
 
 #include "base/utility.h"
 #include "device/picture/bmp_list.h"
@@ -173,7 +172,7 @@ static void take_hold(HWBMT_beam& beam, float radius) {
 
 // Lets the beam hold the first ship that its tip touches.
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
             !hwmv_det_spheres_touch(tip, 0, ship.object->position, ship.radius))
             continue;

@@ -241,7 +241,7 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
 // Damages all ships that the missile has met in this tick, but never its shooter.
 static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit ship");
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         // A quick test first, with a margin: most ships are far away.
         const float reach = 2 * (ship.radius + fabsf(missile.speed));

@@ -181,7 +181,7 @@ void hwvp_build_vapour_trails() {
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
     if (hwvp_segment_tick == 0) begin_period();
 
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         if (ship.purpose != HWSH_INTRODUCTION && ship.player_distance < FARTHEST)
             hwvp_build_ship_trails(ship);

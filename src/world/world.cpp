@@ -105,8 +105,7 @@ static void shift(MTT_vector& place, const MTT_vector& offset) {
 }
 
 static void shift_ships(const MTT_vector& offset) {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        HWSHT_ship& ship = hwsh_ships[i];
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         for (MTT_vector* place : {&ship.dest_point, &ship.waypoint, &ship.land_point}) shift(*place, offset);
     }
@@ -164,7 +163,7 @@ void sl_empty_world() {
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
     rn_clear_pools();
     for (SPT_star& star : sp_stars) star.in_use = 0;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) hwsh_ships[i].object = nullptr;
+    for (HWSHT_ship& ship : hwsh_all_slots()) ship.object = nullptr;
     hwshsql_squadron_count = 0;
     hwst_clear_stations();
     scwn_end_remote_view(scwn_rem_view_object);

@@ -61,8 +61,7 @@ void rec_add_drawables(RECT_sum& sum) {
 }
 
 void rec_add_ships(RECT_sum& sum) {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        const HWSHT_ship& s = hwsh_ships[i];
+    for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;
         for (const float f : {s.speed, s.acceleration, s.altitude}) sum.add(f);
         for (const int32_t n :

@@ -269,7 +269,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_turns_on_its_leader) {
     const MIT_mission contract = start(MI_PURGE);
     remove_all_but(contract.id);
     const auto is_betrayed = [] {
-        return std::ranges::any_of(std::span(hwsh_ships, HWSH_MAX_SHIPS),
+        return std::ranges::any_of(hwsh_all_slots(),
                                    [](const HWSHT_ship& s) { return s.object && s.target == &player(); });
     };
     ASSERT_TRUE(within(500, is_by_hand));

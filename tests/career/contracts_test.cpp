@@ -373,7 +373,7 @@ TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {
 TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
     const auto list_ships = [](int id) {
         std::map<std::string, std::pair<std::string, int>> ships;
-        for (const HWSHT_ship& s : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        for (const HWSHT_ship& s : hwsh_all_slots())
             if (s.object && s.mission_id == id) ships[s.registration] = {s.ship.name, s.ship.skin};
         return ships;
     };

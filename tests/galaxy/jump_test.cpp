@@ -55,7 +55,7 @@ static std::vector<int> levels() {
     int rows = 0, objects = 0, ships = 0;
     for (int i = 0; i < INT_POLY_TABLE_ROWS; ++i) rows += in_poly_table[i].poly_def != nullptr;
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) objects += in_polygons[i].in_use;
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) ships += hwsh_ships[i].object != nullptr;
+    for (const HWSHT_ship& ship : hwsh_all_slots()) ships += ship.object != nullptr;
     used.insert(used.end(), {rows, objects, ships});
     return used;
 }

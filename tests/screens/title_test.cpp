@@ -13,7 +13,7 @@
 struct title : Cockpit {
     static std::vector<HWSHT_ship*> demo_ships() {
         std::vector<HWSHT_ship*> ships;
-        for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        for (HWSHT_ship& ship : hwsh_all_slots())
             if (ship.object && ship.purpose == HWSH_INTRODUCTION) ships.push_back(&ship);
         return ships;
     }

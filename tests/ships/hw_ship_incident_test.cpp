@@ -62,7 +62,7 @@ TEST_F(hw_ship_incident, a_full_pool_makes_a_smaller_group) {
 TEST_F(hw_ship_incident, a_station_gets_back_the_traders_it_has_lost) {
     scene_visit_system(gl_sol_index);
     const int traders = count(HWSH_LOCAL_TRADE);
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.purpose == HWSH_LOCAL_TRADE) hw_delete_ship(ship);
     for (int i = 0; i < 40; ++i) {
         pass(1);
@@ -140,7 +140,7 @@ TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
             const bool docks = mode >= HWSH_DOCKING && mode <= HWSH_DEPARTING_FAST && mode != HWSH_DOCKED;
             EXPECT_TRUE(!(waits || docks) || group.longest_stay < 2'000) << purpose << " in " << mode;
         }
-        for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+        for (const HWSHT_ship& ship : hwsh_all_slots())
             EXPECT_TRUE(!ship.object || ship.bay == -1 ||
                         hwst_stations[ship.station].bays[ship.bay].ship == int(ship.index));
         for (const HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS))

@@ -57,6 +57,6 @@ int32_t mi_det_employer_skin(uint32_t employer) {
 }
 
 void mi_release_mission_ships(int id) {
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].mission_id == id) hwsh_ships[i].mission_id = -1;
+    for (HWSHT_ship& ship : hwsh_all_slots())
+        if (ship.mission_id == id) ship.mission_id = -1;
 }

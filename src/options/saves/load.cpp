@@ -152,7 +152,7 @@ static void take_bay_again(HWSHT_ship& ship) {
 }
 
 static void ld_restore_station_ships() {
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) take_bay_again(ship);
 }
 
@@ -164,7 +164,7 @@ static void load_other_ships(SVT_save_image& image) {
         ld_create_saved_ship(image.ships[i]);
     }
     hwsh_ships_created = uint32_t(count);
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         const bool betrays = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];  // in older saves
         if (ship.target && (betrays || !ship.target->object)) ship.target = ship.second_target = nullptr;

@@ -140,7 +140,7 @@ static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &
 
 static void save_objects(SVT_save_image& image) {
     SVT_game_state& state = image.state;
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.object->in_use) sv_save_ship(image.ships[state.ship_count++], ship);
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i)
         if (hwms_missiles[i].object.in_use)

@@ -70,7 +70,7 @@ void rd_draw_radar(int x, int y) {
     }
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
         if (!near.asteroid->destroyed) plot(dish, near.asteroid->position, ASTEROID);
-    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) plot(dish, ship.object->position, SHIP);
     UT_TRACE("End of Drawing Radar");
 }

@@ -1,13 +1,8 @@
 // roles_local.h: steps that several roles share.
 #pragma once
-#include <span>
-
 #include "base/utility.h"
 #include "ships/hw_ship.h"
 
-inline std::span<HWSHT_ship> hwsh_all_slots() {
-    return {hwsh_ships, HWSH_MAX_SHIPS};
-}
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }

@@ -150,8 +150,7 @@ static bool meets_domes_and_bases(uint8_t mode) {
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
-    for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
-        HWSHT_ship& ship = hwsh_ships[i];
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;
         if (meets_domes_and_bases(ship.mode)) {
             for (const FRBDT_city& city : human_cities)

@@ -220,7 +220,7 @@ bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& c
 // ---- room to land
 
 bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
-    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && co_det_boxes_overlap(point, radius, ship.object->position, ship.radius))
             return true;
     return false;
@@ -234,7 +234,7 @@ static bool holds_landing_point(uint8_t mode) {
 }
 
 bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius) {
-    for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS))
+    for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && holds_landing_point(ship.mode) &&
             co_det_boxes_overlap(point, radius, ship.land_point, ship.radius))
             return true;

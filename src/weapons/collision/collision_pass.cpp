@@ -19,10 +19,6 @@
 // A ratio is a distance divided by the sum of both radii. This value stands for "far away".
 static constexpr float NO_RATIO = 10'000;
 
-static std::span<HWSHT_ship> all_ships() {
-    return {hwsh_ships, HWSH_MAX_SHIPS};
-}
-
 // Returns the distance in combined radii. Returns NO_RATIO if both radii are 0, like that of a destroyed
 // ship.
 static float det_ratio(double distance, double radii) {
@@ -41,7 +37,7 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 // Resets what every ship knows about its nearest ship. Also deletes ships whose position is no longer a
 // number, after logging an error.
 static void forget_near_ships() {
-    for (HWSHT_ship& ship : all_ships()) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
         ship.near_ship_distance = ship.radius * NO_RATIO;
         ship.near_ship_ratio = NO_RATIO;
@@ -183,7 +179,7 @@ static void co_det_ship_debris_collision() {
     UT_PERF("co_det_ship_debris_collision");
     static COT_packed loose;
     co_pack_debris(loose);
-    for (HWSHT_ship& ship : all_ships()) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         ++ship.debris_scan_ticks;
         if (!ship.object || is_behind_title(ship) || !(ship.far || is_scan_due(ship))) continue;
         for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
@@ -223,7 +219,7 @@ static void note_stations(bool collide) {
         if (hwst_stations[i].part_count)
             stations[count++] = {i, hwst_stations[i].position, hwst_stations[i].radius};
 
-    for (HWSHT_ship& ship : all_ships()) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_station = -1;
         ship.near_station_distance = 1e10f;
         ship.near_station_ratio = 100;

@@ -51,7 +51,7 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
 void co_det_ship_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (std::ranges::none_of(frrg_fragments, [](const auto& fragment) { return fragment.object; })) return;
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.far) continue;
         for (FRRGT_fragment_group& fragment : frrg_fragments)
             if (fragment.object) collide_with_fragment(ship, fragment);
@@ -65,7 +65,7 @@ void co_det_ship_ring_asteroid_collision() {
     // All near asteroids lie within this distance of the first one. Most ships are nowhere near them.
     const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
     constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.far ||
             !co_det_boxes_overlap(ship.object->position, ship.radius, first, SPREAD))
             continue;

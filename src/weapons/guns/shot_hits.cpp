@@ -160,7 +160,7 @@ void hwgn_det_gun_fire_ship_hit() {
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire)
         if (laser.weapon) rays[ray_count++] = {laser.origin, hwgn_rotate({0, 0, 1}, laser.angles), &laser};
 
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
         bool prepared = false;

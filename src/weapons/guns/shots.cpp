@@ -1,7 +1,6 @@
 #include "weapons/guns/shots.h"
 
 #include <algorithm>
-#include <span>
 
 #include "base/clock.h"
 #include "base/memory.h"
@@ -263,7 +262,7 @@ static void hwgnls_age_laser_gun_fire() {
             hwgn_write_shape(laser);
         }
     }
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         for (const int sort : {HWGN_TURRET_LASER_DELAY, HWGN_FIXED_LASER_DELAY})
             if (uint32_t& delay = ship.fire_delays[sort]; delay && ++delay > HWGN_LASER_PAUSE) delay = 0;

@@ -175,7 +175,7 @@ TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
     const auto count_spare_drawables = [] {
         int count = 0;
         for (int i = 0; i < RN_MAX_POLYGONS; ++i) count += in_polygons[i].in_use;
-        for (int i = 0; i < HWSH_MAX_SHIPS; ++i) count -= hwsh_ships[i].object != nullptr;
+        for (const HWSHT_ship& ship : hwsh_all_slots()) count -= ship.object != nullptr;
         return count;
     };
     scene_begin_battle();

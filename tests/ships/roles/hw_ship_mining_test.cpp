@@ -16,7 +16,7 @@ struct hw_ship_mining : In_ring {
     // Sol as a jump finds it, but with no other ship than one of Saturn's miners. Its hold is empty.
     void SetUp() override {
         sl_jump_to_solar_system(gl_hip_index[0], SL_VISIT, 0);
-        for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS).subspan(1))
+        for (HWSHT_ship& ship : hwsh_all_slots().subspan(1))
             if (!miner && ship.object && ship.purpose == HWSH_MINING && ship.order_b_id == SATURN_BODY)
                 miner = &ship;
             else if (ship.object)

@@ -16,10 +16,6 @@
 
 struct collision_pass : Stage {};
 
-static std::span<HWSHT_ship> all_ships() {
-    return {hwsh_ships, HWSH_MAX_SHIPS};
-}
-
 static HWSTT_station& add_station(const MTT_vector& position) {
     int32_t slot = 0;
     EXPECT_EQ(hwst_create_station(position, 0, slot, 7, 3), 0);
@@ -97,9 +93,9 @@ static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float dist
 
 static int collide_all_ships() {
     int contacts = 0;
-    for (HWSHT_ship& ship : all_ships()) ship.near_ship = -1;
-    for (HWSHT_ship& a : all_ships())
-        for (HWSHT_ship& b : all_ships().subspan(a.index + 1)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) ship.near_ship = -1;
+    for (HWSHT_ship& a : hwsh_all_slots())
+        for (HWSHT_ship& b : hwsh_all_slots().subspan(a.index + 1)) {
             MTT_vector &here = a.object->position, &there = b.object->position;
             const float distance = float(mt_det_distance(here, there));
             const double radii = double(a.radius) + b.radius;
@@ -153,14 +149,14 @@ static std::vector<float> watch_crowd(auto pass) {
     scene_make_crowd(2'000);
     std::vector<float> seen;
     for (int tick = 0; tick < 100; ++tick) {
-        for (HWSHT_ship& ship : all_ships()) {
+        for (HWSHT_ship& ship : hwsh_all_slots()) {
             hwmv_move(ship, ship.speed);
             ship.player_distance =
                 float(mt_det_distance(ship.object->position, hwsh_player().object->position));
         }
         pass();
         hwex_update_debris();
-        for (const HWSHT_ship& ship : all_ships()) {
+        for (const HWSHT_ship& ship : hwsh_all_slots()) {
             const MTT_vector& at = ship.object->position;
             seen.insert(seen.end(), {at.x, at.y, at.z, float(ship.near_ship), ship.near_ship_distance,
                                      ship.near_ship_ratio});
@@ -180,7 +176,7 @@ TEST_F(collision_pass, the_quick_search_gives_the_same_bits_as_testing_every_pai
     int pushed = 0, knocked = 0;
     const std::vector<float> plain = watch_crowd([&] {
         pushed += collide_all_ships();
-        for (HWSHT_ship& ship : all_ships()) knocked += collide_with_all_debris(ship);
+        for (HWSHT_ship& ship : hwsh_all_slots()) knocked += collide_with_all_debris(ship);
     });
     EXPECT_GT(pushed, 100);
     EXPECT_GT(knocked, 10);

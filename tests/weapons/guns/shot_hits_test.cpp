@@ -1,8 +1,6 @@
 // What a shot does to what it hits, and that the quick search misses nothing.
 #include <gmock/gmock.h>
 
-#include <span>
-
 #include "player/navigation.h"
 #include "scenes/crowd.h"
 #include "support/stage.h"
@@ -76,7 +74,7 @@ TEST_F(shot_hits, debris_stops_bolts_and_bursts_under_a_laser) {
 }
 
 static void test_every_pair() {
-    for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+    for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
         bool prepared = false;
         const auto test = [&](auto& pool) {
@@ -93,7 +91,7 @@ TEST_F(shot_hits, the_quick_search_finds_what_testing_every_pair_does) {
     std::vector<uint32_t> results[2];
     for (const bool quick : {false, true}) {
         scene_make_crowd(500);
-        for (HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) ship.far = 0;
+        for (HWSHT_ship& ship : hwsh_all_slots()) ship.far = 0;
         scene_fill_with_fire();
         std::vector<uint32_t>& result = results[quick];
         for (int round = 0; round < 10; ++round) {
@@ -101,7 +99,7 @@ TEST_F(shot_hits, the_quick_search_finds_what_testing_every_pair_does) {
             const int before = hwgnrg_rail_gun_fire.count();
             quick ? hwgn_det_gun_fire_ship_hit() : test_every_pair();
             EXPECT_LT(hwgnrg_rail_gun_fire.count(), before);
-            for (const HWSHT_ship& ship : std::span(hwsh_ships, HWSH_MAX_SHIPS)) {
+            for (const HWSHT_ship& ship : hwsh_all_slots()) {
                 result.push_back(ship.damage_total);
                 for (const HWSHT_hit& hit : ship.hit_list) result.push_back(hit.damage);
             }
