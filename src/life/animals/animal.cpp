@@ -14,12 +14,14 @@ SDANT_animal_db sdan_animal_db;
 
 // ---- skins
 
+// Returns the paths of all animal skins, and writes them to the log.
 static std::vector<std::string> sdan_list_animal_textures() {
     std::vector<std::string> paths = bm_list_textures("animals", "");
     bm_log_textures("ANIMAL TEXTURES", paths);
     return paths;
 }
 
+// Loads six different skins, chosen by chance, into the texture slots of animals.
 void sdan_load_animal_textures() {
     std::vector<std::string> paths = sdan_list_animal_textures();
     if (paths.size() < BM_ANIMAL_SKINS) {
@@ -27,6 +29,7 @@ void sdan_load_animal_textures() {
         return;
     }
     for (int i = 0; i < BM_ANIMAL_SKINS; ++i) {
+        // Moves the chosen path to the end of the list, from where it is removed after loading.
         std::swap(paths[size_t(mt_random()) % paths.size()], paths.back());
         bm_read_skin(paths.back().c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
                      bm_textures[BM_ANIMAL_SKIN_SLOT + i]);
@@ -43,9 +46,11 @@ void sdan_init() {
 
 // ---- designs
 
+// Puts all parts in their places and returns the greatest_square distance of a vertex from the animal's
+// origin. Turning the parts is left out, so a pose can reach farther.
 static float sdan_det_animal_radius(SDANT_animal& animal) {
     sdan_apply_animation_frame(animal, 0);
-    double greatest = 0;  // squared
+    double greatest_square = 0;
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
         rnan_place_animal_comps(animal, part);
@@ -53,18 +58,20 @@ static float sdan_det_animal_radius(SDANT_animal& animal) {
         for (int k = 0; model && k < model->vertex_count; ++k) {
             const D3DT_vertex& v = model->vertices[k];
             const MTT_vector point = part.world_position + MTT_vector{v.x, v.y, v.z};
-            greatest = std::max(greatest, mt_dot_product(point, point));
+            greatest_square = std::max(greatest_square, mt_dot_product(point, point));
         }
     }
-    return float(sqrt(greatest));
+    return float(sqrt(greatest_square));
 }
 
+// Sets the speed of each gait. Walkers with longer legs are faster, and so are larger fliers.
 static void sdan_set_motion_speeds(SDANT_animal& animal) {
     animal.motions[SDAN_WALK].speed = sdan_standing_height(animal) / 15;
     animal.motions[SDAN_RUN].speed = sdan_standing_height(animal) / 10;
     animal.motions[SDAN_FLY].speed = animal.radius / 10;
 }
 
+// Replaces the design by a new random animal of this type (SDAN_BIPED if the type is unknown).
 void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
     sdan_release_part_meshes(design);
     design = {};
@@ -74,12 +81,15 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
     sdan_set_motion_speeds(design.animal);
 }
 
+// Replaces the design by animal `index` of a planet, which is always the same one.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design) {
     mt_seed_random(int32_t(uint32_t(hip) + uint32_t(body_no) * 8'192));
-    for (int i = 0; i < index; ++i)
-        mt_random();  // each starts at a place of its own in the planet's sequence
-    const int32_t n = mt_random();
-    sdan_compose_animal(design, index < SDAN_FIRST_FLIER ? n % 4 : SDAN_LONG_FLIER + n % 2);
+    // Skips one random number for each earlier animal: otherwise all animals of the planet would be alike.
+    for (int i = 0; i < index; ++i) mt_random();
+    const int32_t random = mt_random();
+    constexpr int WALKER_TYPES = SDAN_LONG_FLIER, FLIER_TYPES = SDAN_TYPES - SDAN_LONG_FLIER;
+    const bool walks = index < SDAN_FIRST_FLIER;
+    sdan_compose_animal(design, walks ? random % WALKER_TYPES : SDAN_LONG_FLIER + random % FLIER_TYPES);
 }
 
 void sdan_release_part_meshes(SDANT_animal_design& design) {
@@ -93,6 +103,7 @@ void sdan_clear_animal_db(SDANT_animal_db& db) {
     for (SDANT_animal_design& design : db.designs) sdan_release_part_meshes(design);
 }
 
+// Multiplies the size of a finished model by `factor`, also in the graphics card's memory.
 static void scale_model(INT_d3d_poly_def& model, float factor) {
     model.radius *= factor;
     for (int i = 0; i < model.vertex_count; ++i) {
@@ -103,6 +114,7 @@ static void scale_model(INT_d3d_poly_def& model, float factor) {
     if (model.own_buffers) sp_fill_static_buffers(model);
 }
 
+// Multiplies the size of the whole animal by `factor`: its models, joints and speeds.
 void sdan_scale_animal(SDANT_animal_design& design, float factor) {
     SDANT_animal& animal = design.animal;
     for (int i = 0; i < animal.part_count; ++i) {
@@ -110,7 +122,8 @@ void sdan_scale_animal(SDANT_animal_design& design, float factor) {
         part.position = mt_add_vector({}, part.position, factor);
         part.radius *= factor;
         INT_d3d_poly_def* model = sp_find_model(part.mesh);
-        if (model && part.joint % 2 == SDAN_RIGHT) scale_model(*model, factor);  // a left part has the same
+        // A left part shares the model of the right part, which must be scaled only once.
+        if (model && sdan_side_of(part) == SDAN_RIGHT) scale_model(*model, factor);
     }
     for (auto& pair : animal.chains)
         for (SDANT_chain& chain : pair) {

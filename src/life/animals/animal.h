@@ -1,30 +1,33 @@
-// animal.h: the design of one kind of animal, and the fifteen of a planet.
+// animal.h: the design of one kind of animal, and the fifteen kinds that live on a planet.
 //
-// life/animals/ grows animals from a seed (here), bends their joints by key frames (animation.h), draws them
-// (render_animal.h) and lets them roam over the surface (herds.h). Begin here.
+// life/animals/ builds animals from a seed (this file), bends their joints by key frames (animation.h), draws
+// them (render_animal.h) and lets herds of them roam over the surface (herds.h). Begin here.
 //
-// An animal is a body with chains of parts: limbs, wings, tail, neck, antennae. In its own frame x runs
-// sideways, y down and z forwards. Angles are thousandths of a degree.
+// An animal is a body with chains of parts: limbs, wings, tail, neck and antennae. In the animal's own frame
+// x points sideways, y down and z forwards. Angles are thousandths of a degree.
 #pragma once
 #include "mesh/cylinder.h"
 #include "mesh/key_frames.h"
 
 enum SDANT_type : int32_t {
     SDAN_BIPED,       // two legs and two arms
-    SDAN_SLOPING,     // four legs under a body that is pitched up or down
+    SDAN_SLOPING,     // four legs under a body that is tilted forwards or backwards
     SDAN_HOOFED,      // four legs under a level body
     SDAN_INSECT,      // six legs, mandibles and antennae
-    SDAN_LONG_FLIER,  // with a long tail
-    SDAN_FAN_FLIER,   // with a fan or a fin
+    SDAN_LONG_FLIER,  // flier with a long tail
+    SDAN_FAN_FLIER,   // flier whose tail is a fan of feathers or a fin of skin
     SDAN_TYPES
 };
 
-enum : int32_t {  // types of parts. Along a chain they count up from its first.
+// Types of parts. The first part of a chain has the type given here, and each further part one more: the
+// second part of the neck has type 41.
+enum : int32_t {
     SDAN_PART_BODY = 4,
     SDAN_PART_LIMB = 12,
-    SDAN_PART_FOOT = 15,  // or hand
+    SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    SDAN_PART_TAIL_BRANCH = 31,  // the left half of a fan or fin: joints 6 to 10, mirrored
+    // The left half of a fan or fin. It mirrors the right half, whose parts follow SDAN_PART_TAIL.
+    SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,
     SDAN_PART_SKULL = 50,
     SDAN_PART_JAW = 51,
@@ -34,7 +37,7 @@ enum : int32_t {  // types of parts. Along a chain they count up from its first.
     SDAN_PART_ANTENNA = 70,
 };
 
-// What plays one animation.
+// The regions of an animal. Each plays an animation of its own.
 enum SDANT_region : uint8_t {
     SDAN_FRONT_LIMBS,
     SDAN_MIDDLE_LIMBS,
@@ -48,93 +51,114 @@ enum SDANT_region : uint8_t {
 };
 enum SDANT_side { SDAN_RIGHT, SDAN_LEFT };
 
-// The joints of one limb, wing, antenna and so on. A piece reaches along -z of its joint, and each joint's
-// angles hold in the animal's frame, whatever those before it are.
-constexpr int SDAN_SKULL_JOINT = 10, SDAN_JAW_JOINT = 11;  // of the head; its neck has 0 to 5
+// Two joints of the chain SDAN_HEAD. Joints 0 to 5 of that chain belong to the neck.
+constexpr int SDAN_SKULL_JOINT = 10, SDAN_JAW_JOINT = 11;
+
+// The joints of one limb, wing, antenna, tail or neck. Each part of the chain reaches from its joint along
+// -z. The angles of a joint are relative to the animal, not to the joint before it.
 struct SDANT_chain {
-    MTT_vector root;           // in the body's frame; of antennae in the skull's
-    float lengths[SD_JOINTS];  // from each joint to the next
-    // Current ones, and a last for the left mandible, which mirrors the jaw's joint.
+    // Where the chain is attached to the body, in the body's frame. Antennae: to the skull, in its frame.
+    MTT_vector root;
+    float lengths[SD_JOINTS];  // distance from each joint to the next
+    // The current pose. The additional last entry is for the left mandible, which mirrors the jaw's joint.
     SDT_joint_angles angles[SD_JOINTS + 1];
-    bool paired;      // runs ahead by the animation's pairing offset
-    bool mirrored;    // a left one
-    float foot_drop;  // limbs: how far below the origin they end at rest
+    // The chain plays its animation `pairing_offset` frames ahead of the chain on the other side, as legs do.
+    bool paired;
+    bool mirrored;    // the chain is on the left side
+    float foot_drop;  // limbs: how far the end of the limb lies below the animal's origin when it stands
 };
 
 enum SDANT_motion_id : uint8_t { SDAN_STAND, SDAN_WALK, SDAN_RUN, SDAN_FLY, SDAN_MOTIONS };
 struct SDANT_animation;
 struct SDANT_motion {
-    const SDANT_animation* animations[SDAN_REGIONS];  // null: none
-    float speed;                                      // a tick
+    const SDANT_animation* animations[SDAN_REGIONS];  // null: this region keeps its angles
+    float speed;                                      // world units a tick
 };
+// What one region is playing.
 struct SDANT_anim_state {
-    uint32_t frame;
+    uint32_t frame;  // number of the frame that is shown
     const SDANT_animation* animation;
 };
 
 constexpr int SDAN_MAX_PARTS = 100;
-// All that is needed to animate and draw it. Animals of a kind share one, and take turns in posing it.
+// One kind of animal, with everything that is needed to animate and draw it. All animals of that kind share
+// this record: before one of them is drawn, its pose is written here.
 struct SDANT_animal {
     SDANT_type type;
-    float radius;  // with every part in its place but unturned: the true reach is up to 30 % more
+    // Distance of the farthest vertex while no part is turned; a pose can reach up to 30 % farther.
+    float radius;
     int32_t part_count;
-    // Their `joint` is 2 x region + side of their chain, their `world_position` the place in the animal's
-    // frame. The two parts of a pair share a model.
+    // `joint` names the part's chain: see sdan_region_of and sdan_side_of. `world_position` is the position
+    // in the animal's frame. A left part uses the model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];
-    SDANT_chain chains[SDAN_REGIONS][2];  // by side; what is single is SDAN_RIGHT
+    // The second index is a SDANT_side. A region with a single chain uses SDAN_RIGHT.
+    SDANT_chain chains[SDAN_REGIONS][2];
     SDANT_anim_state states[SDAN_REGIONS];
     SDANT_motion motions[SDAN_MOTIONS];
-    bool half_cycle;               // the front limbs are half a cycle out of step with the back ones
-    SDT_joint_angles rest_angles;  // of a body without an animation
+    bool half_cycle;               // the front limbs are half a cycle out of step with the back limbs
+    SDT_joint_angles rest_angles;  // angles of the body if the body has no animation
 };
 inline bool sdan_is_flier(const SDANT_animal& animal) {
     return animal.type == SDAN_LONG_FLIER || animal.type == SDAN_FAN_FLIER;
 }
+// Returns the height of the animal's origin above the ground when it stands.
 inline float sdan_standing_height(const SDANT_animal& animal) {  // of its origin above the ground
     return animal.chains[SDAN_BACK_LIMBS][SDAN_RIGHT].foot_drop;
+}
+// The `joint` of an animal's part is 2 x region + side of its chain.
+inline SDANT_region sdan_region_of(const SDT_component& part) {
+    return SDANT_region(part.joint / 2);
+}
+inline SDANT_side sdan_side_of(const SDT_component& part) {
+    return SDANT_side(part.joint % 2);
 }
 inline SDANT_chain& sdan_chain_of(SDANT_animal& animal, const SDT_component& part) {
     return animal.chains[part.joint / 2][part.joint % 2];
 }
 
-// Up to three rows of horns or plates along a turned part.
+// One to three rows of spines (horns or plates) that stand on a back, a tail or a skull, side by side.
 struct SDANT_spine_row {
-    bool plates;
-    int32_t rows, items;                       // items of each row
-    int32_t row_start_angle, row_end_angle;    // roll about the part's axis
-    int32_t item_start_angle, item_end_angle;  // tilt along a row
-    bool web;                                  // skin between the items
-    float first_size, middle_size, last_size;  // heights along a row
-    float width_factor, depth_factor;          // of an item of the first size
-    int32_t u, v;                              // texels added to the items'
-    MTT_vector origin;
-    float length;
+    bool plates;          // the spines are plates instead of horns
+    int32_t rows, items;  // `items` is the number of spines in each row
+    // Where the first and the last row stand around the axis of the body: 0 is on top.
+    int32_t row_start_angle, row_end_angle;
+    int32_t item_start_angle, item_end_angle;  // tilt of the first and last spine of a row
+    bool web;                                  // skin is stretched between the spines of a row
+    float first_size, middle_size, last_size;  // heights of the first, middle and last spine
+    float width_factor, depth_factor;          // width and depth of a spine of height `first_size`
+    int32_t u, v;                              // added to the texture coordinates of the spines, in texels
+    MTT_vector origin;                         // where the rows begin
+    float length;                              // of a row, backwards from the origin
 };
 
-struct SDANT_animal_design {  // {} is an empty one
+// An animal together with the measures that its builders share. Assign {} for an empty design.
+struct SDANT_animal_design {
     SDANT_animal animal;
-    // What its builders go by.
-    uint16_t texture;  // slot in bm_textures
-    int32_t u_shift;   // texels to the skin that it wears, of the two on its texture
-    SDANT_spine_row spines;
-    SDT_cyl_comp body;
+    uint16_t texture;        // slot in bm_textures
+    int32_t u_shift;         // texels: 0 for the left skin on the texture, 100 for the right skin
+    SDANT_spine_row spines;  // on the back; tail and head continue them
+    SDT_cyl_comp body;       // the solid from which the body was made
 };
 
 constexpr int SDAN_PLANET_ANIMALS = 15;
-constexpr int SDAN_FIRST_FLIER = 9;  // a planet's designs before it walk
+constexpr int SDAN_FIRST_FLIER = 9;  // designs 0 to 8 of a planet walk, designs 9 to 14 fly
 struct SDANT_animal_db {
-    int32_t count;
+    int32_t count;  // designs that are finished
     SDANT_animal_design designs[SDAN_PLANET_ANIMALS];
 };
-extern SDANT_animal_db sdan_animal_db;  // of the planet whose surface is loaded
+extern SDANT_animal_db sdan_animal_db;  // the animals of the planet whose surface is loaded
 
-void sdan_init();  // start-up: part meshes, animations, the list of skins
+// Loads the meshes of animal parts and the animations, and logs the list of skins. Called at start-up.
+void sdan_init();
 
-// Replaces the design by a new animal, from wherever mt_random stands; an unknown type gives SDAN_BIPED.
+// Replaces the design by a new random animal of this SDANT_type, using mt_random without seeding it. An
+// unknown type gives SDAN_BIPED.
 void sdan_compose_animal(SDANT_animal_design& design, int32_t type);
-// The same for that animal of a planet, which is always the same one. Seeds mt_random.
+// Replaces the design by animal `index` (0 to 14) of a planet. Seeds mt_random from the star and the planet,
+// so the same planet always gets the same animals.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design);
-void sdan_release_part_meshes(SDANT_animal_design& design);  // leaves it without parts
+// Gives the models of all parts back to the Poly Table. The animal has no parts afterwards.
+void sdan_release_part_meshes(SDANT_animal_design& design);
 void sdan_clear_animal_db(SDANT_animal_db& db);
 // Multiplies the size of the whole animal by `factor`. Only tests call this.
 void sdan_scale_animal(SDANT_animal_design& design, float factor);

@@ -1,16 +1,18 @@
-// A neck, and on it a head with a jaw or that of an insect. The snout lies towards -z; animations turn it
-// round.
+// Necks and heads: one kind of head with a jaw and teeth, another for insects. A head is built with its snout
+// towards -z; the animations turn it forwards.
 #include <algorithm>
 #include <cmath>
 
 #include "life/animals/animal_local.h"
 
-// A point of the skull or jaw that was just turned: by side, and from the neck to the snout.
+// Returns a vertex of the skull or jaw that was just added to the working model. `side` counts the segments
+// around the axis from the top, `point` the points of the profile from the neck to the snout.
 static MTT_vector point_of(const SDT_cyl_comp& cylinder, int side, int point) {
     const int points = sd_find_profile(cylinder.type)->vertex_count / 2;
     return sd_work_poly.vertices[side * points + point];
 }
 
+// Adds a skull or jaw with the given cross-sections to the working model, and returns its description.
 static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& start, const SDANT_section& middle,
                               const SDANT_section& end) {
@@ -22,10 +24,12 @@ static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile
 
 // ---- what grows on a skull
 
+// Adds both eyes to the skull in the working model. Insects have round eyes, other animals slanted ones.
 static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_comp& skull, bool insect) {
     const double width = skull.width[SDAN_MIDDLE], height = skull.height[SDAN_MIDDLE];
     SDANT_piece eye = {SDAN_RIGHT_EYE, 0.6 * width, 0.375 * height, 0.375 * height};
     if (insect) eye = {SDAN_EYEBALL, 0.525 * width, 0.675 * height, 0.45 * width};
+    // The texture shows four colours for insects, 10 texels apart, and two for others, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
     eye.angles.y = insect ? 0 : 260'000;
     eye.position = point_of(skull, 1, 4);
@@ -40,31 +44,37 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
 namespace {
 struct Teeth {
     int count;
-    double size, fang;  // the first of each row is so many times as large
+    double size;
+    double fang;  // size of the foremost tooth of a row divided by that of the others
 };
 }  // namespace
+// Adds a row of teeth to each side of the skull or jaw `on`. The mesh of a tooth is a horn.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
-    constexpr int TEXEL = 256;
+    constexpr int TEXEL = 256;  // where the texture has the colour of teeth
+    // Teeth of a skull point down, those of a jaw up.
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
     for (int side : {3, SDAN_SIDES - 3}) {
         MTT_vector position = point_of(on, side, 6);
-        const MTT_vector way = point_of(on, side, 5) - position;
+        const MTT_vector step = point_of(on, side, 5) - position;
         position.x = float(0.9 * position.x);
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
             sdan_add_piece(
                 design, {SDAN_HORN, 0.075 * size, 0.75 * size, 0.075 * size, TEXEL, TEXEL, angles, position});
-            position = mt_add_vector(position, way, 1.0 / teeth.count);
+            position = mt_add_vector(position, step, 1.0 / teeth.count);
         }
     }
 }
 
-// A webbed comb, two spikes, a crest of two rows, or nothing.
+// Adds spines to the skull in the working model: by chance a webbed comb, two single spikes, a crest of two
+// rows, or nothing. The comb is more frequent if the back has webbed spines, too.
 static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     const double s = skull.height[SDAN_MIDDLE];
     const float crown = point_of(skull, 0, 3).z;
     SDANT_spine_row row = design.spines;
-    const auto shape = [&row](int rows, int items, int32_t roll, double size, double girth) {
+    // `roll`: how far the rows stand from the top of the skull. `girth`: width of a spine divided by its
+    // size.
+    const auto set_shape = [&row](int rows, int items, int32_t roll, double size, double girth) {
         row.rows = rows;
         row.items = items;
         row.row_start_angle = roll;
@@ -77,12 +87,12 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     row.origin = {0, 0, crown};
     row.length = -fabsf(crown);
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0) {
-        shape(1, 4, 0, 2.5 * s, 0.05);
+        set_shape(1, 4, 0, 2.5 * s, 0.05);  // a comb
         const bool falling = mt_random() % 2;
         row.first_size = float((falling ? 3 : 2) * s);
         row.last_size = float((falling ? 2 : 3) * s);
     } else if (mt_random() % 3 == 0) {
-        shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);
+        set_shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);  // two spikes
         const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
         row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
         row.web = false;
@@ -91,7 +101,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
         row.u = 0;
         row.v = 200;
     } else if (mt_random() % 3 == 0) {
-        shape(2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);
+        set_shape(2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);  // a crest
         row.item_start_angle = row.item_end_angle = 45'000;
     } else {
         return;
@@ -103,27 +113,30 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
 
 namespace {
 struct Snout {
-    double width, height;  // in widths of the neck
+    double width, height;  // as shares of the neck's width
 };
 }  // namespace
-static Snout draw_snout(const Snout& flat, const Snout& round) {
-    const int shape = mt_random() % 3;
-    if (shape == 1) return {0.6, (sdan_draw(20) + 15) / 10};  // a tall beak
-    return shape == 0 ? flat : round;
+// Chooses the end of the snout by chance: `flat`, `round`, or a tall beak.
+static Snout choose_snout(const Snout& flat, const Snout& round) {
+    const int choice = mt_random() % 3;
+    if (choice == 1) return {0.6, (sdan_random(20) + 15) / 10};  // a tall beak
+    return choice == 0 ? flat : round;
 }
 
+// Builds a head with a jaw and closes it as two parts. Sizes and teeth are chosen by chance, in proportion to
+// the neck's last cross-section (`neck`).
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
-    const Snout snout = draw_snout({0.6, 0.6}, {0.7, 0.63});
+    const Snout snout = choose_snout({0.6, 0.6}, {0.7, 0.63});
     Teeth upper;
     upper.count = mt_random() % 5 + 1;
-    upper.size = (sdan_draw(6, 5) + 0.4) * 1.25 * h;
-    upper.fang = sdan_draw(11, 10) + 1.5;
-    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;
+    upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;
+    upper.fang = sdan_random(11, 10) + 1.5;
+    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // the lower teeth are larger than the upper
     Teeth lower = upper;
-    lower.size *= sdan_draw(6, 5) + tusks;
-    lower.fang *= sdan_draw(6, 5) + tusks;
-    if (0.3 * upper.size > lower.size) lower.count = 0;
+    lower.size *= sdan_random(6, 5) + tusks;
+    lower.fang *= sdan_random(6, 5) + tusks;
+    if (0.3 * upper.size > lower.size) lower.count = 0;  // too small to be seen
 
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
@@ -141,12 +154,14 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     sdan_close_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 
+// Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, in proportion to the
+// skull.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     SDANT_piece mandible = {SDAN_RIGHT_MANDIBLE, 0, 0.5 * skull.height[SDAN_MIDDLE], 0};
-    mandible.u = 200 + mt_random() % 2 * 10;
+    mandible.u = 200 + mt_random() % 2 * 10;  // one of two colours
     mandible.v = 40;
-    mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_draw(11, 40);
-    mandible.length = (sdan_draw(11, 10) + 0.6) * skull.length;
+    mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_random(11, 40);
+    mandible.length = (sdan_random(11, 10) + 0.6) * skull.length;
     mandible.angles.y = 180'000;
     mandible.position.y = float(0.75 * mandible.height);
     for (int32_t type : {SDAN_PART_RIGHT_MANDIBLE, SDAN_PART_LEFT_MANDIBLE}) {
@@ -156,11 +171,13 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
     }
 }
 
+// Adds two antennae of nine segments each. By chance they are long and thin, stout, or short with growing
+// segments.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     constexpr int SEGMENTS = 9;
     constexpr struct {
-        double length, width;       // at the start, in those of the skull
-        double narrowing, growing;  // from one segment to the next
+        double length, width;       // of the first segment, as shares of the skull's
+        double narrowing, growing;  // factors for width and length from one segment to the next
     } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
     const auto& kind = KINDS[mt_random() % 3];
     SDANT_animal& animal = design.animal;
@@ -181,9 +198,11 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     sdan_add_left_chain(animal, SDAN_ANTENNAE);
 }
 
+// Builds an insect's head with eyes, mandibles and antennae, in proportion to the neck's last cross-section
+// (`neck`).
 static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, height = 2.5 * neck.height;
-    const Snout snout = draw_snout({1.6, 0.6}, {1.7, 1.53});
+    const Snout snout = choose_snout({1.6, 0.6}, {1.7, 1.53});
     const SDT_cyl_comp skull =
         add_shape(design, SDAN_SKULL, length, sdan_section(w, neck.height, 0.75 * neck.depth),
                   sdan_section(2.5 * w, height, 0.7 * height),
@@ -195,6 +214,7 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
     sdan_create_antennae(design, skull);
 }
 
+// Builds the neck and, on its end, the head. With fewer than 4 or more than 6 segments there is only a neck.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];

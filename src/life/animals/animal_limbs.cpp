@@ -1,38 +1,41 @@
-// Pairs of legs and arms: three segments and a foot or hand each.
+// Pairs of legs and arms. Each has three segments and ends in a foot or hand.
 #include "life/animals/animal_local.h"
 
 namespace {
 
 struct Segment {
     int32_t profile;
-    double length, width, height, depth;  // in lengths, widths and thicknesses of the limb
-    double taper;
+    double length, width, height, depth;  // multiplied with length, width and thickness of the limb
+    double taper;                         // width of the segment's end divided by that of its start
 };
 constexpr int SEGMENTS = 3;
 struct Build {
     Segment segments[SEGMENTS];
-    double end_scale;  // of foot or hand
+    double end_scale;  // size of the foot or hand, as a share of the size that the caller gives
 };
 // clang-format off
+//                       profile           length width height  depth taper    end_scale
 constexpr Build LEG = {{{SDAN_UPPER_LIMB, 1,     1,    1.4,   1,    1},
                         {SDAN_UPPER_LIMB, 1,     0.75, 0.8,   0.4,  1},
                         {SDAN_LOWER_LIMB, 0.625, 0.75, 1,     0.4,  0.5}}, 1};
 constexpr Build ARM = {{{SDAN_UPPER_LIMB, 0.8,   0.8,  0.96,  0.8,  1},
                         {SDAN_UPPER_LIMB, 0.8,   0.6,  0.576, 0.32, 1},
                         {SDAN_LOWER_LIMB, 0.3,   0.6,  0.64,  0.32, 0.7}}, 0.8};
-// The x angles of the four joints at rest.
+// Angles about the x axis while the animal stands: of the three segments and of the foot or hand.
 using Pose = int32_t[SEGMENTS + 1];
 constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
                SPRAWLING = { 30'000, 290'000, 270'000, 0},
                HANGING   = {280'000, 270'000, 250'000, 270'000};
 // clang-format on
 
+// Builds both limbs of a pair and attaches them to the body. Also sets how far the feet lie below the
+// animal's origin.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[region][SDAN_RIGHT];
     chain.root = limb.root;
-    double drop = limb.root.y;
+    double drop = limb.root.y;  // y of the joint that has been reached, from the animal's origin
     for (int k = 0; k < SEGMENTS; ++k) {
         const Segment& s = build.segments[k];
         chain.lengths[k] = float(s.length * limb.length);
@@ -47,9 +50,12 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
 
     const double scale = build.end_scale, length = limb.end_length * scale;
     const MTT_vector heel = {0, 0, float(-0.05 * length)};
-    sdan_add_piece(
-        design,
-        {limb.end, limb.end_width * scale, limb.end_height * scale, length, design.u_shift, 0, {}, heel});
+    sdan_add_piece(design, {.mesh = limb.end,
+                            .width = limb.end_width * scale,
+                            .height = limb.end_height * scale,
+                            .length = length,
+                            .u = design.u_shift,
+                            .position = heel});
     SDT_component& end = sdan_close_part(animal, SDAN_PART_FOOT, region);
     end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);
     sdan_add_left_part(animal, end);
@@ -58,6 +64,8 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
 
 }  // namespace
 
+// Adds one segment of a limb to the working model. `taper` is the width of its end divided by that of its
+// start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper) {
     SDT_cyl_comp segment = sdan_make_cylinder(profile, 6, length, section, section, section * taper);

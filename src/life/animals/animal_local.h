@@ -1,14 +1,16 @@
 // animal_local.h: what the builders of an animal's parts share.
 //
-// A builder gathers pieces in sd_work_poly and closes them into a part. animal_types.cpp calls the builders.
+// A builder adds pieces to sd_work_poly and then closes them: they become one part of the animal.
+// animal_types.cpp calls the builders.
 #pragma once
 #include <initializer_list>
 
 #include "life/animals/animal.h"
 
-constexpr int SDAN_SIDES = 10;  // of body, neck, head and tail
+constexpr int SDAN_SIDES = 10;  // segments around the axis of body, neck, head and tail
 
-enum : int32_t {  // rows of sd_cyl_profile_table
+// Types of the profiles (sd_cyl_profile_table) that are turned into the solids of animals.
+enum : int32_t {
     SDAN_ROUND_BODY = 500,
     SDAN_WAISTED_BODY = 501,
     SDAN_TAIL_TIP = 520,
@@ -20,7 +22,8 @@ enum : int32_t {  // rows of sd_cyl_profile_table
     SDAN_SKULL = 580,
     SDAN_JAW = 590,
 };
-enum SDANT_mesh {  // copied whole
+// Ready-made meshes, which are only scaled, turned and moved.
+enum SDANT_mesh {
     SDAN_PAW,
     SDAN_HOOF,
     SDAN_HAND,
@@ -34,72 +37,87 @@ enum SDANT_mesh {  // copied whole
     SDAN_EYEBALL,
     SDAN_MESHES
 };
+// Reads these meshes and the profiles from their files. Called at start-up.
 void sdan_load_part_meshes();
 
-inline double sdan_draw(int count, double divisor = 1) {  // 0 to count - 1, divided
+// Returns a random whole number from 0 to count - 1, divided by `divisor`: sdan_random(11, 10) is 0 to 1 in
+// steps of 0.1.
+inline double sdan_random(int count, double divisor = 1) {
     return mt_random() % count / divisor;
 }
 
 // ---- pieces (animal_pieces.cpp): each is appended to sd_work_poly
 
-struct SDANT_section {           // across a turned part, from its axis
+// A cross-section of a solid: how far it reaches from the axis.
+struct SDANT_section {
     float width, height, depth;  // sideways, up, down
 };
 SDANT_section sdan_section(double width, double height, double depth);
 SDANT_section operator*(const SDANT_section& section, double factor);
-enum { SDAN_START, SDAN_MIDDLE, SDAN_END };
+enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // the three places at which a solid has given sizes
 SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where);
 
-// The record of a turned piece that reaches from the origin along -z.
+// Returns the description of a solid that reaches from the origin along -z. Builds nothing yet.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end);
+// Does the same for a solid of constant width, without tapered ends.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section);
+// Builds the solid and appends it to sd_work_poly. Sets the result fields of `cylinder`.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder);
 
+// A ready-made mesh with its size and place.
 struct SDANT_piece {
     SDANT_mesh mesh;
-    double width, height, length;  // how far it reaches along x, y and z
-    int32_t u = 0, v = 0;          // added to its texels
+    double width, height, length;  // size along x, y and z
+    int32_t u = 0, v = 0;          // added to the texture coordinates, in texels
     SDT_joint_angles angles = {};
     MTT_vector position = {};
-    int32_t tilt = 0;  // about x, before the angles
+    int32_t tilt = 0;  // a first turn about the x axis, before `angles`
 };
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& piece);
-// A ray of a fin or a finger of a wing: a horn along z, turned about y. Returns its tip.
+// Adds a horn that points along z, turned about the y axis: a ray of a fin or a finger of a wing. Returns the
+// position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width);
-// Skin between three or four corners, in the colour of the spines at that u.
+// Adds skin between three or four corners. `u` chooses its colour: the spines with the same `u` match it.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners);
 
 // ---- parts
-// Makes the pieces so far a part of the region's right, or only, chain, and empties sd_work_poly.
+// Makes one part of all pieces that were added to sd_work_poly, and empties that. The part belongs to the
+// right (or only) chain of the region.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region);
-void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);    // with the same model
-SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region);  // the right one's mirror image
+// Adds the left counterpart of a right part. Both use the same model.
+void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);
+// Makes the region's left chain the mirror image of its right chain, and returns the left one.
+SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region);
 
 // ---- animal_spines.cpp
-void sdan_init_spine_row(SDANT_animal_design& design, float length, float height);  // draws those of its back
+// Chooses the spines on the animal's back by chance, for a back of this length and height.
+void sdan_init_spine_row(SDANT_animal_design& design, float length, float height);
+// Adds the spines to sd_work_poly.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row);
 
 // ---- animal_limbs.cpp
-struct SDANT_limb_param {             // of the right one
-    double length, width, thickness;  // of the upper segment
-    MTT_vector root;
-    SDANT_mesh end;
-    double end_length, end_width, end_height;
-    bool sprawling = false;  // its knee above the hip, as an insect's
+// Measures of the right limb of a pair.
+struct SDANT_limb_param {
+    double length, width, thickness;           // of the upper segment; the others are in proportion
+    MTT_vector root;                           // where the limb is attached to the body
+    SDANT_mesh end;                            // paw, hoof or hand
+    double end_length, end_width, end_height;  // size of that paw, hoof or hand
+    bool sprawling = false;                    // the knee is above the hip, as on an insect
 };
 void sdan_create_legs(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb);
 void sdan_create_arms(SDANT_animal_design& design, const SDANT_limb_param& limb);
+// Adds one segment of a limb to sd_work_poly. `taper` is the width of its end divided by that of its start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper);
 
 // ---- animal_head.cpp
 struct SDANT_head_param {
     bool insect;
-    double neck_length;  // each segment is a tenth of it
-    int neck_segments;   // 6 at most; with fewer than 4 there is no head
+    double neck_length;  // each segment of the neck is a tenth of this length
+    int neck_segments;   // 4 to 6
     double head_length;
-    MTT_vector root;
+    MTT_vector root;  // where the neck is attached to the body
 };
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head);
 
@@ -108,25 +126,30 @@ enum SDANT_tail_kind { SDAN_LONG_TAIL, SDAN_SEGMENTED_TAIL, SDAN_FIN_TAIL, SDAN_
 struct SDANT_tail_param {
     SDANT_tail_kind kind;
     double length;
-    int segments;  // long: 4 to 6; segmented: 6 or 9
+    int segments;  // long tails have 4 to 6 segments, segmented tails 6 or 9
     MTT_vector root;
-    SDANT_section base, swell = {};  // where it joins the body; what a segmented one grows towards
-    const float* spread = nullptr;   // fin and fan: five lengths from the middle outwards, in tail lengths
+    SDANT_section base;        // cross-section where the tail joins the body
+    SDANT_section swell = {};  // segmented tails: cross-section that the thickest segments approach
+    // Fins and fans: lengths of the five rays or feathers from the middle outwards, divided by `length`.
+    const float* spread = nullptr;
 };
+// Returns the measures of a fan (`feathered`) or fin for a flier, with a shape chosen by chance.
 SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool feathered,
                                      const MTT_vector& root);
 void sdan_create_tail(SDANT_animal_design& design, const SDANT_tail_param& tail);
 
 // ---- animal_wings.cpp
 enum SDANT_wing_style { SDAN_POINTED_WING, SDAN_SWEPT_WING, SDAN_ROUND_WING };
-struct SDANT_wing_param {  // of the right one
-    bool feathered;
-    SDANT_wing_style style;  // of its tip
-    float span;
-    float chords[3];  // from front to back: at the body, at the elbow, at the wrist
+// Measures of the right wing.
+struct SDANT_wing_param {
+    bool feathered;          // otherwise the wing is of skin
+    SDANT_wing_style style;  // shape of the tip
+    float span;              // length of the wing from the body to the tip
+    float chords[3];         // width of the wing, from front to back: at the body, the elbow and the wrist
 };
-SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design);  // draws them
+SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design);  // chooses the wing by chance
 void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root);
 
-// ---- animal_types.cpp: everything of an animal of that type but its radius and speeds
+// ---- animal_types.cpp
+// Builds a random animal of this type in an empty design. The caller sets its radius and speeds.
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type);

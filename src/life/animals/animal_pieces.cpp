@@ -1,4 +1,4 @@
-// The meshes that animals are made of, and the steps that all their builders share.
+// The ready-made meshes of animals, and the steps that all builders of their parts share.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"
@@ -8,11 +8,13 @@
 #include "mesh/sphere.h"
 #include "mesh/vertices.h"
 
-static SDT_poly_def meshes[SDAN_MESHES];
+static SDT_poly_def meshes[SDAN_MESHES];  // by SDANT_mesh
 
+// Makes the mesh of an insect's eye: a sphere, coloured by a small square of the skin texture.
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     sdpg_create_base_sphere(work, 10, true);
+    // This rectangle of the texture has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
     part.type = id;
     part.vertex_count = work.vertex_count;
@@ -21,13 +23,14 @@ static void create_eyeball(SDT_poly_def& part, int32_t id) {
     std::copy_n(work.faces, part.face_count, part.faces);
 }
 
+// Reads the profiles and the ready-made meshes of animal parts from their files.
 void sdan_load_part_meshes() {
     for (int32_t profile :
          {SDAN_ROUND_BODY, SDAN_WAISTED_BODY, SDAN_SKULL, SDAN_JAW, SDAN_UPPER_LIMB, SDAN_LOWER_LIMB,
           SDAN_TAIL_TIP, SDAN_TAIL_SEGMENT, SDAN_NECK_SEGMENT, SDAN_SPARE_SEGMENT})
         sd_load_profile(profile);
     // clang-format off
-    constexpr struct { SDANT_mesh mesh; int32_t id; const char* path; } FILES[] = {
+    constexpr struct { SDANT_mesh mesh; int32_t type; const char* path; } FILES[] = {
         {SDAN_PAW,            560, "objects/animal_foot1.txt"},
         {SDAN_HOOF,           561, "objects/animal_foot2.txt"},
         {SDAN_HAND,           570, "objects/animal_hand1.txt"},
@@ -40,11 +43,11 @@ void sdan_load_part_meshes() {
         {SDAN_LEFT_MANDIBLE,  610, "objects/animal_lmand1.txt"},
     };
     // clang-format on
-    for (const auto& file : FILES) sd_read_part_file(file.path, file.id, meshes[file.mesh]);
+    for (const auto& file : FILES) sd_read_part_file(file.path, file.type, meshes[file.mesh]);
     create_eyeball(meshes[SDAN_EYEBALL], 602);
 }
 
-// ---- turned pieces
+// ---- solids, made by turning a profile around an axis
 
 SDANT_section sdan_section(double width, double height, double depth) {
     return {float(width), float(height), float(depth)};
@@ -58,6 +61,8 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where) {
     return {cylinder.width[where], cylinder.height[where], cylinder.depth[where]};
 }
 
+// Returns the description of a solid that reaches from the origin along -z, with the given cross-sections at
+// its start, in its middle and at its end.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end) {
     SDT_cyl_comp c;
@@ -74,12 +79,15 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
     return c;
 }
 
+// Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
     c.suppress_top = c.suppress_bottom = 1;
     return c;
 }
 
+// Appends the piece in sd_part_poly_def to the working model, with the animal's texture shifted by (u, v)
+// texels.
 static void append_part(const SDANT_animal_design& design, int32_t u, int32_t v) {
     SDT_poly_def& part = sd_part_poly_def;
     sd_shift_face_tex_coords(part.face_count, part.faces, u, v);
@@ -87,13 +95,16 @@ static void append_part(const SDANT_animal_design& design, int32_t u, int32_t v)
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
+// Builds the solid and adds it to the working model. Adds nothing if it can't be built.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder) {
     cylinder.texture = design.texture;
     if (sd_create_distorted_cylinder(sd_part_poly_def, cylinder) == 0) append_part(design, design.u_shift, 0);
 }
 
-// ---- copied pieces
+// ---- ready-made meshes
 
+// Adds a copy of a ready-made mesh to the working model: scaled to its size, turned, and moved to its
+// position.
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
     SDT_poly_def& part = sd_part_poly_def = meshes[p.mesh];
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, float(p.width), float(p.height),
@@ -104,15 +115,19 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
     append_part(design, p.u, p.v);
 }
 
+// Adds a horn that points along z, turned about the y axis, and returns the position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width) {
     const SDANT_spine_row& spines = design.spines;
+    constexpr int32_t LAY_DOWN = 90'000;  // the mesh of the horn stands upright
     sdan_add_piece(design,
-                   {SDAN_HORN, width, length, width, spines.u, spines.v, {0, y_angle, 0}, {}, 90'000});
+                   {SDAN_HORN, width, length, width, spines.u, spines.v, {0, y_angle, 0}, {}, LAY_DOWN});
     MTT_vector tip = {0, 0, float(length)};
     mt_rotate_point(tip, 0, y_angle, 0);
     return tip;
 }
 
+// Adds a piece of skin between three or four corners to the working model. `u` chooses its colour on the
+// texture.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners) {
     SDT_poly_def& part = sd_part_poly_def;
     part.vertex_count = int32_t(corners.size());
@@ -131,6 +146,8 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 
+// Makes the working model a part of the animal, in the right (or only) chain of the region, and empties it
+// for the next part.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;
@@ -142,12 +159,14 @@ SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region 
     return part;
 }
 
+// Adds the left counterpart of a right part, with the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right) {
     SDT_component& left = animal.parts[animal.part_count++] = right;
     left.position.x = -right.position.x;
     left.joint = right.joint + SDAN_LEFT;
 }
 
+// Makes the region's left chain the mirror image of its right chain, and returns the left one.
 SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region) {
     SDANT_chain& left = animal.chains[region][SDAN_LEFT] = animal.chains[region][SDAN_RIGHT];
     left.root.x = -left.root.x;

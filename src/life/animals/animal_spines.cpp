@@ -1,6 +1,8 @@
-// Rows of horns or plates on a back, a tail or a skull. They become one model with what they stand on.
+// Rows of horns or plates on a back, a tail or a skull. They become part of the model on which they stand.
 #include "life/animals/animal_local.h"
 
+// Chooses the spines on the animal's back by chance: horns or plates, one to three rows, with or without skin
+// between them. `length` and `height` are those of the back.
 void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
     SDANT_spine_row& row = design.spines = {};
     row.plates = mt_random() % 2;
@@ -10,10 +12,12 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     row.depth_factor = row.plates ? float(length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;
     const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
-    row.u = 200 + 10 * (mt_random() % 4);
+    row.u = 200 + 10 * (mt_random() % 4);  // one of four colours, 10 texels apart
 
-    const bool falling = mt_random() % 3 != 2;  // else it is as high at both ends
-    const double share = sdan_draw(8, 10) + 0.2, full = length / 2.0;
+    // Two of three rows become lower towards the tail. The others are equally high at both ends, and higher
+    // in the middle.
+    const bool falling = mt_random() % 3 != 2;
+    const double share = sdan_random(8, 10) + 0.2, full = length / 2.0;
     row.last_size = float(share * full);
     row.first_size = falling ? float(full) : row.last_size;
     row.middle_size = float(falling ? full + (full - row.last_size) / 2 : full);
@@ -22,12 +26,13 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
         row.row_end_angle = MT_TURN - roll;
     }
     row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
-    const int32_t fan = row.item_start_angle < 90'000 ? 70'000 : 45'000;
-    row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % fan);
+    const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
+    row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
     row.length = length;
     row.origin = {0, float(-0.75 * height), 0};
 }
 
+// Returns the height of one spine, interpolated between the first, middle and last size of the row.
 static double det_item_height(const SDANT_spine_row& row, int item) {
     if (row.items == 1) return row.middle_size;
     const int half = row.items / 2;
@@ -36,15 +41,18 @@ static double det_item_height(const SDANT_spine_row& row, int item) {
     return row.middle_size + (item - half) * (double(row.last_size) - row.middle_size) / steps;
 }
 
-// Items on the flanks lean about y, which is backwards there.
+// Returns the angles of a spine that leans by `tilt` along the body and stands `roll` away from the top of
+// the back. On the flanks (near 90 and 270 degrees) leaning along the body is a turn about y instead of x.
 static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
     if (roll > 60'000 && roll < 120'000) return {0, tilt, roll};
     if (roll > 240'000 && roll < 300'000) return {0, MT_TURN - tilt, roll};
     return {tilt, 0, roll};
 }
 
+// Adds all rows of spines to the working model, with skin between the spines if `row.web` is set. If there
+// are three rows, only the middle one gets skin.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
-    constexpr double WEB_HEIGHT = 0.8;  // of the items'
+    constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
     const int32_t row_step = sd_det_angle_step(row.row_start_angle, row.row_end_angle, row.rows - 1);
     const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
     const double spacing = double(row.length) / row.items;

@@ -1,9 +1,10 @@
-// Four tails: a long one, the swollen one of insects, and the fin and fan of fliers.
+// The four kinds of tail: a long one, the segmented abdomen of insects, and the fin and the fan of fliers.
 #include <algorithm>
 
 #include "life/animals/animal_local.h"
 
-// The spines of the back go on over the tail, two to a segment.
+// Returns two spines for one segment of the tail. They continue the spines of the back, smaller in proportion
+// to the segment. `size` is their height divided by that of the last spine on the back.
 static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const SDT_cyl_comp& segment,
                                        double size) {
     const double scale = double(segment.width[SDAN_START]) / design.body.width[SDAN_MIDDLE];
@@ -17,12 +18,14 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
     return row;
 }
 
+// Makes the working model a part of the tail. `length` is the distance from this joint to the next.
 static void close_segment(SDANT_animal& animal, int joint, float length) {
     sdan_close_part(animal, SDAN_PART_TAIL + joint, SDAN_TAIL);
     animal.chains[SDAN_TAIL][SDAN_RIGHT].lengths[joint] = length;
 }
 
-// `size`: of its spines, in those at the end of the back.
+// Adds one segment of the tail to the working model. `size` is the height of its spines divided by that of
+// the last spine on the back; below 0.5 there are none.
 static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                      const SDANT_section& section, double size) {
     SDT_cyl_comp segment = sdan_make_tube(profile, SDAN_SIDES, length, section);
@@ -34,10 +37,12 @@ static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t 
     sdan_create_spine_row(design, row);
 }
 
+// Builds a long tail of 4 to 6 segments, which become thinner towards the tip.
 static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     struct Segment {
         int32_t profile;
-        double length, taper;  // in full segments; from the one before
+        double length;  // 1: a full segment
+        double taper;   // width of this segment divided by that of the segment before it
     };
     constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;
     constexpr Segment SHORT[] = {{TUBE, 0.5, 1}, {TUBE, 0.5, 0.75}, {TIP, 1, 0.75}, {TIP, 1, 0.5}};
@@ -56,6 +61,8 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     }
 }
 
+// Adds a segment to the working model whose cross-section changes from `from` to `to`. `size` is the height
+// of its spines divided by that of the last spine on the back; below 0.3 there are none.
 static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                         const SDANT_section& from, const SDANT_section& to, double size) {
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SDAN_SIDES, length, from, from, to);
@@ -68,11 +75,13 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     sdan_create_spine_row(design, row);
 }
 
-// A third of it swells, some of it keeps its girth, and the rest narrows to the tip.
+// Builds an insect's abdomen of 6 or 9 segments: the first third swells, the next segments keep their width,
+// and the last three narrow to the tip.
 static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
+    // Each segment of the first third grows by half the square of these differences.
     const double w = double(tail.swell.width) - tail.base.width,
                  h = double(tail.swell.height) - tail.base.height,
                  d = double(tail.swell.depth) - tail.base.depth;
@@ -94,31 +103,37 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     }
 }
 
-// ---- fliers. Their chains have no lengths: every piece starts at the root.
+// ---- fliers: all parts of their tails start at the root, so their joints are at distance 0 from each other
 
+// Adds the short round end of the body from which the rays or feathers spread.
 static void create_stub(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     sdan_create_tail_segment(design, SDAN_TAIL_TIP, tail.length / 8, tail.base, 1);
     close_segment(design.animal, 0, 0);
 }
 
-// A middle fan of three rays, and one of two on either side.
+// Builds a tail fin of skin between rays: a middle part with three rays, and a part with two rays on either
+// side.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;
-    const auto ray = [&](int32_t angle, int which) {
-        return sdan_add_spike(design, angle, tail.spread[which] * tail.length, 0.25 * tail.base.width);
+    // Adds a ray in this direction and returns its tip. `number` (0 to 4) chooses its length from
+    // tail.spread.
+    const auto add_ray = [&](int32_t angle, int number) {
+        return sdan_add_spike(design, angle, tail.spread[number] * tail.length, 0.25 * tail.base.width);
     };
-    const auto fan = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
-        const MTT_vector middle = ray(BACK, inner);
-        for (int32_t angle : angles) sdan_add_web(design, design.spines.u, {{}, middle, ray(angle, outer)});
+    // Builds a part of a ray that points backwards and one ray for each angle, with skin between them.
+    const auto add_part = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
+        const MTT_vector middle = add_ray(BACK, inner);
+        for (int32_t angle : angles)
+            sdan_add_web(design, design.spines.u, {{}, middle, add_ray(angle, outer)});
         sdan_close_part(design.animal, type, SDAN_TAIL);
     };
     create_stub(design, tail);
-    fan(SDAN_PART_TAIL + 1, 0, 2, {RIGHT, LEFT});
-    fan(SDAN_PART_TAIL + 2, 2, 4, {RIGHT});
-    fan(SDAN_PART_TAIL_BRANCH, 2, 4, {LEFT});
+    add_part(SDAN_PART_TAIL + 1, 0, 2, {RIGHT, LEFT});
+    add_part(SDAN_PART_TAIL + 2, 2, 4, {RIGHT});
+    add_part(SDAN_PART_TAIL_BRANCH, 2, 4, {LEFT});
 }
 
-// A middle feather and four pairs.
+// Builds a fan of nine feathers, each a part of its own: one in the middle and four on either side.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     create_stub(design, tail);
     SDANT_piece feather = {SDAN_FEATHER, 0.05 * tail.length, 0.1 * tail.length, 0, design.u_shift};
@@ -127,12 +142,13 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
         feather.length = tail.spread[i] * tail.length;
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;
+        if (i == 0) continue;  // the middle feather has no counterpart
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }
 }
 
+// Returns the measures of a flier's tail: a fan of feathers or a fin of skin, with a shape chosen by chance.
 SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool feathered,
                                      const MTT_vector& root) {
     static constexpr float SPREADS[3][5] = {
@@ -140,8 +156,11 @@ SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool fea
         {0.8f, 0.9f, 1, 1.2f, 1.5f},  // forked
         {1.3f, 1.1f, 1, 0.9f, 0.8f},  // pointed
     };
-    SDANT_tail_param tail = {feathered ? SDAN_FAN_TAIL : SDAN_FIN_TAIL, design.body.length, 1, root,
-                             sdan_section_at(design.body, SDAN_END)};
+    SDANT_tail_param tail = {.kind = feathered ? SDAN_FAN_TAIL : SDAN_FIN_TAIL,
+                             .length = design.body.length,
+                             .segments = 1,
+                             .root = root,
+                             .base = sdan_section_at(design.body, SDAN_END)};
     tail.spread = SPREADS[mt_random() % 3];
     return tail;
 }

@@ -1,6 +1,7 @@
-// The six body plans: what each has, how large, where, and which animations it plays.
+// The six types of animal: which parts each type has, their sizes and places, and which animations they play.
 //
-// Every draw stands in a statement of its own: their order decides what a planet's animals look like.
+// Every random number is drawn in a statement of its own, because the order of the draws decides what a
+// planet's animals look like.
 #include <cmath>
 
 #include "device/picture/bmp_list.h"
@@ -12,10 +13,12 @@ namespace {
 
 // ---- animations
 
+// The names of the animations that one region of an animal plays while it stands, walks, runs and flies.
 struct Cycles {
     const char *stand, *walk, *run, *fly;
 };
 // clang-format off
+//                  stand                     walk                   run                   fly
 constexpr Cycles
     ARMS          = {"fr_arm_stand1",          "fr_arm_run1",         "fr_arm_run1",        "fr_arm_run1"},
     BIPED_LEGS    = {"bk_leg2_stand1",         "bk_leg_walk1",        "bk_leg2_run1",       "bk_leg_walk1"},
@@ -51,7 +54,7 @@ constexpr Cycles
     INSECT_HEAD   = {"head_neck4_mand_stand3", "head_neck4_run3",     "head_neck4_run3",    "head_neck4_run1"};
 // clang-format on
 
-// A new animal runs.
+// Gives the region its animations, and starts the one for running.
 void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles) {
     int motion = SDAN_STAND;
     for (const char* name : {cycles.stand, cycles.walk, cycles.run, cycles.fly})
@@ -61,30 +64,33 @@ void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles)
 
 // ---- bodies
 
-float draw_length() {
-    return float(7.5 * (22 + sdan_draw(18)) / 10);
+float random_length() {
+    return float(7.5 * (22 + sdan_random(18)) / 10);
 }
 
-double draw_foot_scale() {
-    return 1 + sdan_draw(10, 10);
+double random_foot_scale() {
+    return 1 + sdan_random(10, 10);
 }
 
-SDANT_section draw_shoulders(double least_width) {
-    const double width = least_width + sdan_draw(11, 10);
-    const double height = 1.25 + 0.2 * sdan_draw(11, 10);
-    const double depth = 4 + 1.4 * sdan_draw(11, 10);
+// Returns a random cross-section for the front end of a body.
+SDANT_section random_shoulders(double least_width) {
+    const double width = least_width + sdan_random(11, 10);
+    const double height = 1.25 + 0.2 * sdan_random(11, 10);
+    const double depth = 4 + 1.4 * sdan_random(11, 10);
     return sdan_section(width, height, depth);
 }
 
+// A random factor: {12, 10} is 1.2 to 2.1 in steps of 0.1.
 struct Tenths {
     int least, choices;
 };
-struct Bulge {  // of the belly over the shoulders
+struct Bulge {  // by which factors the belly is larger than the shoulders
     Tenths width = {12, 10}, height = {12, 6}, depth = {12, 10};
 };
-SDANT_section draw_belly(const SDANT_section& shoulders, const Bulge& bulge = {}) {
+// Returns the cross-section of the belly: that of the shoulders, enlarged by random factors.
+SDANT_section random_belly(const SDANT_section& shoulders, const Bulge& bulge = {}) {
     const auto widen = [](double size, const Tenths& by) {
-        return size * (by.least + sdan_draw(by.choices)) / 10;
+        return size * (by.least + sdan_random(by.choices)) / 10;
     };
     const double width = widen(shoulders.width, bulge.width);
     const double height = widen(shoulders.height, bulge.height);
@@ -92,19 +98,22 @@ SDANT_section draw_belly(const SDANT_section& shoulders, const Bulge& bulge = {}
     return sdan_section(width, height, depth);
 }
 
-struct Trunk {  // the measures that all else goes by
+// What the builders of limbs, neck and tail need to know about a finished body.
+struct Trunk {
     double length, width, height;
-    double front;          // z of its front end
-    double shoulder, hip;  // how far behind that they lie
-    SDANT_section rump;
+    double front;          // z of the body's front end
+    double shoulder, hip;  // how far behind the front end the front legs and back legs are attached
+    SDANT_section rump;    // cross-section of the rear end
 };
+// What create_body needs to know about a body.
 struct Body {
     float length;
-    SDANT_section shoulders, belly;
+    SDANT_section shoulders, belly;  // cross-sections of the front end and the middle
     int32_t profile = SDAN_ROUND_BODY;
-    double underside = 0.7;  // how far back the belly's lowest point is drawn
+    double underside = 0.7;  // length of the underside as a share of the body's length
 };
-// The origin lies in its middle, or with `on_hips` between the legs.
+// Builds the body with the spines on its back, and returns its measures. The animal's origin lies between the
+// back legs if `on_hips` is true, otherwise in the middle of the body.
 Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     const SDANT_section rump = {body.shoulders.width, body.shoulders.height,
                                 float(1.1 * body.shoulders.depth)};
@@ -123,34 +132,38 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     return {body.length, body.belly.width, body.belly.height, front, fabsf(cylinder.top_mount_z), hip, rump};
 }
 
+// Returns a vector of these coordinates.
 MTT_vector at(double x, double y, double z) {
     return {float(x), float(y), float(z)};
 }
 
 // ---- on two legs
 
-SDANT_limb_param draw_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
-    const double length = 0.4 * t.length, width = 0.2 * t.width, scale = draw_foot_scale();
-    return {length,
-            width,
-            0.05 * t.length,
-            at(-0.7 * t.width, 0.8 * t.height, z),
-            end,
-            0.5 * length * scale,
-            2.625 * width * scale,
-            end_height * width * scale};
+// Returns the measures of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
+// the limb is attached; the size of its foot or hand is random.
+SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
+    const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
+    return {.length = length,
+            .width = width,
+            .thickness = 0.05 * t.length,
+            .root = at(-0.7 * t.width, 0.8 * t.height, z),
+            .end = end,
+            .end_length = 0.5 * length * scale,
+            .end_width = 2.625 * width * scale,
+            .end_height = end_height * width * scale};
 }
 
-// Bipeds have arms where fliers have wings.
+// Builds an animal on two legs: a flier with wings, or a biped with arms.
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
     const bool flier = sdan_is_flier(animal);
     constexpr SDANT_section SHOULDERS = {2.5f, 1.25f, 4};
-    const SDANT_section belly = draw_belly(SHOULDERS);
-    const Trunk t = create_body(design, {draw_length(), SHOULDERS, belly}, true);
+    const SDANT_section belly = random_belly(SHOULDERS);
+    constexpr bool ON_HIPS = true;
+    const Trunk t = create_body(design, {random_length(), SHOULDERS, belly}, ON_HIPS);
     set_cycles(animal, SDAN_BODY, flier ? FLIER_BODY : BIPED_BODY);
 
-    sdan_create_legs(design, SDAN_BACK_LIMBS, draw_biped_limb(t, 0, SDAN_PAW, 0.8));
+    sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, 0, SDAN_PAW, 0.8));
     set_cycles(animal, SDAN_BACK_LIMBS, flier ? FLIER_LEGS : BIPED_LEGS);
 
     SDANT_tail_param tail = {SDAN_LONG_TAIL, t.length, 4, at(0, 0, t.front - t.length), t.rump};
@@ -164,7 +177,7 @@ void create_two_legged(SDANT_animal_design& design) {
             set_cycles(animal, SDAN_TAIL, wing.feathered ? FAN_TAIL : FIN_TAIL);
         }
     } else {
-        sdan_create_arms(design, draw_biped_limb(t, t.front - t.shoulder, SDAN_HAND, 0.75));
+        sdan_create_arms(design, random_biped_limb(t, t.front - t.shoulder, SDAN_HAND, 0.75));
         set_cycles(animal, SDAN_FRONT_LIMBS, ARMS);
     }
     sdan_create_tail(design, tail);
@@ -173,20 +186,27 @@ void create_two_legged(SDANT_animal_design& design) {
     set_cycles(animal, SDAN_HEAD, flier ? FLIER_HEAD : BIPED_HEAD);
 }
 
-// ---- on four and six. Their bodies have no animation and keep their pitch; above 0 lowers the nose.
+// ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
+// positive pitch lowers the nose.
 
-// The share by which the legs under the low end are shorter.
+constexpr bool ORIGIN_IN_MIDDLE = false;  // for create_body
+
+// Returns by which share the legs under the low end of the body are shorter than the others.
 double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
 
+// Corrects how far the feet of all legs lie below the animal's origin, because the body is tilted.
 void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
             if (chain.lengths[0] > 0) chain.foot_drop = float((chain.foot_drop + offset) * factor);
 }
 
+// Builds an animal on four legs whose body slopes. There are three variants: nose down, nose up, and nose up
+// with a long neck and tail.
 void create_sloping(SDANT_animal_design& design) {
+    // `sense`: 1 lowers the nose, -1 raises it. Lengths are shares of the body's length.
     // clang-format off
     constexpr struct Variant {
         int32_t least_pitch, sense;
@@ -202,20 +222,27 @@ void create_sloping(SDANT_animal_design& design) {
     const int number = mt_random() % 3;
     const Variant& v = VARIANTS[number];
     const int32_t pitch = mt_wrap_angle(v.sense * (v.least_pitch + mt_random() % 20'000));
-    const float length = draw_length();
-    const double girth = 2.5 + (number == 2 ? sdan_draw(11, 10) : 0);
-    const double foot = draw_foot_scale();
-    const SDANT_section shoulders = draw_shoulders(girth);
-    const Trunk t =
-        create_body(design, {length, shoulders, draw_belly(shoulders), SDAN_ROUND_BODY, v.underside}, false);
+    const float length = random_length();
+    const double girth = 2.5 + (number == 2 ? sdan_random(11, 10) : 0);
+    const double foot = random_foot_scale();
+    const SDANT_section shoulders = random_shoulders(girth);
+    const Trunk t = create_body(
+        design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
     animal.rest_angles.x = pitch;
 
+    // `out`: distance of the legs from the body's axis; `behind`: how far behind its front end they are
+    // attached.
     const auto add_legs = [&](SDANT_region region, double scale, double thickness, double out,
                               double behind) {
         sdan_create_legs(design, region,
-                         {0.4 * t.length * scale, 0.2 * t.width * scale, thickness * t.length * scale,
-                          at(-out * t.width, 0.8 * t.height, t.front - behind), SDAN_PAW,
-                          0.2 * t.length * foot, 0.7 * girth * foot, 0.4 * girth * foot});
+                         {.length = 0.4 * t.length * scale,
+                          .width = 0.2 * t.width * scale,
+                          .thickness = thickness * t.length * scale,
+                          .root = at(-out * t.width, 0.8 * t.height, t.front - behind),
+                          .end = SDAN_PAW,
+                          .end_length = 0.2 * t.length * foot,
+                          .end_width = 0.7 * girth * foot,
+                          .end_height = 0.4 * girth * foot});
     };
     const double slope = det_slope(pitch);
     add_legs(SDAN_BACK_LIMBS, v.sense < 0 ? 1 + slope : 1, 0.08, 0.7, t.hip);
@@ -232,7 +259,10 @@ void create_sloping(SDANT_animal_design& design) {
     set_cycles(animal, SDAN_HEAD, v.head);
 }
 
+// Builds an animal on four hoofs with a level body. There are three variants: long legs with a very long
+// neck, long legs with a normal neck, and stocky.
 void create_hoofed(SDANT_animal_design& design) {
+    // Lengths, and the place of the neck's root, are shares of the body's length.
     // clang-format off
     constexpr struct Variant {
         int32_t profile;  bool leggy;
@@ -246,18 +276,25 @@ void create_hoofed(SDANT_animal_design& design) {
     // clang-format on
     SDANT_animal& animal = design.animal;
     const Variant& v = VARIANTS[mt_random() % 3];
-    mt_random();  // where the others draw their pitch
-    const float length = draw_length();
-    const double leg = v.leggy ? 0.4 * length * (1 + sdan_draw(40, 100)) : 0.3 * length;
-    mt_random();  // and the size of their feet
-    const SDANT_section shoulders = draw_shoulders(3.5);
+    mt_random();  // not used: the other animals on four legs draw their pitch here
+    const float length = random_length();
+    const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
+    mt_random();  // not used: the other animals draw the size of their feet here
+    const SDANT_section shoulders = random_shoulders(3.5);
     const Trunk t =
-        create_body(design, {length, shoulders, draw_belly(shoulders, {.depth = {18, 6}}), v.profile}, false);
+        create_body(design, {length, shoulders, random_belly(shoulders, {.depth = {18, 6}}), v.profile},
+                    ORIGIN_IN_MIDDLE);
 
     const auto add_legs = [&](SDANT_region region, double width, double thickness, double x, double z) {
         sdan_create_legs(design, region,
-                         {leg, width, thickness * t.length, at(x, 0.5 * t.height, z), SDAN_HOOF,
-                          0.075 * t.length, 1.75, 1.4});
+                         {.length = leg,
+                          .width = width,
+                          .thickness = thickness * t.length,
+                          .root = at(x, 0.5 * t.height, z),
+                          .end = SDAN_HOOF,
+                          .end_length = 0.075 * t.length,
+                          .end_width = 1.75,
+                          .end_height = 1.4});
     };
     const double thigh = 0.3 * t.width, arm = 0.2 * t.width;
     add_legs(SDAN_BACK_LIMBS, thigh, 0.08, 1.5 * thigh, -t.front);
@@ -273,29 +310,40 @@ void create_hoofed(SDANT_animal_design& design) {
     set_cycles(animal, SDAN_HEAD, v.head);
 }
 
+// Builds an insect: six legs, a swollen abdomen, mandibles and antennae. Its nose points down or up by
+// chance.
 void create_insect(SDANT_animal_design& design) {
     constexpr struct Abdomen {
-        double length, width, height;  // in those of the body and its end
+        // Length as a share of the body's; width and height as shares of the body's rear end.
+        double length, width, height;
     } ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
     SDANT_animal& animal = design.animal;
     const bool nose_down = mt_random() % 2 == 0;
     const int32_t lean = mt_random() % 20'000;
     const int32_t pitch = nose_down ? 20'000 + lean : mt_wrap_angle(-lean);
-    const float length = draw_length();
+    const float length = random_length();
     const Abdomen& abdomen = ABDOMENS[mt_random() % 4];
-    const double foot = draw_foot_scale();
-    const SDANT_section shoulders = draw_shoulders(2.5);
-    const Trunk t =
-        create_body(design, {length, shoulders, draw_belly(shoulders, {{12, 20}, {12, 15}})}, false);
+    const double foot = random_foot_scale();
+    const SDANT_section shoulders = random_shoulders(2.5);
+    const Trunk t = create_body(design, {length, shoulders, random_belly(shoulders, {{12, 20}, {12, 15}})},
+                                ORIGIN_IN_MIDDLE);
     animal.rest_angles.x = pitch;
 
+    // `share`: length of the legs as a share of the longest pair's; `out`: their distance from the body's
+    // axis; `behind`: how far behind the body's front end they are attached.
     const auto add_legs = [&](SDANT_region region, double share, double width, double thickness, double out,
                               double behind) {
         const double scale = 1.5 * share;
         sdan_create_legs(design, region,
-                         {0.5 * t.length * scale, width * t.width * scale, thickness * t.length * scale,
-                          at(-out * t.width, 1.9 * t.height, t.front - behind), SDAN_PAW,
-                          0.2 * t.length * foot, 1.75 * foot, foot, true});
+                         {.length = 0.5 * t.length * scale,
+                          .width = width * t.width * scale,
+                          .thickness = thickness * t.length * scale,
+                          .root = at(-out * t.width, 1.9 * t.height, t.front - behind),
+                          .end = SDAN_PAW,
+                          .end_length = 0.2 * t.length * foot,
+                          .end_width = 1.75 * foot,
+                          .end_height = foot,
+                          .sprawling = true});
     };
     const double slope = det_slope(pitch);
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.2, 0.04, 0.7, 1.5 * t.hip);
@@ -318,11 +366,12 @@ void create_insect(SDANT_animal_design& design) {
 
 }  // namespace
 
+// Builds a random animal of this type in an empty design. The caller sets its radius and speeds.
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type) {
     design.animal.type = type;
     design.animal.half_cycle = true;
     design.texture = uint16_t(BM_ANIMAL_SKIN_SLOT + mt_random() % BM_ANIMAL_SKINS);
-    design.u_shift = 100 * (mt_random() % 2);
+    design.u_shift = 100 * (mt_random() % 2);  // the left or right skin on the texture
     switch (type) {
         case SDAN_SLOPING: return create_sloping(design);
         case SDAN_HOOFED: return create_hoofed(design);

@@ -1,17 +1,21 @@
-// Wings of skin or of feathers: two bones, which reach along -z and trail along +x, and a fan at the tip.
+// Wings of skin or of feathers. A wing has two bones, which reach outwards along -z, and a tip with fingers
+// or feathers that spread like a fan. The wing's width (its chord) reaches backwards along +x.
 #include <cmath>
 
 #include "life/animals/animal_local.h"
 
 constexpr int BONES = 2;
-constexpr double BONE_LENGTH = 0.2;  // of the span
+constexpr double BONE_LENGTH = 0.2;  // as a share of the span
 
+// Chooses the measures of a wing by chance, in proportion to the body: skin or feathers, one of three tips,
+// and how the width changes from the body to the tip.
 SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     SDANT_wing_param wing;
     wing.feathered = mt_random() % 2 == 0;
     wing.span = 2 * design.body.length;
-    enum Shape { EVEN, WIDENING, NOTCHED, NARROWING };
+    enum Shape { EVEN, WIDENING, NOTCHED, NARROWING };  // notched: narrower in the middle
     // clang-format off
+    // `chord`: width of the wing at the body, as a share of the body's length.
     constexpr struct { SDANT_wing_style style; double chord; Shape shape; } KINDS[] = {
         {SDAN_POINTED_WING, 0.6, EVEN},
         {SDAN_SWEPT_WING,   0.6, EVEN},
@@ -27,8 +31,8 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     wing.style = kind.style;
     auto& [inner, middle, outer] = wing.chords;
     inner = middle = outer = float(kind.chord * design.body.length);
-    if (kind.shape == WIDENING) middle = outer = float((sdan_draw(11, 20) + 1) * inner);
-    if (kind.shape == NOTCHED) middle = float((1 - sdan_draw(11, 30)) * inner);
+    if (kind.shape == WIDENING) middle = outer = float((sdan_random(11, 20) + 1) * inner);
+    if (kind.shape == NOTCHED) middle = float((1 - sdan_random(11, 30)) * inner);
     if (kind.shape == NARROWING) {
         middle = float(0.9 * inner);
         outer = float(0.9 * middle);
@@ -37,12 +41,14 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
 }
 
 namespace {
-// A finger or feather of the tip: the first points backwards and is as long as the chord, the last outwards.
+// A finger (in a wing of skin) or feather of the wing's tip.
 struct Finger {
-    int32_t angle;
+    int32_t angle;  // 90,000: backwards, 0: outwards
     double length;
 };
 }  // namespace
+// Returns direction and length of one of the `count` fingers that spread from the wrist. Finger 0 points
+// backwards and is as long as the wing is wide there; the last finger points outwards.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
@@ -55,9 +61,12 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
 }
 
+// Builds the three parts of a wing of skin: two bones with skin behind them, and a tip of six fingers with
+// skin between them.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
-    constexpr double GIRTHS[BONES] = {0.04, 0.03};  // in the first chord
+    // Thickness of each bone as a share of the wing's width at the body.
+    constexpr double GIRTHS[BONES] = {0.04, 0.03};
     const float length = float(BONE_LENGTH * wing.span);
     const int32_t u = design.spines.u;
     for (int k = 0; k < BONES; ++k) {
@@ -77,6 +86,8 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
+// Adds a feather to the working model. Its quill (where it is attached) lies at `z` on the bone; its width is
+// in proportion to `chord`.
 static void sdan_add_feather(const SDANT_animal_design& design, double chord, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};
@@ -85,16 +96,18 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
         design, {SDAN_FEATHER, 0.2 * chord, 0.1 * chord, feather.length, design.u_shift, 0, angles, quill});
 }
 
+// Builds the three parts of a feathered wing: two bones with five feathers each, and a tip of ten feathers.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     constexpr SDANT_section GIRTHS[BONES] = {{0.12f, 0.08f, 0.08f},
-                                             {0.09f, 0.05f, 0.05f}};  // in the first chord
+                                             {0.09f, 0.05f, 0.05f}};  // as shares of the wing's width at the body
     const double length = BONE_LENGTH * wing.span;
     for (int k = 0; k < BONES; ++k) {
         sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], 1);
         const double chord = wing.chords[k], growth = (wing.chords[k + 1] - chord) / BONE_FEATHERS;
+        constexpr int32_t BACKWARDS = 90'000;
         for (int j = 0; j < BONE_FEATHERS; ++j)
-            sdan_add_feather(design, chord, {90'000, chord + j * growth}, -j * length / BONE_FEATHERS);
+            sdan_add_feather(design, chord, {BACKWARDS, chord + j * growth}, -j * length / BONE_FEATHERS);
         sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
     }
     for (int i = 0; i < TIP_FEATHERS; ++i)
@@ -102,6 +115,7 @@ static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_
     sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
+// Builds the right wing, attached to the body at `root`, and its mirror image on the left.
 void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root) {
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[SDAN_WINGS][SDAN_RIGHT];

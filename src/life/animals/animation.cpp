@@ -4,8 +4,11 @@
 
 // ---- the angles of one part, by its region
 
-constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS, FIRST_BRANCH_JOINT = 6;
+constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the additional last joint
+constexpr int FIRST_BRANCH_JOINT = 6;           // of the left half of a tail fan or fin
 
+// Returns the joint that turns a part of this type, as an index into the `angles` of its chain. Types are
+// numbered in groups (neck, tail and so on), which are tested here from the last to the first.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -19,6 +22,8 @@ int sdan_det_joint(int32_t type) {
     return 0;
 }
 
+// Returns the frame that the region is playing. The left chain of a pair is some frames ahead of the right
+// one.
 static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_chain& chain) {
     const SDANT_animation& animation = *state.animation;
     if (animation.frame_count == 0) return animation.frames[state.frame % SDAN_MAX_FRAMES];
@@ -26,9 +31,11 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
     return animation.frames[frame % animation.frame_count];
 }
 
+// Returns the angles of a part in this frame. Animations contain the right limbs and the right half of the
+// tail; the left ones are mirrored (`mirrored`: the part belongs to a left chain).
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
-    if (type == SDAN_PART_LEFT_MANDIBLE) {  // the right one's, mirrored about where the skull looks
+    if (type == SDAN_PART_LEFT_MANDIBLE) {  // the right mandible, mirrored about the skull's direction
         SDT_joint_angles a = frame.joints[SDAN_JAW_JOINT];
         a.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - a.y);
         return a;
@@ -36,27 +43,31 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     const SDT_joint_angles a = frame.joints[sdan_det_joint(type)];
     if (region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH) return {a.x, MT_TURN - a.y, MT_TURN - a.z};
     if (!mirrored) return a;
-    // A left wing is the right one turned over, so that its skin trails behind, too.
+    // A left wing is the right wing turned over by half a turn, so that its skin lies behind the bones, too.
     return {a.x, MT_TURN - a.y, region == SDAN_WINGS ? MT_TURN - (a.z + MT_TURN / 2) % MT_TURN : a.z};
 }
 
 // ---- the whole animal
 
+// Starts the animations of this motion in all regions. If the motion is unknown, logs an error and lets the
+// animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
     if (motion >= SDAN_MOTIONS) {
         UT_ERROR("Unrecognised Animation %x", motion);
         motion = SDAN_RUN;
     }
     for (int region = 0; region < SDAN_REGIONS; ++region)
-        if (region != SDAN_BODY || animal.states[region].animation)
+        if (region != SDAN_BODY || animal.states[region].animation)  // some bodies are never animated
             animal.states[region].animation = animal.motions[motion].animations[region];
 }
 
+// Returns the number of frames after which the animal's motion repeats, at least 1.
 uint32_t sdan_det_cycle_frames(const SDANT_animal& animal) {
     const SDANT_animation* legs = animal.states[SDAN_BACK_LIMBS].animation;
     return legs && legs->frame_count ? legs->frame_count : 1;
 }
 
+// Sets the angles of all the animal's joints to this frame of its current motion.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     for (SDANT_anim_state& state : animal.states) state.frame = frame;
     const uint32_t cycle = sdan_det_cycle_frames(animal);
@@ -64,7 +75,7 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
 
     for (int i = 0; i < animal.part_count; ++i) {
         const SDT_component& part = animal.parts[i];
-        const auto region = SDANT_region(part.joint / 2);
+        const SDANT_region region = sdan_region_of(part);
         const SDANT_anim_state& state = animal.states[region];
         SDANT_chain& chain = sdan_chain_of(animal, part);
         SDT_joint_angles& angles = chain.angles[sdan_det_joint(part.type)];
@@ -75,6 +86,7 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     }
 }
 
+// Poses the shared animal as the slot says, but `frames_on` frames later. Returns the number of that frame.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));

@@ -1,47 +1,59 @@
-// animation.h: the key frames by which animals move, their files, and posing an animal by them.
+// animation.h: the key frames by which animals move, the files with key frames, and functions that pose an
+// animal.
 #pragma once
 #include <string>
 
 #include "life/animals/animal.h"
 
 constexpr uint32_t SDAN_MAX_FRAMES = 1'000;
-struct SDANT_animation {  // lies in its file as it is here
+// An animation of one region. Its file contains this record as it is here.
+struct SDANT_animation {
     uint32_t frame_count = 1;
-    uint32_t pairing_offset = 0;  // frames by which the left limb of a pair runs ahead
+    uint32_t pairing_offset = 0;  // how many frames the left limb of a pair is ahead of the right one
     uint32_t reserved[2] = {};
     SDT_frame frames[SDAN_MAX_FRAMES] = {};
 };
 static_assert(sizeof(SDANT_animation) == 144'016);
 
-// ---- files. Each of these returns 0, or 1 after an entry, and then has changed nothing.
-std::string sdan_animation_path(const char* name);                  // "animations/sdan_NAME.anim"
-int sdan_check_animation_name(const char* name);                    // it must not lead out of that folder
-int sdan_load_animation(const char* path, SDANT_animation& block);  // whole, with 1 to 1,000 frames
-int sdan_add_animation(const char* path, SDANT_animation& block);   // appends the file's, up to 1,000 in all
-int sdan_save_animation(const char* name, const SDANT_animation& block);
+// ---- files. The functions that return int return 0 on success. On failure they log an error, change nothing
+// and return 1.
+std::string sdan_animation_path(const char* name);  // returns "animations/sdan_NAME.anim"
+// Returns 1 if a file of this name could lie outside the folder animations/.
+int sdan_check_animation_name(const char* name);
+// Reads a file into `animation`. Fails unless the file is complete and has 1 to 1,000 frames.
+int sdan_load_animation(const char* path, SDANT_animation& animation);
+// Appends the frames of a file to `animation`. Fails if that would make more than 1,000 frames.
+int sdan_add_animation(const char* path, SDANT_animation& animation);
+int sdan_save_animation(const char* name, const SDANT_animation& animation);
 // Reads an animation file and writes it back. Only tests call this.
 int sdan_migrate_animation(const char* path);
 
-// ---- those that animals play
+// ---- the animations that animals play
 constexpr int SDAN_ANIMATIONS = 64;
 extern const char* const sdan_animation_names[SDAN_ANIMATIONS];
-void sdan_load_animations();  // start-up; where a file is no good, a single frame of zeros plays
-const SDANT_animation* sdan_find_animation(const char* name);  // null when there is none of that name
+// Loads all of these animations at start-up. Instead of a bad file, animals play a single frame of zeros.
+void sdan_load_animations();
+// Returns the animation of this name, or null if there is none.
+const SDANT_animation* sdan_find_animation(const char* name);
 
 // ---- posing
-struct SDANT_anim_slot {  // what one animal has for itself
+// What a single animal is doing. The SDANT_animal itself is shared by all animals of its kind.
+struct SDANT_anim_slot {
     SDANT_animal* animal;
-    uint8_t design;  // number among the planet's
-    uint8_t motion;  // SDAN_STAND and so on
-    uint16_t frame;
+    uint8_t design;  // number among the planet's designs
+    uint8_t motion;  // a SDANT_motion_id
+    uint16_t frame;  // of that motion
 };
-// Gives each region its animation of that motion; a body at rest stays so. An unknown motion is logged: it
-// runs.
+// Starts the animations of this motion in all regions. A body without an animation keeps its rest angles. If
+// the motion is unknown, logs an error and lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion);
-uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);  // those of the back limbs, as installed
-// Sets the angles of all joints. A region whose animation is shorter than the cycle starts over.
+// Returns the number of frames after which the current motion repeats: that of the back limbs' animation.
+uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);
+// Sets the angles of all joints to this frame. A region whose animation is shorter than the cycle starts it
+// again.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame);
-void sdan_pose_animal(const SDANT_anim_slot& slot);  // in the slot's motion and frame
-void sdan_animate_animal(SDANT_anim_slot& slot);     // the same, one frame on
+void sdan_pose_animal(const SDANT_anim_slot& slot);  // sets the joints to the slot's motion and frame
+void sdan_animate_animal(SDANT_anim_slot& slot);     // moves the slot to its next frame and sets the joints
 
-int sdan_det_joint(int32_t part_type);  // which of its chain's angles turn a part
+// Returns the joint that turns a part of this type, as an index into the `angles` of its chain.
+int sdan_det_joint(int32_t part_type);

@@ -29,7 +29,7 @@ const char* const sdan_animation_names[SDAN_ANIMATIONS] = {
 };
 // clang-format on
 
-static SDANT_animation* library;  // in the order of the names
+static SDANT_animation* library;  // the loaded animations, in the order of sdan_animation_names
 
 std::string sdan_animation_path(const char* name) {
     return std::string("animations/sdan_") + name + ".anim";
@@ -41,50 +41,57 @@ int sdan_check_animation_name(const char* name) {
     return 1;
 }
 
-static bool has_good_count(const SDANT_animation& block, const char* path) {
-    if (block.frame_count >= 1 && block.frame_count <= SDAN_MAX_FRAMES) return true;
-    UT_ERROR("File %s : an animation has 1 to %u frames, not %u", path, SDAN_MAX_FRAMES, block.frame_count);
+// Returns whether the animation has 1 to SDAN_MAX_FRAMES frames. If not, logs an error.
+static bool has_good_count(const SDANT_animation& animation, const char* path) {
+    if (animation.frame_count >= 1 && animation.frame_count <= SDAN_MAX_FRAMES) return true;
+    UT_ERROR("File %s : an animation has 1 to %u frames, not %u", path, SDAN_MAX_FRAMES,
+             animation.frame_count);
     return false;
 }
 
-// Good until the next call; null after an entry.
+// Reads an animation file and brings all angles into the range of one turn. Returns a buffer that the next
+// call overwrites, or null after logging an error.
 static const SDANT_animation* read_file(const char* path) {
-    static SDANT_animation* block = in_malloc_array<SDANT_animation>(1, "Animation File");
+    static SDANT_animation* animation = in_malloc_array<SDANT_animation>(1, "Animation File");
     if (!sy_file_exists(path)) {
         UT_ERROR("Unable to open File %s", path);
         return nullptr;
     }
-    if (ut_load_file(path, block, sizeof *block) || !has_good_count(*block, path)) return nullptr;
-    for (SDT_frame& frame : block->frames)
+    if (ut_load_file(path, animation, sizeof *animation) || !has_good_count(*animation, path)) return nullptr;
+    for (SDT_frame& frame : animation->frames)
         for (SDT_joint_angles& joint : frame.joints)
             for (int32_t* angle : {&joint.x, &joint.y, &joint.z})
                 if (*angle < 0 || *angle >= MT_TURN) *angle = mt_wrap_angle(*angle);
-    return block;
+    return animation;
 }
 
-int sdan_load_animation(const char* path, SDANT_animation& block) {
+int sdan_load_animation(const char* path, SDANT_animation& animation) {
     const SDANT_animation* file = read_file(path);
     if (!file) return 1;
-    block = *file;
+    animation = *file;
     return 0;
 }
 
-int sdan_add_animation(const char* path, SDANT_animation& block) {
+// Appends the frames of a file to `animation`. If the file is bad or there are too many frames, logs an
+// error, changes nothing and returns 1.
+int sdan_add_animation(const char* path, SDANT_animation& animation) {
     const SDANT_animation* file = read_file(path);
     if (!file) return 1;
-    if (block.frame_count > SDAN_MAX_FRAMES - file->frame_count) {
-        UT_ERROR("No room for the %u frames of File %s after %u", file->frame_count, path, block.frame_count);
+    if (animation.frame_count > SDAN_MAX_FRAMES - file->frame_count) {
+        UT_ERROR("No room for the %u frames of File %s after %u", file->frame_count, path,
+                 animation.frame_count);
         return 1;
     }
-    std::copy_n(file->frames, file->frame_count, block.frames + block.frame_count);
-    block.frame_count += file->frame_count;
+    std::copy_n(file->frames, file->frame_count, animation.frames + animation.frame_count);
+    animation.frame_count += file->frame_count;
     return 0;
 }
 
-int sdan_save_animation(const char* name, const SDANT_animation& block) {
+int sdan_save_animation(const char* name, const SDANT_animation& animation) {
     if (sdan_check_animation_name(name)) return 1;
     const std::string path = sdan_animation_path(name);
-    return has_good_count(block, path.c_str()) ? ut_save_file(path.c_str(), &block, sizeof block) : 1;
+    return has_good_count(animation, path.c_str()) ? ut_save_file(path.c_str(), &animation, sizeof animation)
+                                                   : 1;
 }
 
 int sdan_migrate_animation(const char* path) {
@@ -92,6 +99,7 @@ int sdan_migrate_animation(const char* path) {
     return file ? ut_save_file(path, file, sizeof *file) : 1;
 }
 
+// Loads all animations at start-up. A bad file leaves a single frame of zeros.
 void sdan_load_animations() {
     if (!library) library = in_malloc_array<SDANT_animation>(SDAN_ANIMATIONS, "Animations");
     for (int i = 0; i < SDAN_ANIMATIONS; ++i) {
