@@ -8,8 +8,9 @@
 #include "life/plants/surface_vegetation.h"
 #include "weapons/particles.h"
 
+// Returns whether the shot hits the sphere. If a beam does, also sets shot.length and lets the hit glow.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
-    MTT_vector d = centre - shot.position;
+    MTT_vector d = centre - shot.position;  // below turned into the shot's own frame, where it flies along z
     if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
         return false;
     mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);
@@ -18,12 +19,14 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
 
     if (d.z < 0 || d.z > shot.reach) return false;
     shot.length = std::max(d.z - radius, 0.0f);
-    MTT_vector way = {0, 0, shot.length};
-    mt_rotate_point(way, shot.x_angle, shot.y_angle, shot.z_angle);
-    pt_create_hit_particle(shot.position + way, radius, nullptr, 0);
+    MTT_vector beam = {0, 0, shot.length};
+    mt_rotate_point(beam, shot.x_angle, shot.y_angle, shot.z_angle);
+    pt_create_hit_particle(shot.position + beam, radius, nullptr, 0);
     return true;
 }
 
+// Damages the animals and trees that the shot hits, and returns whether it has hit any. A round that has hit
+// an animal goes no further.
 bool lf_det_hits(LFT_shot& shot) {
     if (shot.kind == LF_MISSILE) UT_TRACE("Determining if missile hit animal");
     const bool animal = fran_det_animal_hits(shot);

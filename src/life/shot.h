@@ -1,26 +1,26 @@
-// shot.h: a shot, beam or missile as trees and animals meet it.
+// shot.h: describes a shot, beam or missile to the trees and animals that it can hit.
 //
-// life/ holds what lives on planets: begin with plants/tree.h or animals/animal.h. Weapons fill this
-// record each tick and hand it to both.
+// life/ holds what lives on planets: begin with plants/tree.h or animals/animal.h. Weapons fill this record
+// each tick and pass it to lf_det_hits.
 #pragma once
 #include "base/maths.h"
 
 enum LFT_shot_kind {
-    LF_ROUND,    // of a rail gun or plasma cannon: used up by its first hit
-    LF_BEAM,     // of a laser: hits all along it
-    LF_MISSILE,  // hits all that it has met in this tick
+    LF_ROUND,    // a single round of a rail gun or plasma cannon: it ends at the first thing that it hits
+    LF_BEAM,     // a laser beam: it hits everything along its length
+    LF_MISSILE,  // a missile: it hits everything that it has touched in this tick
 };
 
 struct LFT_shot {
     LFT_shot_kind kind;
-    MTT_vector position;  // in the world; of a beam where it starts
+    MTT_vector position;  // world position; for a beam, where it starts
     int32_t x_angle, y_angle, z_angle;
-    float reach;       // the way that it has come in this tick; of a beam its range
-    int32_t damage;    // to hulls
-    float length = 0;  // a hit by a beam leaves here how far that is to be drawn
+    float reach;       // how far the shot has moved in this tick; for a beam, its range
+    int32_t damage;    // the damage that it would do to a ship's hull
+    float length = 0;  // result for a beam that has hit: how far it must be drawn
 };
 
-// Whether it hits something of that radius. A beam also gets its length, and a glow where it ends.
+// Returns whether the shot hits a sphere. If a beam does, also sets shot.length and lets the hit glow.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius);
-// Against the animals, then the trees of the surface that is shown; whether it hit any.
+// Damages the animals and trees on the loaded surface that the shot hits, and returns whether it has hit any.
 bool lf_det_hits(LFT_shot& shot);

@@ -166,7 +166,11 @@ void create_two_legged(SDANT_animal_design& design) {
     sdan_create_legs(design, SDAN_BACK_LIMBS, random_biped_limb(t, 0, SDAN_PAW, 0.8));
     set_cycles(animal, SDAN_BACK_LIMBS, flier ? FLIER_LEGS : BIPED_LEGS);
 
-    SDANT_tail_param tail = {SDAN_LONG_TAIL, t.length, 4, at(0, 0, t.front - t.length), t.rump};
+    SDANT_tail_param tail = {.kind = SDAN_LONG_TAIL,
+                             .length = t.length,
+                             .segments = 4,
+                             .root = at(0, 0, t.front - t.length),
+                             .base = t.rump};
     set_cycles(animal, SDAN_TAIL, flier ? FLIER_TAIL : BIPED_TAIL);
     if (flier) {
         const SDANT_wing_param wing = sdan_init_wing_param(design);
@@ -182,7 +186,11 @@ void create_two_legged(SDANT_animal_design& design) {
     }
     sdan_create_tail(design, tail);
 
-    sdan_create_head_and_neck(design, {false, t.length, 4, t.length / 2, at(0, 0, t.front)});
+    sdan_create_head_and_neck(design, {.insect = false,
+                                       .neck_length = t.length,
+                                       .neck_segments = 4,
+                                       .head_length = t.length / 2,
+                                       .root = at(0, 0, t.front)});
     set_cycles(animal, SDAN_HEAD, flier ? FLIER_HEAD : BIPED_HEAD);
 }
 
@@ -213,6 +221,7 @@ void create_sloping(SDANT_animal_design& design) {
         double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
         Cycles tail, head;
     } VARIANTS[] = {
+    //   pitch  sense  underside, tail, neck with its segments
         {20'000,  1, 0.7, 1,   6, 1, 4, RAISED_TAIL, LOW_HEAD},
         {10'000, -1, 1.1, 1,   4, 1, 4, LOW_TAIL,    PROUD_HEAD},
         {     0, -1, 1.1, 1.8, 6, 2, 6, LEVEL_TAIL,  CRANING_HEAD},
@@ -248,10 +257,16 @@ void create_sloping(SDANT_animal_design& design) {
     add_legs(SDAN_BACK_LIMBS, v.sense < 0 ? 1 + slope : 1, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, v.sense > 0 ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
     adjust_foot_drops(animal, -slope * t.length / 2, 1);
-    sdan_create_tail(design,
-                     {SDAN_LONG_TAIL, v.tail_length * t.length, v.tail_segments, at(0, 0, -t.front), t.rump});
-    sdan_create_head_and_neck(
-        design, {false, v.neck_length * t.length, v.neck_segments, t.length / 2, at(0, 0, t.front)});
+    sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
+                              .length = v.tail_length * t.length,
+                              .segments = v.tail_segments,
+                              .root = at(0, 0, -t.front),
+                              .base = t.rump});
+    sdan_create_head_and_neck(design, {.insect = false,
+                                       .neck_length = v.neck_length * t.length,
+                                       .neck_segments = v.neck_segments,
+                                       .head_length = t.length / 2,
+                                       .root = at(0, 0, t.front)});
 
     set_cycles(animal, SDAN_BACK_LIMBS, HIND_LEGS);
     set_cycles(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
@@ -299,10 +314,16 @@ void create_hoofed(SDANT_animal_design& design) {
     const double thigh = 0.3 * t.width, arm = 0.2 * t.width;
     add_legs(SDAN_BACK_LIMBS, thigh, 0.08, 1.5 * thigh, -t.front);
     add_legs(SDAN_FRONT_LIMBS, arm, 0.06, 1.6 * arm - t.width, t.front - t.shoulder);
-    sdan_create_tail(design, {SDAN_LONG_TAIL, v.tail_length * t.length, 4,
-                              at(0, -0.5 * t.rump.height, -t.front), t.rump * 0.5});
-    sdan_create_head_and_neck(design, {false, v.neck_length * t.length, v.neck_segments, t.length / 2,
-                                       at(0, 0, v.neck_root * t.length)});
+    sdan_create_tail(design, {.kind = SDAN_LONG_TAIL,
+                              .length = v.tail_length * t.length,
+                              .segments = 4,
+                              .root = at(0, -0.5 * t.rump.height, -t.front),
+                              .base = t.rump * 0.5});
+    sdan_create_head_and_neck(design, {.insect = false,
+                                       .neck_length = v.neck_length * t.length,
+                                       .neck_segments = v.neck_segments,
+                                       .head_length = t.length / 2,
+                                       .root = at(0, 0, v.neck_root * t.length)});
 
     set_cycles(animal, SDAN_BACK_LIMBS, HIND_LEGS);
     set_cycles(animal, SDAN_FRONT_LIMBS, FORE_LEGS);
@@ -350,11 +371,18 @@ void create_insect(SDANT_animal_design& design) {
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - slope : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * slope : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);
     adjust_foot_drops(animal, (nose_down ? -slope : slope) * t.length / 2, nose_down ? 0.9 : 1);
-    sdan_create_tail(
-        design,
-        {SDAN_SEGMENTED_TAIL, abdomen.length * t.length, nose_down ? 9 : 6, at(0, 0, -t.front), t.rump,
-         sdan_section(abdomen.width * t.rump.width, abdomen.height * t.rump.height, t.rump.depth)});
-    sdan_create_head_and_neck(design, {true, t.length / 2, 4, t.length / 2, at(0, 0, t.front)});
+    sdan_create_tail(design, {.kind = SDAN_SEGMENTED_TAIL,
+                              .length = abdomen.length * t.length,
+                              .segments = nose_down ? 9 : 6,
+                              .root = at(0, 0, -t.front),
+                              .base = t.rump,
+                              .swell = sdan_section(abdomen.width * t.rump.width,
+                                                    abdomen.height * t.rump.height, t.rump.depth)});
+    sdan_create_head_and_neck(design, {.insect = true,
+                                       .neck_length = t.length / 2,
+                                       .neck_segments = 4,
+                                       .head_length = t.length / 2,
+                                       .root = at(0, 0, t.front)});
 
     set_cycles(animal, SDAN_BACK_LIMBS, INSECT_BACK);
     set_cycles(animal, SDAN_MIDDLE_LIMBS, INSECT_MIDDLE);

@@ -1,4 +1,4 @@
-// Placing the animals of a cycle on their faces, and merging them with those that stand.
+// Creates the animals of each cycle, and merges them with the animals that are already there.
 #include "life/animals/herds.h"
 
 #include <algorithm>
@@ -14,9 +14,9 @@
 
 FRANT_herd fran_active;
 int fran_face_cursor;
-static FRANT_herd created;        // by this cycle
-static FRANT_animal* spare_pool;  // where the next active set is written
-static int next_predecessor;      // in the active set
+static FRANT_herd created;        // the animals that the current cycle has created so far
+static FRANT_animal* spare_pool;  // room for the next active herd
+static int next_predecessor;      // Index in fran_active where link_to_predecessor goes on searching.
 
 void fran_init() {
     if (spare_pool) return;
@@ -26,12 +26,14 @@ void fran_init() {
     fran_init_views();
 }
 
+// Removes all animals and breaks off the current cycle.
 void fran_forget_animals() {
     fran_active.count = 0;
     fran_begin_cycle();
     fran_empty_views();
 }
 
+// Adds the offset to all stored world positions, because the floating origin has moved.
 void fran_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& point) { point = point + offset; };
     for (const FRANT_herd& herd : {fran_active, created})
@@ -44,6 +46,7 @@ void fran_reposition(const MTT_vector& offset) {
         }
 }
 
+// Creates the planet's next animal design. Returns true if all fifteen were already there.
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     if (db.count == SDAN_PLANET_ANIMALS) return true;
     sdan_create_planet_animal(hip, body_no, db.count, db.designs[db.count]);
@@ -51,18 +54,21 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     return false;
 }
 
+// Returns a number that sorts lineages. Herds are sorted by it.
 static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
 
 // ---- the animals of a cycle
 
+// Starts a new cycle: none of its animals has been created or linked yet.
 void fran_begin_cycle() {
     fran_face_cursor = next_predecessor = created.count = 0;
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
 }
 
-// The number of the design that lives on a face, -1 none.
+// Returns the number of the animal design that lives on a face, or -1 if no animal lives there. Walkers and
+// some fliers live on flat green land, other fliers on rocks and shores. The face's path chooses the design.
 static int det_design(int number) {
     constexpr double LEAST_FLATNESS = 0.7;  // cosine of the slope
     const FRT_face& face = fr_fractal_poly->faces[number];
@@ -70,7 +76,8 @@ static int det_design(int number) {
     const auto [lowest, highest] =
         std::minmax({db.height[face.vertices[0]], db.height[face.vertices[1]], db.height[face.vertices[2]]});
     const uint32_t path = db.lineage[number].path;
-    const int flier = SDAN_FIRST_FLIER + int(path % (SDAN_PLANET_ANIMALS - SDAN_FIRST_FLIER));
+    constexpr int FLIERS = SDAN_PLANET_ANIMALS - SDAN_FIRST_FLIER;
+    const int flier = SDAN_FIRST_FLIER + int(path % FLIERS);
 
     if (face.type == PL_GRASS || face.type == PL_TUNDRA) {
         const double flatness =
@@ -78,7 +85,7 @@ static int det_design(int number) {
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
             return -1;
-        const int walker = int(path % (SDAN_FIRST_FLIER + 1));
+        const int walker = int(path % (SDAN_FIRST_FLIER + 1));  // one number too many: that is for the fliers
         return walker < SDAN_FIRST_FLIER ? walker : flier;
     }
     const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + 8) ||
@@ -86,6 +93,8 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
+// Finds the same animal in the active herd and links the two to each other. Both herds are sorted, so the
+// search goes on where the last one ended.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);
     FRANT_animal* const active = fran_active.animals;
@@ -99,14 +108,16 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     active[next_predecessor].link = created.count;
 }
 
+// Creates an animal of this design on a face of the new surface. It stands in the middle of the face; fliers
+// start above it.
 static void fran_position_animal(int number, int design) {
-    constexpr double FLIERS_START = 800;  // above the ground
+    constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const FRT_face& face = mesh.faces[number];
     SDANT_animal& kind = sdan_animal_db.designs[design].animal;
     FRANT_animal& animal = created.animals[created.count] = {};
     animal.id = fr_fractal_db->lineage[number];
-    // Each begins at a frame of its own, or all wings would beat as one.
+    // Each animal starts at another frame: otherwise all wings would beat at the same time.
     animal.slot = {&kind, uint8_t(design), SDAN_STAND, uint16_t(animal.id.path * 7)};
     animal.last_target = FRAN_WITHIN;
     animal.duration = uint16_t(mt_random() % 30 + 3);
@@ -116,10 +127,12 @@ static void fran_position_animal(int number, int design) {
     mt_det_vector_angles(animal.down, nullptr, animal.x_angle, animal.y_angle, animal.z_angle);
     animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);
 
+    // Returns the world position above a point of the mesh at which the animal's origin is when it stands
+    // there.
     const auto above = [&](const MTT_vector& point) {
         return mt_add_vector(fr_det_world_point(mesh, point), animal.down, -sdan_standing_height(kind));
     };
-    int32_t beyond[3];
+    int32_t beyond[3];  // opposite vertices of the three neighbouring faces, -1 if there is no neighbour
     fr_find_adj_hist_face_vert(mesh, number, beyond);
     for (int k = 0; k < 3; ++k) {
         animal.corners[k] = above(mesh.positions[face.vertices[k]]);
@@ -132,12 +145,17 @@ static void fran_position_animal(int number, int design) {
     ++created.count;
 }
 
+// Creates the animal of a face, if one lives there.
 static void fran_create_face_animal(int number) {
-    if (fr_fractal_poly->faces[number].path % 4 != 0) return;  // only the middle one of four children
+    // Faces are split into four. Only the middle one of the four can have an animal.
+    if (fr_fractal_poly->faces[number].path % 4 != 0) return;
     const int design = det_design(number);
     if (design >= 0) fran_position_animal(number, design);
 }
 
+// Creates the animals of the next 400 faces. Returns true when all faces are done, when the pool is full
+// (which is logged), or when there is nothing to do: only planets with life have animals, and only the finest
+// surface.
 bool fran_create_animals() {
     constexpr int FACES_A_STEP = 400;
     const int faces = fr_fractal_poly->face_count;
@@ -154,6 +172,7 @@ bool fran_create_animals() {
 
 // ---- the merge
 
+// Logs each pair of faces that have the same lineage. There shouldn't be any.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
@@ -170,13 +189,16 @@ static void log_faces_of_one_lineage() {
     }
 }
 
+// Replaces the active herd by the new one. Animals that were there before keep their state; only the corners
+// of their faces are new.
 void fran_create_act_animals() {
     FRANT_herd merged = {spare_pool, 0};
     int retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        if (old && old->link != i) continue;  // two faces claim it
+        if (old && old->link != i)
+            continue;  // two new animals are linked to the same old one: keep the other
         FRANT_animal& animal = merged.animals[merged.count++] = old ? *old : fresh;
         std::copy_n(fresh.corners, 3, animal.corners);
         std::copy_n(fresh.neighbours, 3, animal.neighbours);
@@ -197,5 +219,5 @@ void fran_create_act_animals() {
     spare_pool = fran_active.animals;
     fran_active = merged;
     created.count = 0;
-    fran_empty_views();  // a hit on the old set would be lost
+    fran_empty_views();  // the lists of near and visible animals point into the old herd
 }

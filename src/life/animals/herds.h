@@ -1,75 +1,85 @@
-// herds.h: the animals on the surface of a living world: placed cycle after cycle, woken, moved, drawn and
-// hit.
+// herds.h: the animals on the surface of a planet with life: where they live, how they move, and how they are
+// drawn and hit.
 //
-// Which face bears which animal follows from the face's lineage, so the same ground always has the same
-// kinds. By it a new cycle also finds the animals of the last one, which carry on with what they were doing.
+// While the player moves, the surface is rebuilt again and again in cycles, and each cycle also creates the
+// animals of the new surface. The kind of animal that lives on a face follows from the face's lineage (from
+// which faces it was split), so the same ground always has the same animals. By the lineage, a new cycle also
+// recognises the animals of the previous cycle: they go on with what they were doing.
 #pragma once
 #include "life/animals/animation.h"
 #include "life/shot.h"
 #include "surface/fractal_mesh.h"
 
-// Where an animal heads for: a corner of its face, a point beyond the edge from that corner to the next, or
-// one within.
+// Where an animal is heading for. 0 to 2: that corner of its face. 3 to 5: a point on the neighbouring face,
+// beyond the edge 0-1, 1-2 or 2-0. 6: a point within its own face.
 enum : uint8_t { FRAN_CORNER = 0, FRAN_OVER_EDGE = 3, FRAN_WITHIN = 6, FRAN_TARGETS };
 
 struct FRANT_animal {
-    // In the world, and all of them its standing height above the ground.
+    // World positions. The corners and neighbours are raised above the ground by the animal's standing
+    // height.
     MTT_vector position, target;
-    MTT_vector corners[3];     // of its face
-    MTT_vector neighbours[3];  // the far corners of the faces beyond the edges 0-1, 1-2 and 2-0
+    MTT_vector corners[3];     // of the face on which the animal lives
+    MTT_vector neighbours[3];  // the opposite corners of the faces beyond the edges 0-1, 1-2 and 2-0
 
     int32_t x_angle, y_angle, z_angle;
-    // Walkers take a new heading at once, but are drawn turning to it: so far they still are from it, about
-    // their vertical, and for so many ticks.
+    // A walker changes its heading immediately, but is drawn as if it turned slowly. `turn` is the angle
+    // between the drawn and the real heading; it reaches 0 after `turn_ticks`.
     int32_t turn;
     uint8_t turn_ticks;
-    float speed;  // a tick
+    float speed;  // world units a tick
     MTT_vector velocity;
-    MTT_vector down;           // unit vector to the planet's centre
-    SDANT_anim_slot slot;      // its kind, and its motion, which is also its gait
-    FRT_lineage id;            // of its face
-    int32_t link;              // during a cycle: the same animal in the other set, -1 none
-    uint16_t ticks, duration;  // of this move
-    uint16_t damage;
-    uint8_t last_target;  // FRAN_CORNER + 0 to 2, and so on
-    bool awake;           // alive and near enough to move
-    bool straight;        // fliers: it has turned to its target
+    MTT_vector down;       // unit vector towards the planet's centre
+    SDANT_anim_slot slot;  // the animal's kind and its motion (standing, walking, running or flying)
+    FRT_lineage id;        // lineage of the animal's face
+    // During a cycle: index of the same animal in the other herd (old or new), or -1 if it isn't there.
+    int32_t link;
+    uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
+    uint16_t damage;           // the animal dies at 10
+    uint8_t last_target;       // FRAN_CORNER + 0 to 2, FRAN_OVER_EDGE + 0 to 2, or FRAN_WITHIN
+    bool awake;                // alive and near enough to be moved
+    bool straight;             // fliers: the animal has finished its turn and flies straight to its target
     bool dead;
 };
 
 constexpr int FRAN_MAX_ANIMALS = 30'166;
-struct FRANT_herd {  // in the order of their ids
+// Animals, sorted by their ids.
+struct FRANT_herd {
     FRANT_animal* animals;
     int count;
 };
-extern FRANT_herd fran_active;  // those on the surface that is shown
+extern FRANT_herd fran_active;  // the animals on the surface that is shown
 
-struct FRANT_counts {  // of the main view's last frame
+// How many animals were awake and how many were visible in the main view's last frame.
+struct FRANT_counts {
     int awake, visible;
 };
 extern FRANT_counts fran_counts;
 
-void fran_init();                                // start-up: the pools
-void fran_forget_animals();                      // none stands any more
-void fran_reposition(const MTT_vector& offset);  // with the floating origin
+void fran_init();                                // allocates the pools at start-up
+void fran_forget_animals();                      // removes all animals
+void fran_reposition(const MTT_vector& offset);  // moves all animals when the floating origin moves
 
-// ---- steps of the surface's machine. Those that return something are called until it is true.
-bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);  // the next one
+// ---- steps of a cycle. The surface builder calls a step that returns bool again until it returns true.
+
+// Creates the planet's next animal design. Returns true if all designs were already there.
+bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
 void fran_begin_cycle();
-extern int fran_face_cursor;
-bool fran_create_animals();      // of the next faces
-void fran_create_act_animals();  // the new ones and those that stay become the active set
+// Creates the animals of the next 400 faces of the new surface. Returns true when all faces are done.
+bool fran_create_animals();
+extern int fran_face_cursor;  // the face with which fran_create_animals goes on
+// Ends the cycle: the new animals become the active herd. Animals that were there before keep their state.
+void fran_create_act_animals();
 
-// ---- a frame of the surface's renderer, in this order. A view in a window only shows them as they stand.
-void fran_cull_animal();  // by the camera and rn_view
+// ---- called in each frame, in this order. A view in a window draws the animals, but doesn't move them.
+void fran_cull_animal();  // finds the animals that are awake, near the camera, and visible in rn_view
 void fran_move_animals();
 void fran_render_animal();
 
-void fran_move_animal(FRANT_animal& animal);  // one tick
-// As it is drawn: the angles of a walker that still turns are others than its own.
+void fran_move_animal(FRANT_animal& animal);  // moves the animal by one tick
+// Returns the angles at which the animal is drawn. They differ from its own while a walker is turning.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z);
 
-// Damages the animals within 10,000 of the camera that the shot hits, and tells whether there were any. For
-// the player's guns and for all missiles. An animal bursts into its parts when its damage reaches 10.
+// Damages the animals that the shot hits, and returns whether it has hit any. Only animals within 10,000
+// units of the camera can be hit. Called for the player's guns and for all missiles.
 bool fran_det_animal_hits(LFT_shot& shot);
-void fran_destroy_animal(FRANT_animal& animal);
+void fran_destroy_animal(FRANT_animal& animal);  // kills the animal; it bursts into its parts

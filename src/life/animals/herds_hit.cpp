@@ -1,4 +1,4 @@
-// Weapons against animals.
+// What happens when a weapon hits an animal.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"
@@ -6,6 +6,7 @@
 #include "surface/fractal.h"
 #include "weapons/explosion.h"
 
+// Kills the animal with an explosion that flings its parts away.
 void fran_destroy_animal(FRANT_animal& animal) {
     animal.dead = true;
     const SDANT_animal& kind = *animal.slot.animal;
@@ -15,8 +16,10 @@ void fran_destroy_animal(FRANT_animal& animal) {
         hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);
 }
 
+// Damages the near animals that the shot hits, and returns whether it has hit any. A round stops at the first
+// animal; beams and missiles hit all of them.
 bool fran_det_animal_hits(LFT_shot& shot) {
-    constexpr int DEADLY = 10;
+    constexpr int DEADLY = 10;  // the damage at which an animal dies
     if (!fr_surface_active || frrg_ring_active) return false;
     bool hit = false;
     for (int i = 0; i < fran_near_count; ++i) {

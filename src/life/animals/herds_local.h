@@ -1,8 +1,10 @@
-// herds_local.h: what the files of herds.h share.
+// herds_local.h: functions and state that only the files of herds.h share.
 #pragma once
 #include "life/animals/herds.h"
 
-extern FRANT_animal** fran_near_animals;  // those that can be hit, as the main view last found them
+// The animals near the camera, as the main view found them in its last frame. Only these can be hit.
+extern FRANT_animal** fran_near_animals;
 extern int fran_near_count;
-void fran_init_views();
-void fran_empty_views();  // when the active set is another one
+void fran_init_views();  // allocates the lists of near and visible animals
+// Empties these lists. Must be called when fran_active is replaced, because they point into it.
+void fran_empty_views();

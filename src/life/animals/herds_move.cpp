@@ -1,4 +1,5 @@
-// What an animal does: it rests, or goes round its face from corner to corner and out over the edges.
+// How animals move: they rest, or walk around their face from corner to corner, with detours to the
+// neighbouring faces.
 #include "life/animals/herds.h"
 
 #include <cmath>
@@ -7,23 +8,27 @@
 
 // ---- choosing
 
-static uint8_t draw_next_target(uint8_t last) {
+// Returns the kind of the next target, chosen by chance from those that follow the last one. An animal goes
+// around its face in one direction, from corner 0 to 1 to 2, and sometimes crosses an edge on the way.
+static uint8_t choose_next_target(uint8_t last) {
     constexpr uint8_t C = FRAN_CORNER, E = FRAN_OVER_EDGE;
     constexpr struct {
         int count;
         uint8_t options[3];
     } NEXT[FRAN_TARGETS] = {
-        {2, {E + 0, C + 1}},         // from corner 0
-        {2, {E + 1, C + 2}},         // 1
-        {2, {E + 2, C + 0}},         // 2
-        {1, {C + 1}},                // from beyond edge 0-1
-        {1, {C + 2}},                // 1-2
-        {1, {C + 0}},                // 2-0
-        {3, {C + 0, C + 1, C + 2}},  // from within
+        {2, {E + 0, C + 1}},         // after corner 0
+        {2, {E + 1, C + 2}},         // after corner 1
+        {2, {E + 2, C + 0}},         // after corner 2
+        {1, {C + 1}},                // after a point beyond edge 0-1
+        {1, {C + 2}},                // after a point beyond edge 1-2
+        {1, {C + 0}},                // after a point beyond edge 2-0
+        {3, {C + 0, C + 1, C + 2}},  // after a point within the face
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
 
+// Sets the animal's target to a point of this kind (FRAN_CORNER and so on). Points beyond an edge and within
+// the face lie on a line from the middle of an edge, at one of two distances.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     animal.last_target = kind;
     if (kind < FRAN_OVER_EDGE) {
@@ -31,19 +36,21 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
         return;
     }
     const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
-    const MTT_vector& far = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
+    const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
     const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
-    animal.target = mt_mix_vectors(middle, far, mt_random() % 2 ? 0.625 : 0.25);
+    animal.target = mt_mix_vectors(middle, opposite, mt_random() % 2 ? 0.625 : 0.25);
 }
 
 // ---- turning
 
+// Returns the angles at which the animal is drawn: its own, plus what is left of its turn.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z) {
     x = animal.x_angle, y = animal.y_angle, z = animal.z_angle;
     if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
 }
 
-// From the way that it is drawn now; the longest turn takes no longer than any other.
+// Lets the animal, which has a new heading already, be drawn as turning there from `shown_heading`. Every
+// turn takes the same time, however long it is.
 static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     constexpr uint8_t TICKS = 10;  // a third of a second
     mt_unrotate_point(shown_heading, animal.x_angle, animal.y_angle, animal.z_angle);
@@ -51,15 +58,15 @@ static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     animal.turn_ticks = TICKS;
 }
 
-// Upright, whatever the slope.
+// Turns a walker to its new heading. It stays upright on a slope, too.
 static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     int32_t x, y, z;
     fran_det_shown_angles(animal, x, y, z);
     MTT_vector side, ahead, shown = {0, 0, 1};
     mt_rotate_point(shown, x, y, z);
     mt_cross_product(animal.down, heading, side);
-    if (mt_dot_product(side, side) == 0) {
-        heading = animal.down;  // any way will do
+    if (mt_dot_product(side, side) == 0) {  // the heading is vertical: take any other
+        heading = animal.down;
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(animal.down, heading, side);
     }
@@ -68,8 +75,10 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     begin_turn(animal, shown);
 }
 
-// ---- moving on
+// ---- the next move
 
+// Chooses by chance what the animal does next: rest for 60 to 119 ticks, or head for a new target. Fliers
+// never rest.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
@@ -88,23 +97,24 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
         return;
     }
 
-    fran_set_animal_target(animal, draw_next_target(animal.last_target));
+    fran_set_animal_target(animal, choose_next_target(animal.last_target));
+    // Fliers fly 1,000 to 1,100 units above the ground.
     if (flier) animal.target = mt_add_vector(animal.target, animal.down, -(mt_random() % 100 + 1'000));
-    const MTT_vector way = animal.target - animal.position;
-    const MTT_vector heading = mt_unit_vector(way);
+    const MTT_vector path = animal.target - animal.position;
+    const MTT_vector heading = mt_unit_vector(path);
     if (!flier) fran_turn_to_heading(animal, heading);
     animal.straight = !flier;
     animal.speed = kind.motions[motion].speed;
     animal.velocity = mt_scale_vector(heading, animal.speed);
     animal.duration =
-        animal.speed > 0 ? uint16_t(mt_truncate(double(mt_vector_length(way)) / animal.speed)) : 0;
+        animal.speed > 0 ? uint16_t(mt_truncate(double(mt_vector_length(path)) / animal.speed)) : 0;
 }
 
 // ---- flying
 
-// Rolls its back up; true once that is done.
+// Turns the flier a step towards its velocity, with its back upwards. Returns true when it has got there.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
-    constexpr int32_t STEP = 10'000;
+    constexpr int32_t STEP = 10'000;  // angle for each tick
     MTT_vector side;
     mt_cross_product(animal.velocity, animal.down, side);
     if (mt_dot_product(side, side) == 0) return true;
@@ -116,8 +126,10 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
     return animal.x_angle == x && animal.y_angle == y && animal.z_angle == z;
 }
 
+// Turns the flier a step towards its target and lets it fly in the new direction. Sets `straight` when the
+// turn has ended.
 static void fran_turn_flier(FRANT_animal& animal) {
-    constexpr int32_t RATE = 2'000;
+    constexpr int32_t RATE = 2'000;  // angle for each tick
     RNT_poly_object body = {animal.position, 1, animal.x_angle, animal.y_angle, animal.z_angle};
     HWMVT_aim aim = hwmv_det_aim_angles(body, animal.target);
     hwmv_step_aim_angles(RATE, body, aim);
@@ -128,6 +140,7 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);
 }
 
+// Moves the animal by one tick. When its move has ended, chooses the next one.
 void fran_move_animal(FRANT_animal& animal) {
     if (animal.ticks > animal.duration) fran_choose_animal_move(animal);
     if (sdan_is_flier(*animal.slot.animal) && !animal.straight) fran_turn_flier(animal);

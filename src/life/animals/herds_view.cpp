@@ -1,4 +1,4 @@
-// Which animals are awake, near and in sight, and drawing these.
+// Finds the animals that are awake, near the camera and visible, and draws the visible ones.
 #include <cmath>
 
 #include "base/clock.h"
@@ -13,10 +13,10 @@
 namespace {
 struct Visible {
     FRANT_animal* animal;
-    int detail;
+    int detail;  // 0 (finest) to 3
 };
 }  // namespace
-static Visible* visible;
+static Visible* visible;  // the animals that fran_render_animal will draw
 static int visible_count;
 
 FRANT_animal** fran_near_animals;
@@ -32,46 +32,58 @@ void fran_empty_views() {
     visible_count = fran_near_count = 0;
 }
 
-// `way`: from the camera.
-static void add_if_in_sight(FRANT_animal& animal, MTT_vector way) {
-    constexpr float NEAREST = 5;
-    mt_unrotate_point(way, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    if (way.z <= NEAREST) return;
-    const double scale = double(rn_view.focal_length) / way.z, radius = animal.slot.animal->radius * scale;
-    if (radius <= op_user_options.min_animal_size ||
-        fabs(way.x * scale) - radius >= (rn_view.right - rn_view.left) / 2 ||
-        fabs(way.y * scale) - radius >= (rn_view.bottom - rn_view.top) / 2)
-        return;
-    visible[visible_count++] = {&animal, radius < 20 ? 3 : radius < 35 ? 2 : radius < 45 ? 1 : 0};
+// Returns the level of detail for an animal of this radius in pixels.
+static int det_detail(double radius) {
+    return radius < 20 ? 3 : radius < 35 ? 2 : radius < 45 ? 1 : 0;
 }
 
+// Adds the animal to the list of visible animals unless it is outside the picture or too small to be seen.
+// `offset` is its position relative to the camera.
+static void add_if_in_sight(FRANT_animal& animal, MTT_vector offset) {
+    constexpr float NEAREST = 5;
+    mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    if (offset.z <= NEAREST) return;
+    const double scale = double(rn_view.focal_length) / offset.z;  // pixels for each world unit
+    const double radius = animal.slot.animal->radius * scale;      // pixels
+    if (radius <= op_user_options.min_animal_size ||
+        fabs(offset.x * scale) - radius >= (rn_view.right - rn_view.left) / 2 ||
+        fabs(offset.y * scale) - radius >= (rn_view.bottom - rn_view.top) / 2)
+        return;
+    visible[visible_count++] = {&animal, det_detail(radius)};
+}
+
+// Finds the visible animals. In the main view it also decides which animals are awake and which are near
+// enough to be hit.
 void fran_cull_animal() {
     UT_PERF("fran_cull_animal");
-    constexpr double LARGEST = 150;  // radius of an animal
-    constexpr double NEAR = 10'000;  // within this it can be hit
+    constexpr double LARGEST = 150;  // radius of the largest animals
+    constexpr double NEAR = 10'000;  // distance from the camera within which an animal can be hit
     UT_TRACE("Start Cull Animal %d TICK %u", fran_active.count, main_frame_ms);
     const bool main_view = !rn_view.in_window;
+    // Beyond this distance, even the largest animal is smaller on the screen than the player's settings
+    // allow.
     const auto range = float(LARGEST * rn_view.focal_length / op_user_options.min_animal_size);
     visible_count = 0;
     if (main_view) fran_near_count = 0;
     int in_range = 0;
     for (int i = 0; i < fran_active.count; ++i) {
         FRANT_animal& animal = fran_active.animals[i];
-        const MTT_vector way = animal.position - sc_camera_pos;
+        const MTT_vector offset = animal.position - sc_camera_pos;
         const bool awake =
-            fabsf(way.x) < range && fabsf(way.y) < range && fabsf(way.z) < range && !animal.dead;
+            fabsf(offset.x) < range && fabsf(offset.y) < range && fabsf(offset.z) < range && !animal.dead;
         if (main_view) animal.awake = awake;
         if (!awake) continue;
         ++in_range;
-        if (main_view && mt_dot_product(way, way) < NEAR * NEAR)
+        if (main_view && mt_dot_product(offset, offset) < NEAR * NEAR)
             fran_near_animals[fran_near_count++] = &animal;
-        add_if_in_sight(animal, way);
+        add_if_in_sight(animal, offset);
     }
     if (main_view) fran_counts = {in_range, visible_count};
     UT_TRACE("End Cull ANIMAL %d %d out of %d TICK %u", visible_count, in_range, fran_active.count,
              main_frame_ms);
 }
 
+// Moves all awake animals by one tick, unless the current view is a window: they move once in each frame.
 void fran_move_animals() {
     UT_PERF("fran_move_animals");
     if (rn_view.in_window) return;
@@ -79,6 +91,7 @@ void fran_move_animals() {
         if (fran_active.animals[i].awake) fran_move_animal(fran_active.animals[i]);
 }
 
+// Draws the visible animals. In the main view, each of them first moves on to its next animation frame.
 void fran_render_animal() {
     UT_PERF("fran_render_animal");
     UT_TRACE("Start Render animal : TICK %u", main_frame_ms);

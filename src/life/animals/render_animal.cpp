@@ -7,49 +7,56 @@
 #include "render/instances.h"
 #include "render/render.h"
 
-static RNT_instances added_parts;
+static RNT_instances added_parts;  // the parts of all animals that were added and not drawn yet
 
 void rnan_init() {
-    constexpr int ROOM = 8'000;  // some 250 animals; a larger herd is drawn in several goes
+    constexpr int ROOM = 8'000;  // about 250 animals; a larger herd is drawn in several steps
     if (!added_parts.room) rn_create_instances(added_parts, ROOM, "Animal Parts");
 }
 
 // ---- placing
 
-static MTT_vector step_from(const MTT_vector& joint, MTT_vector way, const SDT_joint_angles& angles) {
-    mt_rotate_point(way, angles.x, angles.y, angles.z);
-    return joint + way;
+// Returns the point that lies `step` away from a joint, if the joint is turned by these angles.
+static MTT_vector step_from(const MTT_vector& joint, MTT_vector step, const SDT_joint_angles& angles) {
+    mt_rotate_point(step, angles.x, angles.y, angles.z);
+    return joint + step;
 }
 
-static MTT_vector follow_chain(const SDANT_chain& chain, MTT_vector place, int joint) {
+// Returns the position of a joint of the chain whose first joint lies at `position`.
+static MTT_vector follow_chain(const SDANT_chain& chain, MTT_vector position, int joint) {
     for (int k = 0; k < joint; ++k)
-        if (chain.lengths[k] != 0) place = step_from(place, {0, 0, -chain.lengths[k]}, chain.angles[k]);
-    return place;
+        if (chain.lengths[k] != 0) position = step_from(position, {0, 0, -chain.lengths[k]}, chain.angles[k]);
+    return position;
 }
 
-static MTT_vector det_place_on_body(const SDANT_animal& animal, const SDANT_chain& chain, int joint) {
+// Returns the position of a joint of a chain that is attached to the body.
+static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_chain& chain, int joint) {
     return follow_chain(chain, step_from({}, chain.root, animal.chains[SDAN_BODY][SDAN_RIGHT].angles[0]),
                         joint);
 }
 
+// Computes the part's position and angles in the animal's frame from the current pose, and stores them in the
+// part.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
     if (part.type >= SDAN_PART_ANTENNA) {
         const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
-        const MTT_vector skull = det_place_on_body(animal, head, SDAN_SKULL_JOINT);
+        const MTT_vector skull = det_position_on_body(animal, head, SDAN_SKULL_JOINT);
         part.world_position =
             follow_chain(chain, step_from(skull, chain.root, head.angles[SDAN_SKULL_JOINT]), joint);
     } else {
-        // A jaw hinges where the skull does; mandibles follow it, at its far end.
+        // A jaw turns about the joint of the skull. Mandibles have joints of their own, at the skull's front
+        // end.
         part.world_position =
-            det_place_on_body(animal, chain, part.type == SDAN_PART_JAW ? SDAN_SKULL_JOINT : joint);
+            det_position_on_body(animal, chain, part.type == SDAN_PART_JAW ? SDAN_SKULL_JOINT : joint);
     }
     part.x_angle = chain.angles[joint].x;
     part.y_angle = chain.angles[joint].y;
     part.z_angle = chain.angles[joint].z;
 }
 
+// Enlarges the cylinder `extent` so that it contains all vertices of the part.
 static void widen(RNANT_extent& extent, const SDT_component& part) {
     const INT_d3d_poly_def* model = sp_find_model(part.mesh);
     for (int k = 0; model && k < model->vertex_count; ++k) {
@@ -61,6 +68,7 @@ static void widen(RNANT_extent& extent, const SDT_component& part) {
     }
 }
 
+// Returns the smallest upright cylinder that contains the animal in every frame of this motion.
 RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion) {
     RNANT_extent extent = {};
     sdan_install_motion(animal, motion);
@@ -76,26 +84,33 @@ RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion) {
 
 // ---- drawing
 
+// Returns the coarsest level of detail (3 is the coarsest of all) at which a part of this type is drawn: only
+// large parts are drawn far away.
 static int det_coarsest_detail(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return 1;
     if (type == SDAN_PART_FOOT || (type >= SDAN_PART_JAW && type <= SDAN_PART_RIGHT_MANDIBLE)) return 2;
     return 3;
 }
 
+// Adds the parts of a posed animal to those that rnan_render_added_animals will draw. If they don't fit,
+// draws the earlier ones first.
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle) {
     if (added_parts.count + animal.part_count > added_parts.room) rnan_render_added_animals();
-    D3DT_matrix whole, own;
-    d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, whole);
+    constexpr float SCALE = 1;
+    D3DT_matrix animal_matrix, part_matrix;
+    d3d_create_world_matrix(position, SCALE, x_angle, y_angle, z_angle, animal_matrix);
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
         if (detail > det_coarsest_detail(part.type)) continue;
         rnan_place_animal_comps(animal, part);
-        d3d_create_world_matrix(part.world_position, 1, part.x_angle, part.y_angle, part.z_angle, own);
-        rn_add_instance(added_parts, part.mesh, own * whole);
+        d3d_create_world_matrix(part.world_position, SCALE, part.x_angle, part.y_angle, part.z_angle,
+                                part_matrix);
+        rn_add_instance(added_parts, part.mesh, part_matrix * animal_matrix);
     }
 }
 
+// Draws all parts that were added since the last call.
 void rnan_render_added_animals() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);

@@ -1,23 +1,25 @@
-// render_animal.h: lays an animal's parts along its joints, as it was last posed (animation.h), and draws
+// render_animal.h: places an animal's parts along its joints, in the pose that animation.h has set, and draws
 // them.
 #pragma once
 #include "life/animals/animal.h"
 
-void rnan_init();  // start-up
+void rnan_init();  // called at start-up
 
-// Writes the part's place and angles in the animal's frame.
+// Computes the part's position and angles in the animal's frame and stores them in the part.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part);
-struct RNANT_extent {  // an upright cylinder
+// An upright cylinder around the animal's origin. `top` and `bottom` are y coordinates.
+struct RNANT_extent {
     float radius, top, bottom;
 };
-// What the animal stays within in that motion. Leaves it in the motion's last frame.
+// Returns the smallest cylinder that contains the animal in every frame of this motion. The animal keeps the
+// pose of the last frame.
 RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion);
 
-// A herd: add each animal as it is posed, then draw them all, with one draw for each model. Detail is 0, the
-// finest, to 3; small parts are left out of the coarse ones.
+// To draw a herd, pose and add each animal, then call rnan_render_added_animals: it draws all parts that
+// share a model in one go. `detail` is 0 (finest) to 3; the coarser levels leave out small parts.
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle);
 void rnan_render_added_animals();
-// One alone.
+// Draws a single animal at once.
 void rnan_render_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                         int32_t y_angle, int32_t z_angle);

@@ -1,21 +1,25 @@
-// plant_shapes.cpp: the three types of small plant. Draws whose value is thrown away keep the later ones in
-// their places.
+// plant_shapes.cpp: the three types of small plant: how their parameters are chosen by chance, and how they
+// grow.
+//
+// Some random numbers are drawn and not used. They must stay: without them, all later random numbers would
+// change, and with them the plants of every planet.
 #include "life/plants/tree_local.h"
 
-enum { ROSETTE, STALKS, STEM };
+enum { ROSETTE, STALKS, STEM };  // leaves on the ground; leaves on thin stalks; leaves around a stem
 
 // ---- chance
 
 static void ve_set_leaf_plant(VET_tree_param& p) {
-    p.leaf_type = ve_draw_small_leaf();
+    p.leaf_type = ve_choose_small_leaf();
     ve_set_leaf_breadth(p);
-    mt_random();  // each ring sets the size of its own leaves
+    mt_random();  // not used: each ring sets the size of its own leaves
     ve_set_leaf_curls(p);
 }
 
-static void draw_stalks(VET_tree_param& p) {
-    mt_random();
-    mt_random();
+// Chooses the branches of a plant with stalks or a stem, and its rings of leaves.
+static void choose_stalks(VET_tree_param& p) {
+    mt_random();  // not used
+    mt_random();  // not used
     p.branch_len = p.branch_sht = 1.5f;
     p.branch_var = 0.1f;
     p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);
@@ -23,10 +27,11 @@ static void draw_stalks(VET_tree_param& p) {
     p.x_base = 10'000;
     p.x_angle = mt_random_below(30'000) + 20'000;
     p.max_recur = p.side_recur = 1;
-    mt_random();
+    mt_random();  // not used
     p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
 }
 
+// Replaces all parameters of the plant but its type by random ones. An unknown type becomes a rosette.
 void ve_randomise_plant(VET_tree_param& p) {
     const int type = p.tree_type == STALKS || p.tree_type == STEM ? p.tree_type : ROSETTE;
     p = {};
@@ -47,7 +52,8 @@ void ve_randomise_plant(VET_tree_param& p) {
     p.spread_evenly = 1;
     p.branch_min = p.branch_max = mt_random_below(4) + 3;
     ve_set_no_branches(p);
-    if (type != ROSETTE) draw_stalks(p);
+    if (type != ROSETTE) choose_stalks(p);
+    // Triangle vertices by type of plant: 8 for each leaf, 24 for each stalk, 72 for each segment of a stem.
     const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * 8 * main, 8 * main * (main + 1) + 24 * main,
                                                p.side_rings * 8 * main + 72 * p.trunk_segments};
     ve_est_d3d_vertices = estimates[type];
@@ -58,7 +64,8 @@ void ve_randomise_plant(VET_tree_param& p) {
 
 // ---- growing
 
-// Stands for the trunk's tip where there is no trunk.
+// Adds a vertex at the origin to each model. Leaves grow from the tip of the trunk, and plants without a
+// trunk have this point instead.
 static void add_ground_point() {
     for (int level = 0; level < VE_LEVELS; ++level) {
         ve_levels[level].model.vertices[0] = {};
@@ -66,7 +73,8 @@ static void add_ground_point() {
     }
 }
 
-// On top of the trunk, each ring larger and steeper than the one before. Returns the last one's seed.
+// Grows rings of leaves at the tip of the trunk. Each ring is larger and steeper than the ring before it; the
+// size of the first ring follows from `first_step`. Returns the seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
     int32_t seed = mt_random();
     for (int i = 0; i < count; ++i) {
@@ -86,6 +94,7 @@ static void ve_create_plant_rosette(const VET_tree_param& p) {
     grow_rings(p, int(p.main_branches), 0, false);
 }
 
+// Grows a plant with rings of leaves on the ground and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();
     mt_seed_random(grow_rings(p, p.side_rings, 0, true));
@@ -102,6 +111,7 @@ static void ve_create_plant_stalks(const VET_tree_param& p) {
     }
 }
 
+// Grows a plant with a stem and rings of leaves at its top.
 static void ve_create_plant_stem(const VET_tree_param& p) {
     for (int k = 0; k < p.trunk_segments; ++k)
         ve_create_trunk(p, 1, p.trunk_taper, p.trunk_x_angle, p.trunk_y_angle);

@@ -23,15 +23,15 @@
 FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
-static FRVET_buffer new_trees, new_plants;  // being planted
-static FRVET_buffer sinking;                // gone from frve_trees, and drawn until they are below the ground
-static int predecessor_cursor;              // in frve_trees
-static int near_face_cursor;
-static RNT_instances visible;
-static FRVET_vegetation** nearby;  // of frve_trees
+static FRVET_buffer new_trees, new_plants;  // those that the current cycle has created so far
+static FRVET_buffer sinking;       // trees that the new surface doesn't have, until they are below the ground
+static int predecessor_cursor;     // index in frve_trees where the search for the same tree goes on
+static int near_face_cursor;       // the face with which frve_create_sm_vegetation goes on
+static RNT_instances visible;      // what frve_render_vegetation will draw
+static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
-constexpr int MAX_SINKING = 20'000;  // others vanish at once
+constexpr int MAX_SINKING = 20'000;  // if more trees are to sink, the others vanish immediately
 
 void frve_init() {
     frve_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation1"), 0};
@@ -50,8 +50,10 @@ void frve_clear_vegetation() {
 
 // ---- planting
 
-constexpr uint8_t SPARE_GREEN = 7;  // one more type of face that bears plants; no planet has any yet
+// An additional type of face on which plants grow; no planet has such faces yet.
+constexpr uint8_t SPARE_GREEN = 7;
 
+// Returns whether plants grow on a face of this type, whose corners have these heights.
 static bool is_fertile(uint8_t type, const float heights[3]) {
     const bool shore = type >= PL_SHORE && type <= PL_SHORE + 7;
     return (shore || type == PL_GRASS || type == PL_TUNDRA || type == SPARE_GREEN) &&
@@ -60,6 +62,7 @@ static bool is_fertile(uint8_t type, const float heights[3]) {
            });
 }
 
+// Returns the middle of the points.
 static MTT_vector mean(std::initializer_list<MTT_vector> points) {
     double x = 0, y = 0, z = 0;
     for (const MTT_vector& p : points) x += p.x, y += p.y, z += p.z;
@@ -67,7 +70,7 @@ static MTT_vector mean(std::initializer_list<MTT_vector> points) {
     return {float(x / count), float(y / count), float(z / count)};
 }
 
-// What all of one face have in common: they stand upright at its middle.
+// Returns a plant that stands upright at the middle of a face. The caller sets its position and design.
 static FRVET_vegetation det_upright(const MTT_vector& middle) {
     FRVET_vegetation plant = {};
     plant.up = middle;
@@ -80,7 +83,9 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     return plant;
 }
 
-// One slice of a pass over faces.
+// Calls plant_face for the next `slice` faces, starting at `cursor`, and returns true when all faces are
+// done. If the buffer is full, logs an error and leaves out the other faces. Planets without life have no
+// plants.
 template <typename Plant_face>
 static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& buffer, int room,
                         Plant_face plant_face) {
@@ -96,7 +101,8 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 
 // ---- trees
 
-// Both buffers are in the order of their ids, so the search for its predecessor never goes back.
+// Adds a tree at this point of the mesh to the new buffer. If the old buffer contains the same tree, links
+// the two to each other. Both buffers are sorted by id, so the search goes on where the last one ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
@@ -111,9 +117,10 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     new_trees.records[new_trees.count++] = tree;
 }
 
+// Plants the trees of one face: none on two of three faces, otherwise 3 or 7 trees of one design.
 static void frve_create_face_trees(int face_no) {
     const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
-    if (lineage.path % 3) return;
+    if (lineage.path % 3 != 0) return;
     const FRT_face& face = fr_fractal_poly->faces[face_no];
     MTT_vector corner[3];
     float heights[3];
@@ -136,8 +143,9 @@ static void frve_create_face_trees(int face_no) {
     }
 }
 
+// Starts to create new trees.
 void frve_begin_vegetation() {
-    // A cycle that was broken off has left links.
+    // If the last cycle was broken off, its trees are still linked to the old ones.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = predecessor_cursor = 0;
@@ -149,42 +157,49 @@ bool frve_create_vegetation() {
                        new_trees, FRVE_MAX_TREES, frve_create_face_trees);
 }
 
-// ---- how trees come and go, in the drawing alone
+// ---- how trees rise and sink. Only the drawing changes, not the trees' positions.
 
 constexpr uint32_t RISING_FRAMES = 32, SETTLING_FRAMES = 16;
 
+// Starts a motion of the tree in this frame.
 static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
     tree.motion = motion;
     tree.motion_start = main_frame_count;
 }
 
+// Returns where a tree is drawn, relative to the planet's centre: while it rises, sinks or settles, that
+// isn't its real position.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
-    constexpr double HIDDEN = -1.1;  // radii: all of it is below the ground there
-    const auto det_way_made = [&tree](uint32_t frames) {
+    // In radii of the model: at this height the whole tree is below the ground.
+    constexpr double HIDDEN = -1.1;
+    // Returns how much of a motion of this length has been made, from 0 to 1.
+    const auto det_progress = [&tree](uint32_t frames) {
         return mt_smooth_step(0, frames, main_frame_count - tree.motion_start);
     };
     switch (tree.motion) {
         case FRVE_RISES:
-            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * (1 - det_way_made(RISING_FRAMES)));
+            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * (1 - det_progress(RISING_FRAMES)));
         case FRVE_SINKS:
-            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * det_way_made(RISING_FRAMES));
-        case FRVE_SETTLES: return mt_add_vector(tree.position, tree.shift, 1 - det_way_made(SETTLING_FRAMES));
+            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * det_progress(RISING_FRAMES));
+        case FRVE_SETTLES: return mt_add_vector(tree.position, tree.shift, 1 - det_progress(SETTLING_FRAMES));
         default: return tree.position;
     }
 }
 
+// Lets a tree that the new surface doesn't have sink into the ground, unless it is destroyed or far away.
 static void sink_tree(const FRVET_vegetation& tree) {
-    constexpr double REACH = 15'000;  // hardly one is seen from farther away
-    const MTT_vector place = fr_fractal_poly->origin + tree.position;
-    if (tree.destroyed || sinking.count == MAX_SINKING || mt_det_distance(place, sc_camera_pos) > REACH)
+    constexpr double REACH = 15'000;  // distance from which hardly any tree can be seen
+    const MTT_vector position = fr_fractal_poly->origin + tree.position;
+    if (tree.destroyed || sinking.count == MAX_SINKING || mt_det_distance(position, sc_camera_pos) > REACH)
         return;
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
 }
 
-// The last cycle had it, too. Where the ground has split it may have another height now, or another place:
-// there it rises anew.
+// Gives a new tree the damage of the same tree in the old buffer. Where the ground has become finer, the tree
+// can have another height now: then it settles there. If it has moved sideways, the old tree sinks and the
+// new one rises.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
-    constexpr double NEAR = 10;
+    constexpr double NEAR = 10;  // a shorter way sideways isn't noticed
     tree.damage = old.damage;
     tree.destroyed = old.destroyed;
     tree.shift = old.position - tree.position;
@@ -199,6 +214,8 @@ void frve_finish_motions() {
     sinking.count = 0;
 }
 
+// Shows the new trees instead of the old ones. Trees that weren't there before rise, trees that are gone
+// sink.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
         if (tree.link == -1)
@@ -210,11 +227,13 @@ void frve_swap_vegetation_buffers() {
         if (old.link == -1) sink_tree(old);
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
-    nearby_count = 0;  // or a hit in this tick would go to a tree of the old buffer
+    nearby_count = 0;  // the list points into the old buffer
 }
 
 // ---- small plants
 
+// Plants the small plants of one face: three on every face, and on some faces three or nine more. The face's
+// path decides on that and on their designs.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
@@ -224,8 +243,8 @@ static void frve_create_near_face_plants(int face_no) {
     FRVET_vegetation plant = det_upright(middle);
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
-        for (const MTT_vector& place : places) {
-            plant.position = fr_det_world_direction(*fr_fractal_poly, place);
+        for (const MTT_vector& position : places) {
+            plant.position = fr_det_world_direction(*fr_fractal_poly, position);
             if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
         }
     };
@@ -253,9 +272,11 @@ void frve_show_sm_vegetation() {
 
 // ---- drawing
 
-// The size is that of a usual one of them: it decides how far to look. Returns how many are in sight.
+// Adds the trees or plants that the current view shows to `visible`, and returns their number. `size` is the
+// radius of a typical one: the search ends at the distance where that is too small to be drawn. With
+// `note_nearby`, also lists those near the camera.
 static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
-    constexpr float NEARBY = 10'000, NEAREST = 5;
+    constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
     const double focal_length = rn_view.focal_length, smallest = op_user_options.min_vegetation_size;
     const float range = float(size * focal_length / smallest);
@@ -287,9 +308,11 @@ static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
     return in_sight;
 }
 
+// Finds the trees and plants that the current view shows, and returns their numbers. In the main view, also
+// lists the trees that can be hit.
 FRVET_counts frve_cull_vegetation() {
     UT_PERF("frve_cull_veg");
-    constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;
+    constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;  // typical radii
     const bool main_view = !rn_view.in_window;
     if (main_view) nearby_count = 0;
     visible.count = 0;
@@ -299,6 +322,7 @@ FRVET_counts frve_cull_vegetation() {
     return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, false)};
 }
 
+// Draws the trees and plants that frve_cull_vegetation has found.
 void frve_render_vegetation() {
     UT_PERF("frve_render_veg");
     UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
@@ -314,7 +338,8 @@ void frve_render_vegetation() {
 
 // ---- damage
 
-constexpr float CROWN = 0.6f;  // of the model's radius: that of the crown, and how high its middle is
+// The crown's radius, and the height of its middle above the ground, as a share of the model's radius.
+constexpr float CROWN = 0.6f;
 
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {
     const INT_d3d_poly_def* model = sp_find_model(tree.design->lods[0].poly_index);
@@ -322,16 +347,20 @@ MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {
     return mt_add_vector(fr_fractal_poly->origin + tree.position, tree.up, radius);
 }
 
+// Destroys the tree with an explosion of splinters.
 void frve_destroy_vegetation(FRVET_vegetation& tree) {
     tree.destroyed = 1;
     float radius;
     const MTT_vector crown = frve_det_crown(tree, radius);
-    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, 3, BM_STONE_SLOT, HWEX_SPLINTERS,
+    constexpr float SPEED = 3;  // upwards, in units a tick
+    hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, SPEED, BM_STONE_SLOT, HWEX_SPLINTERS,
                           HWEX_WITH_SOUND);
 }
 
+// Damages the trees that the shot hits, and returns whether it has hit any. A round stops at the first tree;
+// beams and missiles hit all of them.
 bool frve_det_vegetation_hits(LFT_shot& shot) {
-    constexpr int STRENGTH = 100;
+    constexpr int STRENGTH = 100;  // the damage at which a tree is destroyed
     if (!fr_surface_active || frrg_ring_active) return false;
     bool hit = false;
     for (int i = 0; i < nearby_count; ++i) {

@@ -1,8 +1,9 @@
-// surface_vegetation.h: the trees and small plants that stand on the ground of a world with life.
+// surface_vegetation.h: the trees and small plants on the ground of a planet with life.
 //
-// Where they stand and which design they have follows from the names of the ground's faces, never from
-// chance. Each cycle of the surface (surface/fractal_machine.cpp) plants them anew in a second buffer, and a
-// tree takes over the damage of the one with its id.
+// Their places and designs follow from the lineage of the ground's faces (from which faces each was split),
+// never from chance. While the player moves, the surface is rebuilt again and again in cycles
+// (surface/fractal_machine.cpp). Each cycle creates all trees again in a second buffer; a tree that stood
+// there before keeps its damage.
 #pragma once
 #include <compare>
 #include <cstdint>
@@ -12,30 +13,34 @@
 
 constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 
-struct FRVET_id {            // trees are planted in its order
-    uint32_t history, path;  // the face's lineage; the second times 8, plus the tree's number on it
+// Identifies a tree from cycle to cycle. The buffers are sorted by it.
+struct FRVET_id {
+    uint32_t history;  // of the face's lineage
+    uint32_t path;     // path of the face's lineage x 8 + number of the tree on that face
     auto operator<=>(const FRVET_id&) const = default;
 };
 
+// How a tree is drawn. Trees don't appear and vanish suddenly.
 enum FRVET_motion : uint8_t {
     FRVE_STANDS,
-    FRVE_RISES,    // a new one, out of the ground
-    FRVE_SINKS,    // one that is gone
-    FRVE_SETTLES,  // to another height, as the ground below it does
+    FRVE_RISES,    // a new tree rises out of the ground
+    FRVE_SINKS,    // a tree that the new surface doesn't have sinks into the ground
+    FRVE_SETTLES,  // the tree moves to another height, because the ground below it has changed
 };
 
+// A tree or small plant on the ground. Small plants use only the position, the angles and the design.
 struct FRVET_vegetation {
-    MTT_vector position;  // of its foot, from the planet's centre: the floating origin doesn't move it
+    MTT_vector position;  // of its foot, relative to the planet's centre: the floating origin doesn't matter
     int32_t x_angle, y_angle;
-    MTT_vector up;  // trees only, as all down to `design`; its length is near 1
-    FRVET_id id;
-    int32_t link;  // the same tree in the other buffer until they are swapped, -1 none
-    uint16_t destroyed, damage;
+    MTT_vector up;  // upwards; its length is near 1
+    FRVET_id id;    // the same in every cycle
+    int32_t link;   // until the buffers are swapped: index of the same tree in the other buffer, or -1
+    uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
     const VET_vegetation_entry* design;  // in ve_planet_vegetation
-    // Trees, in the drawing alone: since that frame it is on its way to its place.
+    // These three fields are only for drawing.
     FRVET_motion motion;
-    uint32_t motion_start;
-    MTT_vector shift;  // FRVE_SETTLES: so far off it began
+    uint32_t motion_start;  // main_frame_count when the motion began
+    MTT_vector shift;       // FRVE_SETTLES: from the tree's position to where the motion began
 };
 
 struct FRVET_buffer {
@@ -44,36 +49,41 @@ struct FRVET_buffer {
     FRVET_vegetation* begin() const { return records; }
     FRVET_vegetation* end() const { return records + count; }
 };
-extern FRVET_buffer frve_trees, frve_plants;  // those that are shown
+extern FRVET_buffer frve_trees, frve_plants;  // the trees and small plants that are shown
 
-void frve_init();              // start-up: the pools
-void frve_clear_vegetation();  // nothing stands, and all damage is forgotten
+void frve_init();              // allocates the pools at start-up
+void frve_clear_vegetation();  // removes all trees and plants and forgets their damage
 
-// ---- planting. A pass does a slice, as large as the player's settings say, and tells whether it is done.
+// ---- planting, in small steps. Call frve_create_... again until it returns true; the player's settings say
+// how many faces it does each time.
 void frve_begin_vegetation();
-bool frve_create_vegetation();  // on the active mesh
-extern int frve_face_cursor;    // how far that has come
-void frve_swap_vegetation_buffers();
-void frve_finish_motions();  // all trees are drawn where they stand, as after a load
+bool frve_create_vegetation();        // creates trees on the new surface
+extern int frve_face_cursor;          // the face with which frve_create_vegetation goes on
+void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
+void frve_finish_motions();           // draws all trees at their places immediately, as after loading a game
 
+// The same three steps for small plants, which stand only on the faces near the player.
 void frve_begin_sm_vegetation();
-bool frve_create_sm_vegetation();  // on the near faces
+bool frve_create_sm_vegetation();
 void frve_show_sm_vegetation();
 
 // ---- each frame while the camera is low
 struct FRVET_counts {
     int trees, plants;
 };
-// Finds those that rn_view shows. The main view also notes the trees nearby: only those can be hit.
+// Finds the trees and plants that rn_view shows, and returns their numbers. In the main view it also lists
+// the trees near the camera: only these can be hit.
 FRVET_counts frve_cull_vegetation();
-// Where a tree is drawn while it comes or goes, from the planet's centre. The radius is that of its model.
+// Returns where a tree is drawn, relative to the planet's centre: while it rises, sinks or settles, that
+// isn't its real position. `radius` is that of its model.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius);
-void frve_render_vegetation();  // draws them, in the light and fog that are set
+void frve_render_vegetation();  // draws what frve_cull_vegetation has found, with the current light and fog
 
 // ---- damage
-// Its middle in the world. The radius is 0 without a model.
+// Returns the world position of the crown's middle, and stores the crown's radius: 0 if the tree has no
+// model.
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius);
-// Damages the trees that the shot hits, and tells whether there were any. For the player's guns and for
-// everybody's missiles.
+// Damages the trees that the shot hits, and returns whether it has hit any. Called for the player's guns and
+// for all missiles.
 bool frve_det_vegetation_hits(LFT_shot& shot);
-void frve_destroy_vegetation(FRVET_vegetation& tree);  // it bursts
+void frve_destroy_vegetation(FRVET_vegetation& tree);  // lets the tree explode

@@ -1,4 +1,4 @@
-// tree.cpp: how trunks, branches and leaves grow, and the way from a record to four models.
+// tree.cpp: grows trunks, branches and leaves, and turns a record of parameters into four models.
 #include <algorithm>
 #include <cstdio>
 
@@ -10,7 +10,7 @@
 VET_level* ve_levels;
 int32_t ve_est_d3d_vertices;
 char ve_tree_report[800];
-static VET_part_model scratch;  // the cylinder or leaf that is added next
+static VET_part_model new_part;  // the cylinder or leaf that is added next
 
 void ve_init() {
     if (ve_levels) return;
@@ -18,33 +18,37 @@ void ve_init() {
     ve_load_part_models();
 }
 
-// Tilts the scratch part, gives it its heading, and adds it at that place.
-static void add_scratch(int level, int32_t x_angle, int32_t y_angle, MTT_vector place) {
-    sd_rotate_vertices(scratch.vertex_count, scratch.vertices, x_angle, y_angle, 0);
-    sd_translate_vertices(scratch.vertex_count, scratch.vertices, place.x, place.y, place.z);
-    ve_add_poly_def(scratch, ve_levels[level].model);
+// Tilts new_part by x_angle, turns it to its heading y_angle, and adds it to the level's model at `position`.
+static void add_new_part(int level, int32_t x_angle, int32_t y_angle, MTT_vector position) {
+    sd_rotate_vertices(new_part.vertex_count, new_part.vertices, x_angle, y_angle, 0);
+    sd_translate_vertices(new_part.vertex_count, new_part.vertices, position.x, position.y, position.z);
+    ve_add_poly_def(new_part, ve_levels[level].model);
 }
 
 // ---- trunk and branches
 
+// Returns the ready-made cylinder of this type, or that of the type `otherwise` if the first is invalid.
 static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
     return ve_cyl_models[(type >= VE_CYL_8 && type <= VE_CYL_1 ? type : otherwise) - 1];
 }
 
+// Adds one more segment to the top of the trunk, at every level of detail. The scales are the radii of its
+// ends.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
-        const int tip = ve_distort_cyl(find_cylinder(types[level], VE_CYL_8), scratch, top_scale,
+        const int tip = ve_distort_cyl(find_cylinder(types[level], VE_CYL_8), new_part, top_scale,
                                        bottom_scale, tree.trunk_length, tree.bark_type);
         grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + tip);
-        add_scratch(level, x_angle, y_angle, grown.trunk_top);
-        grown.trunk_top = scratch.vertices[tip];
+        add_new_part(level, x_angle, y_angle, grown.trunk_top);
+        grown.trunk_top = new_part.vertices[tip];
     }
 }
 
-static int draw_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
+// Returns a random number of sub-branches for a branch of generation `depth`. The coarse levels have fewer.
+static int choose_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
     int count = branch.branch_min;
     if (branch.branch_max != branch.branch_min)
         count += mt_random_below(branch.branch_max - branch.branch_min);
@@ -52,8 +56,9 @@ static int draw_sub_branch_count(int level, const VET_tree_param& branch, int de
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// The record of sub-branch i, but for its size.
-static VET_tree_param draw_sub_branch(const VET_tree_param& branch, int i, int count) {
+// Returns the parameters for sub-branch number i of `count`: its tilt and heading are spread over the ranges
+// of the tree and varied by chance. Its size is still that of the branch.
+static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
@@ -67,9 +72,11 @@ static VET_tree_param draw_sub_branch(const VET_tree_param& branch, int i, int c
     return child;
 }
 
+// Grows a branch from `start`, and then its sub-branches by calling itself. `depth` is the generation of the
+// branch; after max_recur generations nothing grows.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
     if (depth > branch.max_recur) return;
-    const int count = draw_sub_branch_count(level, branch, depth);
+    const int count = choose_sub_branch_count(level, branch, depth);
     const int percent =
         int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
     const float length = float(double(branch.branch_len) * percent / 100);
@@ -80,18 +87,19 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
     VET_level& grown = ve_levels[level];
     const int tip_vertex =
-        ve_distort_cyl(cylinder, scratch, top_radius, branch.branch_rad, length, branch.bark_type);
+        ve_distort_cyl(cylinder, new_part, top_radius, branch.branch_rad, length, branch.bark_type);
     grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + tip_vertex),
                                                             branch.x_angle, branch.y_angle};
-    add_scratch(level, branch.x_angle, branch.y_angle, start);
-    // Twigs of the coarse levels aren't drawn, but their vertices still carry what grows on them.
+    add_new_part(level, branch.x_angle, branch.y_angle, start);
+    // The coarse levels don't draw thin branches. Only the faces are removed: the vertices are still needed
+    // as places for leaves.
     constexpr int DEEPEST_DRAWN[VE_LEVELS] = {VE_MAX_RECUR, VE_MAX_RECUR, 2, 1};
-    if (depth > DEEPEST_DRAWN[level]) grown.model.face_count -= scratch.face_count;
+    if (depth > DEEPEST_DRAWN[level]) grown.model.face_count -= new_part.face_count;
 
-    const MTT_vector base = scratch.vertices[0], tip = scratch.vertices[tip_vertex];
+    const MTT_vector base = new_part.vertices[0], tip = new_part.vertices[tip_vertex];
     const MTT_vector along = tip - base;
     for (int i = 0; i < count; ++i) {
-        VET_tree_param child = draw_sub_branch(branch, i, count);
+        VET_tree_param child = choose_sub_branch(branch, i, count);
         child.branch_len = length;
         child.branch_rad = top_radius;
         child.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
@@ -103,6 +111,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
 // ---- leaves
 
+// Adds the leaves of one tip, spread around it. `coarse` allows simpler leaves at the coarse levels.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
     const int count = int(leaves.leaves_per_tip);
     for (int i = 0; i < count; ++i) {
@@ -112,19 +121,20 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
             if (leaves.leaf_y_jit > 0) heading += ve_jitter(leaves.leaf_y_jit);
         }
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
-        const int anchor = ve_distort_leaf(level, leaves, scratch, coarse);
+        const int anchor = ve_distort_leaf(level, leaves, new_part, coarse);
         if (anchor < 0) return;
-        const MTT_vector at = scratch.vertices[anchor];
-        sd_translate_vertices(scratch.vertex_count, scratch.vertices, -at.x, -at.y, -at.z);
-        add_scratch(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
-                    ve_levels[level].model.vertices[tip.vertex]);
+        const MTT_vector at = new_part.vertices[anchor];
+        sd_translate_vertices(new_part.vertex_count, new_part.vertices, -at.x, -at.y, -at.z);
+        add_new_part(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
+                     ve_levels[level].model.vertices[tip.vertex]);
     }
 }
 
+// Adds leaves to the tips of all branches, at every level of detail.
 static void ve_add_tree_leaves(const VET_tree_param& tree) {
     if (!tree.has_leaves || tree.max_recur == 0) return;
-    constexpr int EVERY[VE_LEVELS] = {1, 1, 2, 5};  // tip has leaves
-    const int32_t seed = mt_random();
+    constexpr int EVERY[VE_LEVELS] = {1, 1, 2, 5};  // at level 2 only every second tip has leaves, and so on
+    const int32_t seed = mt_random();               // all levels start from it, so that they look alike
     for (int generation = tree.leaves_last_only ? tree.max_recur - 1 : 0; generation < tree.max_recur;
          ++generation)
         for (int level = 0; level < VE_LEVELS; ++level) {
@@ -135,11 +145,13 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
         }
 }
 
-// Leaves as large as suits the bare tree.
+// Chooses shape and size of the leaves in proportion to the bare tree.
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
     tree.leaf_size = float(width / 3 * height / width * 20 / (double(tree.branch_len) / tree.branch_rad));
+    // Makes the leaves smaller until four of them fit into twice the height and into three quarters of the
+    // width.
     for (const double most : {2 * height, 0.75 * width})
         while (most < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
     ve_set_leaf_curls(tree);
@@ -147,13 +159,15 @@ static void set_tip_leaf(VET_tree_param& tree) {
         *curl = float(*curl * (height / width));
 }
 
+// Gives the tree one large leaf for each tip.
 static void ve_set_leaf_single(VET_tree_param& tree) {
     if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = mt_random_below(2) ? 5 : 4;
     set_tip_leaf(tree);
 }
 
+// Gives the tree several small leaves for each tip: as many as the budget allows for all tips, but at most 5.
 static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
-    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_draw_small_leaf();
+    if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_choose_small_leaf();
     set_tip_leaf(tree);
     tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
     const bool all_around = tree.leaves_per_tip > 2;
@@ -161,13 +175,14 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
-// Decides how many leaves the tree can afford.
+// Decides whether the tree gets leaves, and whether single ones or clusters, so that it doesn't have too many
+// vertices. `d3d_vertices` is the number of triangle vertices that the bare tree has.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
-    constexpr int WHOLE_TREE = 7'000, LEAF = 48;
-    const int budget = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
-    const int last = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;
-    int all = 0;
+    constexpr int WHOLE_TREE = 7'000, LEAF = 48;                           // triangle vertices
+    const int budget = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;      // number of leaves
+    const int last = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // tips of the last generation
+    int all = 0;                                                           // tips of all generations
     for (int i = 0; i < VE_MAX_RECUR; ++i) all += tip_counts[i];
     tree.has_leaves = 0;
     if (last == 0) return;
@@ -198,7 +213,8 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Makes the models. The record takes the size of one of the levels.
+// Scales and turns the four working models and stores them in the design. The design's record gets the size
+// of the model at `measured_level`.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     for (int level = 0; level < VE_LEVELS; ++level) {
@@ -214,6 +230,7 @@ static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, 
     }
 }
 
+// Writes the sizes of the finished tree's models to ve_tree_report.
 static void write_report(const VET_vegetation_entry& design) {
     constexpr const char* HEADINGS[VE_LEVELS] = {
         "\nHi Resolution Tree\n------------------",
@@ -232,6 +249,8 @@ static void write_report(const VET_vegetation_entry& design) {
     }
 }
 
+// Grows a tree and replaces the models of the design: first trunk and branches, then as many leaves as the
+// tree can afford.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale) {
     VET_tree_param& tree = design.param;
@@ -250,12 +269,14 @@ void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, 
     write_report(design);
 }
 
+// Grows a small plant and replaces the models of the design.
 void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z) {
     clear_levels();
     if (params == VE_RANDOMISE) ve_randomise_plant(design.param);
     ve_grow_plant(design.param);
     for (int level = 0; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
-    finish(design, VE_LEVELS - 1, x, y, z, 1);
+    constexpr float SCALE = 1;
+    finish(design, VE_LEVELS - 1, x, y, z, SCALE);
     UT_TRACE("Number D3D Vert  : %d", design.lods[0].d3d_vertices);
 }
 

@@ -1,77 +1,95 @@
-// tree_local.h: what the shapes of trees and plants are grown with.
+// tree_local.h: the tools with which the shapes of trees and plants are grown.
 #pragma once
 #include "life/plants/tree.h"
 #include "mesh/sys_design.h"
 
-// ---- chance. One draw a statement: their order makes the world.
-inline int32_t ve_jitter(int32_t range) {  // around 0
+// ---- chance. Draw each random number in a statement of its own: their order decides what grows on a planet.
+
+// Returns a random number in a range of this width around 0.
+inline int32_t ve_jitter(int32_t range) {
     return mt_random_below(range) - range / 2;
 }
 
 // ---- parts and working models (tree_mesh.cpp)
-using VET_part_model = SDT_poly_def;  // a cylinder or a leaf; `type` tells which
-enum : uint8_t { VE_CYL_8 = 1, VE_CYL_5, VE_CYL_3, VE_CYL_2, VE_CYL_1 };  // by their faces
-constexpr uint8_t VE_ANY_LEAF = 255;
+using VET_part_model = SDT_poly_def;  // a ready-made cylinder or leaf; its field `type` says which one
+// Cylinders with 8, 5, 3, 2 and 1 side faces.
+enum : uint8_t { VE_CYL_8 = 1, VE_CYL_5, VE_CYL_3, VE_CYL_2, VE_CYL_1 };
+constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
 
-extern VET_part_model ve_cyl_models[VE_CYL_1];  // by type - 1
+extern VET_part_model ve_cyl_models[VE_CYL_1];  // index: type - 1
 void ve_load_part_models();
 
-// Both return a vertex of the part: the tip, and where the leaf is attached. -1 for an unknown type (logged).
+// Copies the cylinder to `out` with this length, these radii and this bark. Returns the vertex at its tip, or
+// logs an error and returns -1 if the type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
+// Copies the leaf that the parameters describe to `out`. Returns the vertex where the leaf is attached, or
+// logs an error and returns -1 if the type is unknown.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
-void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);  // a full model ends the program
-void ve_delete_unused_vert(SDT_work_poly& work);                        // the others keep their order
+// Appends a part to a working model. Ends the program if the model is full.
+void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);
+// Removes the vertices that no face uses. The others keep their order.
+void ve_delete_unused_vert(SDT_work_poly& work);
 struct VET_size {
-    int32_t d3d_vertices;
-    float width, height;  // farthest from the y axis, and along -y
+    int32_t d3d_vertices;  // three for each triangle
+    float width, height;   // greatest distance from the y axis, and greatest distance upwards (along -y)
 };
-VET_size ve_det_model_size(SDT_work_poly& work);  // also its normals and radius
+// Returns the size of the model, and updates its normals and radius.
+VET_size ve_det_model_size(SDT_work_poly& work);
+// Scales the model to this radius, and `size` with it.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size);
 void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z);
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices);
 
 // ---- growing (tree.cpp)
+// The tip of a branch or of the trunk: leaves can grow there.
 struct VET_tip {
-    uint32_t vertex;  // of the level's working model
-    int32_t x_angle, y_angle;
+    uint32_t vertex;           // index in the working model
+    int32_t x_angle, y_angle;  // tilt and heading of the branch
 };
-constexpr int VE_MAX_RECUR = 5;
-struct VET_level {  // of detail, while it grows
+constexpr int VE_MAX_RECUR = 5;  // most generations of branches
+// One level of detail of the tree that is growing. All four levels grow side by side.
+struct VET_level {
     SDT_work_poly model;
     VET_tip trunk_tip;
-    MTT_vector trunk_top;                                      // where the next segment and branches start
-    int32_t tip_counts[VE_MAX_RECUR];                          // by generation
-    VET_tip tips[VE_MAX_RECUR][SD_MAX_WORK_VERTICES / 8 + 1];  // every branch takes 8 vertices or more
+    MTT_vector trunk_top;              // where the next segment of the trunk, or its branches, start
+    int32_t tip_counts[VE_MAX_RECUR];  // number of tips, by generation of branches
+    VET_tip tips[VE_MAX_RECUR][SD_MAX_WORK_VERTICES / 8 + 1];  // every branch has at least 8 vertices
 };
-extern VET_level* ve_levels;         // VE_LEVELS of them
-extern int32_t ve_est_d3d_vertices;  // of level 0, as the shape reckoned it before growing
+extern VET_level* ve_levels;  // array of VE_LEVELS levels
+// Estimated number of triangle vertices at level 0. Trees are kept simple enough by this estimate.
+extern int32_t ve_est_d3d_vertices;
 
-// One more segment on top of the trunk, at every level.
+// Adds one more segment to the top of the trunk, at every level of detail.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle);
+// Grows a branch from `start`, and all its sub-branches. `depth` is the generation of the branch, from 1.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth = 1);
-// Coarse ones have two triangles from level 2 on. Small plants would shrink by that: they are all leaf.
+// Adds the leaves of one tip. With `coarse`, leaves have only two triangles from level 2 on. That would make
+// small plants shrink, because they consist of nothing but leaves.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse = true);
 
 // ---- shapes (tree_shapes.cpp, plant_shapes.cpp)
-void ve_randomise_tree(VET_tree_param& tree);  // all but its type
+void ve_randomise_tree(VET_tree_param& tree);  // chooses all parameters but the type by chance
 void ve_grow_tree(const VET_tree_param& tree);
 void ve_randomise_plant(VET_tree_param& plant);
 void ve_grow_plant(const VET_tree_param& plant);
 
-// What several of them share.
+// These functions choose some of the parameters by chance, for trees and for plants.
 void ve_set_leaf_breadth(VET_tree_param& tree);
-void ve_set_leaf_curls(VET_tree_param& tree);  // one leaf a tip, not turned
-void ve_set_leaf_ring(VET_tree_param& tree);   // leaves all around, rising a little
+void ve_set_leaf_curls(VET_tree_param& tree);  // also sets one leaf for each tip, which isn't turned
+void ve_set_leaf_ring(VET_tree_param& tree);   // spreads the leaves all around, rising a little
 void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
-uint8_t ve_draw_small_leaf();  // a type that is attached at its end
-// The record of one ring: so many leaves, grown by so many steps.
+uint8_t ve_choose_small_leaf();  // returns the type of a leaf that is attached at its end
+
+// Returns the parameters for one ring of leaves. With each step, rings have larger leaves; `tilt` raises
+// them.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
-// The coarse levels leave rings out.
+// Returns whether this level of detail draws ring number `ring`. The coarse levels leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }
-// A copy of the record with its tilt and that heading varied by chance.
+// Returns the parameters for one branch of the tree: those of the tree with this heading, and heading and
+// tilt varied by chance.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading);

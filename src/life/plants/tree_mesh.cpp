@@ -1,4 +1,5 @@
-// tree_mesh.cpp: the cylinders and leaves that all vegetation is made of, and what is done to whole models.
+// tree_mesh.cpp: the ready-made cylinders and leaves of which all vegetation is made, and what is done to
+// whole models.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -11,23 +12,28 @@
 
 // ---- parts
 
-enum { FULL, MEDIUM, LOW, RESOLUTIONS };  // of a leaf: at level 0, at level 1, and beyond on trees
+// How finely a leaf is drawn: FULL at level 0, MEDIUM at level 1, LOW at the coarser levels.
+enum { FULL, MEDIUM, LOW, RESOLUTIONS };
 constexpr int LEAF_TYPES = 6;
 
 VET_part_model ve_cyl_models[VE_CYL_1];
 static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 
-// The bottom ring comes first, then the top ring; side faces come before any others.
-constexpr struct { int faces, ring; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
+// The number of side faces of each cylinder, and of vertices at each of its ends. In the files, the vertices
+// of the bottom come first, then those of the top; side faces come before all other faces.
+constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
+// Which vertices of a leaf lie on its middle line (differs by resolution), at its tip and on its edges.
 constexpr struct {
-    const char* ending;  // of its file's name
+    const char* ending;  // at the end of the file's name
     int middle1, middle2;
 } LEAVES[RESOLUTIONS] = {{"", 2, 4}, {"_mr", 8, 9}, {"_lr", 8, 9}};
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 
+// Reads the file objects/NAME NUMBER ENDING.txt (without spaces) into `part`. Ends the program if the part is
+// too large.
 static void load_part(const char* name, int number, const char* ending, int type, VET_part_model& part) {
-    constexpr int MOST = 100;
+    constexpr int MOST = 100;  // vertices or faces
     char path[40];
     snprintf(path, sizeof path, "objects/%s%d%s.txt", name, number, ending);
     sd_read_part_file(path, type, part);
@@ -43,11 +49,12 @@ void ve_load_part_models() {
             load_part("leaf", type, LEAVES[r].ending, type, ve_leaf_models[type - 1][r]);
 }
 
+// Returns the texture slot that all cylinders and leaves share.
 uint16_t ve_det_texture() {
     return ve_cyl_models[0].texture;
 }
 
-// The whole record is a hundred times what a leaf uses.
+// Copies only the fields and entries that are in use: the whole record is a hundred times as large as a leaf.
 static void copy_part(const VET_part_model& from, VET_part_model& to) {
     to.type = from.type;
     to.texture = from.texture;
@@ -57,60 +64,69 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
     std::copy_n(from.faces, from.face_count, to.faces);
 }
 
+// Copies the cylinder to `out` and gives it this length, these radii and this bark. Returns the first vertex
+// of its top, or -1 after logging an error.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type) {
     if (cylinder.type < VE_CYL_8 || cylinder.type > VE_CYL_1) {
         UT_ERROR("Unrecognised Cylinder Type : %x", cylinder.type);
         return -1;
     }
-    const auto [sides, ring] = CYLINDERS[cylinder.type - 1];
+    const auto [sides, end_vertices] = CYLINDERS[cylinder.type - 1];
     copy_part(cylinder, out);
-    for (int i = 0; i < ring; ++i) {
-        MTT_vector &bottom = out.vertices[i], &top = out.vertices[ring + i];
+    for (int i = 0; i < end_vertices; ++i) {
+        MTT_vector &bottom = out.vertices[i], &top = out.vertices[end_vertices + i];
         bottom = {bottom.x * bottom_scale, bottom.y, bottom.z * bottom_scale};
         top = {top.x * top_scale, top.y * length, top.z * top_scale};
     }
 
-    // Barks lie side by side and go on downwards, so a long branch takes more of its bark, up to the end.
-    constexpr int BARK = 50, BARK_END = 200, TOP_V = 48;
+    // On the texture, the barks are columns side by side. A long branch shows more of its column, up to the
+    // whole column. TOP_V is the v coordinate of the cylinder's top in its file.
+    constexpr int BARK = 50, BARK_END = 200, TOP_V = 48;  // texels
     sd_shift_face_tex_coords(out.face_count, out.faces, BARK * bark_type, 0);
     const uint16_t top_v = uint16_t(int(std::min(BARK * double(length), double(BARK_END))) - 2);
     for (int i = 0; i < sides; ++i)
         for (SDT_texel& texel : out.faces[i].texels)
             if (texel.v == TOP_V) texel.v = top_v;
-    return ring;
+    return end_vertices;
 }
 
+// Copies the leaf that the parameters describe to `out`, bends it and gives it its size. Returns the vertex
+// where the leaf is attached, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
         return -1;
     }
     const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
-    const auto& roles = LEAVES[resolution];
+    const auto& middle_line = LEAVES[resolution];
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
+    // Moves a vertex to the height y, and stretches the leaf's breadth and length there.
     const auto bend = [&](int vertex, float y, float breadth) {
         MTT_vector& v = out.vertices[vertex];
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
     };
     bend(LEAF_TIP, leaf.curl_tip, 1);
     const bool flat = level == VE_LEVELS - 1;
-    bend(roles.middle1, flat ? out.vertices[roles.middle1].y : leaf.curl_mid1, 1);
-    bend(roles.middle2, flat ? out.vertices[roles.middle2].y : leaf.curl_mid2, 1);
+    bend(middle_line.middle1, flat ? out.vertices[middle_line.middle1].y : leaf.curl_mid1, 1);
+    bend(middle_line.middle2, flat ? out.vertices[middle_line.middle2].y : leaf.curl_mid2, 1);
     for (const int i : LEAF_EDGES1) bend(i, leaf.curl_mid1 + leaf.curl_edge, leaf.leaf_breadth);
     for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
     for (int i = 0; i < out.vertex_count; ++i) {
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};
     }
-    return leaf.leaf_type == 4 || leaf.leaf_type == 5 ? 2 : 0;  // those two lie on their branch like a roof
+    constexpr int STEM_END = 0, MIDDLE = 2;  // leaves of types 4 and 5 lie on their branch like a roof
+    return leaf.leaf_type == 4 || leaf.leaf_type == 5 ? MIDDLE : STEM_END;
 }
 
 // ---- working models
 
-// sd_add_poly_def_to_work_poly would work out all normals anew for each of some hundred parts.
+// Appends a part to a working model. Ends the program if the model is full. Unlike
+// sd_add_poly_def_to_work_poly, this function doesn't compute the normals again for each of the many parts of
+// a tree.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
-    constexpr int SPARE = 30;
+    constexpr int SPARE = 30;  // there must be at least this much room left
     if (work.vertex_count + std::max(part.vertex_count, SPARE) > SD_MAX_WORK_VERTICES ||
         work.face_count + std::max(part.face_count, SPARE) > SD_MAX_WORK_FACES) {
         ut_write_trace_ring();
@@ -127,8 +143,10 @@ void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
     work.vertex_count += part.vertex_count;
 }
 
+// Removes the vertices that no face uses, and renumbers the corners of the faces.
 void ve_delete_unused_vert(SDT_work_poly& work) {
-    static uint16_t places[SD_MAX_WORK_VERTICES];  // first 1 for those in use, then where they go
+    // For each vertex: first 1 if it is in use, then its new index.
+    static uint16_t places[SD_MAX_WORK_VERTICES];
     const auto each_corner = [&work](auto act) {
         for (int i = 0; i < work.face_count; ++i)
             for (int k = 0; k < work.faces[i].vertex_count; ++k) act(work.faces[i].corners[k]);
@@ -146,6 +164,7 @@ void ve_delete_unused_vert(SDT_work_poly& work) {
     work.vertex_count = kept;
 }
 
+// Returns the size of the model. Also updates the normals of its faces and vertices, and its radius.
 VET_size ve_det_model_size(SDT_work_poly& work) {
     VET_size size = {sd_count_indices(work), 0, 0};
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -160,6 +179,7 @@ VET_size ve_det_model_size(SDT_work_poly& work) {
     return size;
 }
 
+// Scales the model to this radius, and `size` with it.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size) {
     if (work.radius == 0) return;
     const double factor = double(radius) / work.radius;
@@ -175,7 +195,9 @@ void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z) {
     sd_rotate_vertices(work.vertex_count, work.normals, x, y, z);
 }
 
+// Stores the finished model in the Poly Table, replacing the one in `row`.
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices) {
     UT_TRACE("No D3D Vertices %d", d3d_vertices);
-    sd_create_d3d_structure(row, work);  // no seams to split: the parts have one texel for each vertex
+    // The parts have one pair of texture coordinates for each vertex, so no vertex must be split.
+    sd_create_d3d_structure(row, work);
 }

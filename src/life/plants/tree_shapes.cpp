@@ -1,17 +1,21 @@
-// tree_shapes.cpp: the ten types of tree: what is drawn by chance for each, and how it is put together.
+// tree_shapes.cpp: the ten types of tree: how the parameters of each type are chosen by chance, and how the
+// type grows.
 //
-// Types come in pairs that grow alike. The odd one of a pair is the tidier: its branches all start at the
-// tips of others and stand all around them. Draws whose value is thrown away keep the later ones in their
-// places.
+// Types 0 and 1, 2 and 3, and so on are pairs that grow alike. The odd type of a pair is more regular: its
+// branches all start at the tips of other branches and stand all around them.
+//
+// Some random numbers are drawn and not used. They must stay: without them, all later random numbers would
+// change, and with them the trees of every planet.
 #include <algorithm>
 
 #include "base/utility.h"
 #include "life/plants/tree_local.h"
 
 namespace {
-enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2
+enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // a pair of types: type / 2
 }  // namespace
 
+// Returns the type of the tree, or 0 if its record has an unknown type.
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
 }
@@ -19,9 +23,9 @@ static bool is_odd(const VET_tree_param& tree) {
     return det_type(tree) % 2;
 }
 
-// ---- leaves, of plants too
+// ---- leaves of trees and small plants
 
-uint8_t ve_draw_small_leaf() {
+uint8_t ve_choose_small_leaf() {
     constexpr uint8_t TYPES[] = {1, 2, 3, 6};
     return TYPES[mt_random_below(4)];
 }
@@ -31,12 +35,13 @@ void ve_set_leaf_breadth(VET_tree_param& tree) {
     tree.leaf_breadth = float(mt_random_below(40) / 100.0 + 0.8);
 }
 
+// Chooses by chance how far the leaves are bent. Also sets one leaf for each tip, which isn't turned.
 void ve_set_leaf_curls(VET_tree_param& tree) {
-    mt_random();
+    mt_random();  // not used
     tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
     tree.curl_mid1 = tree.curl_mid2 = float(-(mt_random_below(60) + 40) / 100.0);
     tree.curl_edge = float((mt_random_below(40) + 20) / 100.0);
-    mt_random();
+    mt_random();  // not used
     tree.leaves_per_tip = 1;
     tree.leaf_x_angle = tree.leaf_x_jit = tree.leaf_spread = tree.leaf_y_jit = 0;
 }
@@ -52,6 +57,8 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
+// Returns the parameters for one ring of leaves. Its leaves are larger by `steps` steps of leaf_size_step and
+// leaf_length_step, and raised by `tilt`.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);
@@ -70,9 +77,11 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 
 // ---- chance
 
-constexpr int BRANCH_BUDGET = 3'000;                          // vertices to draw; the rest is for the leaves
-constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;  // what each is reckoned at
+// Triangle vertices at the finest level of detail.
+constexpr int BRANCH_BUDGET = 3'000;  // for trunk and branches, so that enough are left for the leaves
+constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;  // for a trunk segment, a branch and so on
 
+// Estimates the triangle vertices of a tree whose branches split into `sub_branches` in each generation.
 static int32_t ve_det_d3d_estimate(int sub_branches, int generations, int branches, int trunks) {
     int twigs = 0;
     for (int i = 1; i < generations; ++i) twigs = (twigs + 1) * sub_branches;
@@ -84,21 +93,23 @@ static void trace_estimate(const char* function, const char* mark, const VET_tre
                  t.main_branches, t.max_recur, t.branch_max, ve_est_d3d_vertices);
 }
 
-static void draw_size(VET_tree_param& t, float base, int tenths) {
+// Chooses the size of the tree: `base` plus up to `tenths` tenths.
+static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.base_size = base;
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Sub-branches of each branch; with only two it takes more generations to fill a crown, or fewer to stay
-// neat.
-static void draw_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
+// Chooses how many sub-branches each branch has: `least` plus up to `choices - 1`. With only two, an even
+// type gets at least 4 generations of branches to fill its crown, and an odd type exactly `odd_generations`.
+static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
-    if (!is_odd(t)) mt_random();
+    if (!is_odd(t)) mt_random();  // not used
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
-// Lengths, radii and angles of all branches.
-static void draw_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
+// Chooses lengths, radii and angles of all branches. The first branches are `shortest` long, plus up to
+// `lengths - 1`; they lean by 30 degrees, plus up to `tilts`.
+static void choose_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
     t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
     t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
@@ -122,9 +133,11 @@ void ve_set_no_branches(VET_tree_param& t) {
     t.x_rot_jit = t.y_rot_jit = 10'000;
 }
 
+// Chooses the parameters of a spreading tree: a short trunk with a wide crown. Removes generations of
+// branches until the tree fits the budget.
 static void randomise_spread(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    draw_size(t, 10, 100);
+    choose_size(t, 10, 100);
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
@@ -135,16 +148,16 @@ static void randomise_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;
     t.spread_evenly = !odd;
-    draw_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
+    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
     for (;; --t.max_recur) {
         ve_est_d3d_vertices = ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), 1);
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
-    draw_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
+    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
 }
 
-// Thins a tree with side branches until it fits the budget.
+// Simplifies a tree with side branches step by step until its estimate fits the budget.
 static void fit_tall_tree(VET_tree_param& t, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
     const auto estimate = [&] {
@@ -173,35 +186,38 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     trace_estimate(function, "X ", t);
 }
 
+// Chooses the parameters of a tall tree: a high trunk with side branches on its segments.
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    draw_size(t, 15, 150);
+    choose_size(t, 15, 150);
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
-    mt_random();
-    mt_random();
+    mt_random();  // not used
+    mt_random();  // not used
     t.side_rings = t.side_count = t.side_recur = 2;
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;
     t.spread_evenly = !odd;
-    draw_forks(t, 2, 3, 2);
+    choose_forks(t, 2, 3, 2);
     fit_tall_tree(t, TALL);
-    draw_branches(t, 2.5, 6, 40'000);
+    choose_branches(t, 2.5, 6, 40'000);
 }
 
+// Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
 static void randomise_tall_spread(VET_tree_param& t) {
-    draw_size(t, 15, 120);
+    choose_size(t, 15, 120);
     t.trunk_segments = uint8_t(mt_random_below(3) + 3);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
-    draw_forks(t, 2, 3, 2);
+    choose_forks(t, 2, 3, 2);
     fit_tall_tree(t, TALL_SPREAD);
-    draw_branches(t, 1.5, 7, 30'000);
+    choose_branches(t, 1.5, 7, 30'000);
 }
 
-static void draw_palm_leaves(VET_tree_param& t) {
+// Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
+static void choose_palm_leaves(VET_tree_param& t) {
     ve_set_leaf_palm(t);
     ve_set_leaf_ring(t);
     if (t.tree_type == 7 && mt_random_below(2) == 0)
@@ -209,9 +225,10 @@ static void draw_palm_leaves(VET_tree_param& t) {
     ve_set_leaf_steps(t);
 }
 
+// Chooses the parameters of a palm: rings of leaves along the trunk and at its top, and no branches.
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    draw_size(t, 15, 100);
+    choose_size(t, 15, 100);
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
     t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -226,11 +243,12 @@ static void randomise_palm(VET_tree_param& t) {
     ve_est_d3d_vertices =
         (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
     ve_set_no_branches(t);
-    draw_palm_leaves(t);
+    choose_palm_leaves(t);
 }
 
+// Chooses the parameters of a palm with branches at the top of its trunk.
 static void randomise_palm_spread(VET_tree_param& t) {
-    draw_size(t, 15, is_odd(t) ? 100 : 150);
+    choose_size(t, 15, is_odd(t) ? 100 : 150);
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -238,16 +256,17 @@ static void randomise_palm_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(2) + 2;
     t.spread_evenly = !is_odd(t);
-    draw_forks(t, 2, 2, 2);
+    choose_forks(t, 2, 2, 2);
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    draw_branches(t, 1.5, 7, 60'000);
-    draw_palm_leaves(t);
+    choose_branches(t, 1.5, 7, 60'000);
+    choose_palm_leaves(t);
 }
 
 // ---- growing
 
+// Returns the parameters for one branch: those of the tree, with heading and tilt varied by chance.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
@@ -255,7 +274,8 @@ VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     return branch;
 }
 
-// From the trunk's top. All levels start from one seed, so that they look alike.
+// Grows a branch from the top of the trunk, at every level of detail. All levels use the same seed, so that
+// they look alike.
 static void grow_branch(const VET_tree_param& branch) {
     const int32_t seed = mt_random();
     for (int level = 0; level < VE_LEVELS; ++level) {
@@ -264,19 +284,23 @@ static void grow_branch(const VET_tree_param& branch) {
     }
 }
 
+// Grows the branches at the top of the trunk, evenly spread around it.
 static void grow_main_branches(const VET_tree_param& t) {
     const int count = int(t.main_branches);
     for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(t, MT_TURN / count * i));
 }
 
-// A trunk of segments that lean as the two angles say at the time. After each one comes what grows on it.
-template <typename Dress>
-static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading, Dress dress) {
+// Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which grows what
+// stands on it; `has_sides` is false for the lowest segments and the last one. That function can also change
+// `lean` and `heading`, the angles of the next segment.
+template <typename Add_sides>
+static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
+                          Add_sides add_sides) {
     const float taper = float(1 - (1.0 - t.trunk_taper) / t.trunk_segments);
     float scale = 1;
     for (int k = 0; k < t.trunk_segments; ++k) {
         ve_create_trunk(t, scale, taper, lean, heading);
-        dress(k, k >= t.side_start && k < t.trunk_segments - 1);
+        add_sides(k, k >= t.side_start && k < t.trunk_segments - 1);
         scale *= taper;
     }
 }
@@ -286,6 +310,7 @@ static void ve_create_tree_spread1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
+// Grows a tall tree: a high trunk with side branches around its segments, and main branches at its top.
 static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
@@ -299,26 +324,27 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// At each branch the trunk bends away to the other side.
+// Grows a zigzag tree: after each side branch, the trunk bends away to the other side.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
         if (!has_sides) return;
         grow_branch(ve_det_branch(t, heading));
         lean = mt_wrap_angle(t.x_base + ve_jitter(t.x_rot_jit));
-        mt_random();
+        mt_random();  // not used
         heading = mt_wrap_angle(heading + MT_TURN / 2 + ve_jitter(45'000));
     });
     grow_main_branches(t);
 }
 
-// Whorls grow larger towards the top, those of type 7 smaller.
+// Grows the trunk of a palm with a ring of leaves on each segment. The rings become larger towards the top,
+// but smaller on type 7.
 static void grow_palm_trunk(const VET_tree_param& t) {
-    mt_random();
-    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_whorl) {
+    mt_random();  // not used
+    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
         const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;
-        for (int level = 0; has_whorl && level < VE_LEVELS; ++level) {
+        for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
             mt_seed_random(seed);
             ve_add_leaves(level, ve_det_leaf_ring(t, level < 2 ? t.side_count : t.side_count / 2, steps, 0),
@@ -327,6 +353,7 @@ static void grow_palm_trunk(const VET_tree_param& t) {
     });
 }
 
+// Grows a palm: the trunk with its rings of leaves, and a crown of `main_branches` rings at its top.
 static void ve_create_tree_palm1(const VET_tree_param& t) {
     grow_palm_trunk(t);
     const bool odd = is_odd(t);
@@ -360,6 +387,7 @@ constexpr struct {
     /* PALM_SPREAD */ {randomise_palm_spread, ve_create_tree_palm_spread1},
 };
 
+// Replaces all parameters of the tree but its type by random ones.
 void ve_randomise_tree(VET_tree_param& tree) {
     const int type = det_type(tree);
     tree = {};

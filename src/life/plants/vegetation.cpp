@@ -6,22 +6,25 @@
 
 VET_vegetation_db ve_planet_vegetation;
 
-constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;  // final turn about x
+// Trees grow along -y. These final turns about the x axis make them stand along -z or +z.
+constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Seeds, and passes over the draws of the designs before this one.
-static int32_t draw_type(int32_t seed, int step, int skipped, int types) {
+// Returns a random type for a design, from 0 to types - 1, and leaves mt_random ready for the rest of it.
+// Skips the random numbers that gave earlier designs their types: otherwise all designs would be alike.
+static int32_t choose_type(int32_t seed, int step, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(step) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
     return mt_random() % types;
 }
 
 void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_entry& design) {
-    design.param.tree_type = draw_type(hip, body, number, VE_TREE_TYPES);
+    design.param.tree_type = choose_type(hip, body, number, VE_TREE_TYPES);
     ve_create_tree(design, VE_RANDOMISE, ON_THE_GROUND, 0, 0, 1);
 }
 
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design) {
-    design.param.tree_type = draw_type(hip, body, 10 + number, VE_PLANT_TYPES);
+    constexpr int SKIPPED_FOR_TREES = 10;
+    design.param.tree_type = choose_type(hip, body, SKIPPED_FOR_TREES + number, VE_PLANT_TYPES);
     ve_create_plant(design, VE_RANDOMISE, ON_THE_GROUND, 0, 0);
 }
 
@@ -32,13 +35,15 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
     for (VET_vegetation_entry& plant : table.plants) ve_release_design(plant);
 }
 
+// Does one step of filling the table with the designs of a planet. Returns true if the table was full
+// already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
         if (tree.param.tree_type == VE_FREE)
             ve_create_planet_tree(hip, body, table.tree_count, tree);
         else
-            ++table.tree_count;
+            ++table.tree_count;  // the last call has made this tree
         return false;
     }
     if (table.plant_count == VE_PLANET_PLANTS) return true;
@@ -53,11 +58,11 @@ void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table
     }
 }
 
-// The caller takes over its models.
+// Creates a tree for a station or building and stores its models in `rows`, which replaces the models there.
 static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale, uint16_t rows[VE_LEVELS]) {
     VET_vegetation_entry design;
     for (int i = 0; i < VE_LEVELS; ++i) sp_release_model(rows[i]);
-    design.param.tree_type = draw_type(seed, j, 0, VE_TREE_TYPES);
+    design.param.tree_type = choose_type(seed, j, 0, VE_TREE_TYPES);
     ve_create_tree(design, VE_RANDOMISE, x_angle, 0, 0, scale);
     for (int i = 0; i < VE_LEVELS; ++i) std::swap(rows[i], design.lods[i].poly_index);
     ve_release_design(design);
