@@ -99,8 +99,8 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
 // Builds the three parts of a feathered wing: two bones with five feathers each, and a tip of ten feathers.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
-    constexpr SDANT_section GIRTHS[BONES] = {{0.12f, 0.08f, 0.08f},
-                                             {0.09f, 0.05f, 0.05f}};  // as shares of the wing's width at the body
+    constexpr SDANT_section GIRTHS[BONES] = {
+        {0.12f, 0.08f, 0.08f}, {0.09f, 0.05f, 0.05f}};  // as shares of the wing's width at the body
     const double length = BONE_LENGTH * wing.span;
     for (int k = 0; k < BONES; ++k) {
         sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], 1);
