@@ -1,5 +1,5 @@
-// console.cpp: the COMMAND CONSOLE of the tactical screen: a box for each ship of the player's squadron, and
-// orders for those that he has selected.
+// console.cpp: the window COMMAND CONSOLE of the tactical screen: a box for each ship of the player's
+// squadron, and buttons with commands for the selected ships.
 #include <algorithm>
 #include <span>
 
@@ -16,7 +16,7 @@
 #include "ui/language.h"
 #include "ui/win_build.h"
 
-enum {  // slots
+enum {  // slots of the controls in the pane
     SELECT_ALL = 20,
     DESELECT_ALL = 21,
     INVERT_SELECT = 22,
@@ -24,11 +24,12 @@ enum {  // slots
     RENDEZVOUS = 49,
     REPAIR = 50,
     SALVAGE = 51,
-    FIRST_SHIP = 60,
+    FIRST_SHIP = 60,  // the boxes of the ships follow from here on
 };
 
 using Entry = HWSHSQLT_squadron_ship;
 
+// Returns the ships of the player's squadron, as far as the window has room for them.
 static std::span<Entry> squadron() {
     return {hwshsql_squadron_ships, size_t(std::min(hwshsql_squadron_count, WN_MAX_COMPONENTS - FIRST_SHIP))};
 }
@@ -36,16 +37,17 @@ static std::span<Entry> squadron() {
 // ---- states
 
 namespace {
-struct State {
-    uint8_t first_mode, last_mode;
-    unsigned code;  // for the trace
+struct State {                      // what a squadron ship is doing, as the player sees it
+    uint8_t first_mode, last_mode;  // modes of the ship that mean this state
+    unsigned code;                  // for the diagnostics log
     const char* text;
-    bool takes_orders;
+    bool takes_commands;
 };
 }  // namespace
-static constexpr unsigned LOST_CODE = 32;
+static constexpr unsigned LOST_CODE = 32;  // for the diagnostics log: the ship has left the squadron
 // clang-format off
-static constexpr State STATES[] = {
+static constexpr State STATES[] = {  // the first row that has the ship's mode counts
+    // first mode           last mode             code  text   takes commands
     {HWSH_ATTACKING,        HWSH_FIGHTING_BACK,     1, "ATTACK",  true},
     {HWSH_DOCKING,          HWSH_DOCK_ENTERING,     2, "DOCKING", false},
     {HWSH_DOCKED,           HWSH_DOCKED,            3, "DOCKED",  false},
@@ -56,11 +58,12 @@ static constexpr State STATES[] = {
     {HWSH_TUMBLING_PITCH,   HWSH_TOWED,            33, "DISABLE", false},
     {HWSH_SPARE_WRECK_MODE, HWSH_SPARE_WRECK_MODE, 33, "DISABLE", false},
     {HWSH_SALVAGING,        HWSH_SALVAGE_LAST,      6, "SALVAGE", true},
-    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // all others
+    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // all other modes
 };
 // clang-format on
 
-// Null when the ship is lost to the squadron.
+// Returns what the ship is doing, or null if it has left the squadron or is destroyed. Marks a ship that no
+// longer exists as having left.
 static const State* tccmwn_det_ship_state(Entry& entry) {
     if (entry.status != HWSHSQL_SERVING) return nullptr;
     const HWSHT_ship& ship = hwsh_ships[entry.ship_index];
@@ -71,38 +74,45 @@ static const State* tccmwn_det_ship_state(Entry& entry) {
     });
 }
 
+// Selects a ship for the next command, or takes it out of the selection. A ship that takes no commands can't
+// be selected.
 static void select(Entry& entry, bool wanted) {
     const State* state = tccmwn_det_ship_state(entry);
-    entry.selected = wanted && state && state->takes_orders;
+    entry.selected = wanted && state && state->takes_commands;
 }
 
-// ---- orders
+// ---- commands
 
+// Returns the ship that the player has targeted, or null.
 static HWSHT_ship* find_target_ship() {
     return tg_target_type == TG_SHIP && hwsh_ships[tg_target_ship].object ? &hwsh_ships[tg_target_ship]
                                                                           : nullptr;
 }
 
-// SC_SUCCESS, or why it can't.
-static int give_order(int order, HWSHT_ship& ship) {
+// Gives the command of this button to a ship of the squadron. Returns SC_SUCCESS, or the reason why the ship
+// can't obey. Buttons that only select ships do nothing here and return SC_SUCCESS.
+static int give_command(int button, HWSHT_ship& ship) {
     HWSHT_ship* target = find_target_ship();
-    if (order == SALVAGE && target) return hwshsql_order_salvage(ship, *target);
-    if (order == ATTACK && target && !hwshsql_order_attack(ship, *target)) return SC_NO_SUCH_SHIP;
-    if (order == RENDEZVOUS) hwshsql_order_form_up(ship);
-    if (order == REPAIR && !hwshsql_order_dock(ship))
+    if (button == SALVAGE && target) return hwshsql_order_salvage(ship, *target);
+    if (button == ATTACK && target && !hwshsql_order_attack(ship, *target)) return SC_NO_SUCH_SHIP;
+    if (button == RENDEZVOUS) hwshsql_order_form_up(ship);
+    if (button == REPAIR && !hwshsql_order_dock(ship))
         return ship.near_station == -1 ? SC_STATION_OUT_OF_RANGE : SC_TOO_CLOSE_TO_STATION;
     return SC_SUCCESS;
 }
 
+// Reacts to a click on a ship's box or on a button. First updates which ships are selected: a click on a
+// ship's box changes only that ship. Then gives the button's command to all selected ships. If none of them
+// can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
-    int slot = FIRST_SHIP, refusal = SC_SUCCESS;
+    int box = FIRST_SHIP, refusal = SC_SUCCESS;
     bool obeyed = false;
     for (Entry& entry : squadron()) {
-        const bool flips = component == slot++ || component == INVERT_SELECT;
+        const bool flips = component == box++ || component == INVERT_SELECT;
         select(entry,
                component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));
         if (!entry.selected) continue;
-        const int result = give_order(component, hwsh_ships[entry.ship_index]);
+        const int result = give_command(component, hwsh_ships[entry.ship_index]);
         if (result == SC_SUCCESS)
             obeyed = true;
         else
@@ -113,6 +123,8 @@ static void tccmwn_win_cb(int, int component) {
 
 // ---- the window
 
+// Draws the box of a squadron ship: registration, state, distance, speed and damage. `item` is the ship's
+// index in hwshsql_squadron_ships.
 static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     Entry& entry = hwshsql_squadron_ships[item];
     const State* state = tccmwn_det_ship_state(entry);
@@ -133,15 +145,18 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     rnsh_draw_ship_status(ship, colour, left, line(3), 40);
 }
 
+// Builds the controls of the window again: a box for each ship, and the buttons. ATTACK is offered if the
+// player has targeted an enemy, SALVAGE if the target is a wreck.
 void tccmwn_update_win() {
-    constexpr int WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // of a ship's box
-    constexpr int COLUMNS = 4, LEFT = 474, RIGHT = 578, BUTTON = 100;
+    constexpr int COLUMNS = 4, WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // of the ships' boxes
+    constexpr int LEFT = 474, RIGHT = 578;  // x of the two columns of buttons
+    constexpr int BUTTON = 100;             // width of a button
     WNT_pane& pane = scwn_cmd_win->panes[0];
     wn_clear_components(pane);
     int i = 0;
     for (Entry& entry : squadron()) {
-        select(entry, entry.selected);
-        // In pairs, one above the other; a squadron of more than eight goes on below.
+        select(entry, entry.selected);  // a selected ship may have stopped taking commands
+        // The boxes stand in pairs, one above the other. After eight boxes the next pairs follow below.
         const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;
         wn_add_drawn_row(pane, FIRST_SHIP + i,
                          {10 + (WIDTH + GAP) * column, 5 + (HEIGHT + GAP) * row, WIDTH, HEIGHT}, i,

@@ -1,16 +1,17 @@
-// flight_local.h: the windows of flight, a file for each, as screen_win.cpp makes and drives them.
+// flight_local.h: functions that build and update the windows of the flight screen, for screen_win.cpp. Each
+// window has a file in this folder.
 //
-// Those that are laid out by the picture's size can be made again at any time.
+// The functions with "create" can be called again at any time, for example when the picture has another size.
 #pragma once
 #include <cstdint>
 
 #include "ui/win.h"
 
-// Ships of the player's squadron, in the console and around them in the view.
+// Colours of the player's squadron ships, in the command console and of the brackets around them in the view.
 constexpr uint32_t SCWN_SQUADRON_COLOUR = 0x6c8cff, SCWN_SELECTED_COLOUR = 0x00dfdf;
 
 void scwn_create_rem_view_win();
-void scwn_update_rem_view_win();  // each frame, before it is drawn: shown or hidden, and its caption
+void scwn_update_rem_view_win();  // once a frame before it is drawn: opens or closes it, and sets its caption
 
 void scwn_create_target_win();
 
@@ -22,8 +23,9 @@ void scwn_create_salvage_win();
 void scwn_create_weapons_win();
 void scwn_update_weapons_win();
 
-void scwn_create_cmd_win();
-void tccmwn_update_win();
+void scwn_create_cmd_win();  // the command console
+void tccmwn_update_win();    // lists the squadron's ships and the commands that are possible now
 
-// A word, and a value 60 pixels right of its start; nearer where the value would reach beyond `right`.
+// Draws a word and its value, which begins 60 pixels right of the word's start. A value that would end beyond
+// `right` begins nearer to the word.
 void scwn_draw_reading(const char* word, const char* value, uint32_t colour, int x, int y, int right);

@@ -25,7 +25,7 @@
 static constexpr uint32_t TEAL = 0x008080, RED = 0xdf0000;
 
 namespace {
-struct Point {  // pixels from the middle of the view
+struct Point {  // a point of the screen, in pixels from the middle of the view
     int x, y;
 };
 }  // namespace
@@ -38,14 +38,18 @@ static bool player_has(int equipment) {
 
 int32_t scwn_hover_ship = -1, scwn_hover_debris = -1;
 
+// The ships that attack the player, and where on the screen they are seen.
 static RNT_cull_object aggressors[HWSH_MAX_SHIPS];
 static int aggressor_count;
 
-// Those that are still there; the tick since they were located may have ended some.
-static bool is_there(const RNT_cull_object& seen) {
+// Returns whether the ship or piece of debris still exists. It was located before the last tick, which may
+// have destroyed it.
+static bool still_exists(const RNT_cull_object& seen) {
     return seen.type == RN_SHIP ? hwsh_ships[seen.slot].object != nullptr : hwex_debris[seen.slot].type != 0;
 }
 
+// Finds out where on the screen the player's squadron and the ships that attack the player are. The latter
+// are only known to a ship with short-range scanners.
 void scwn_locate_marks() {
     scpj_locate_squadron_ships();
     aggressor_count = 0;
@@ -60,6 +64,7 @@ struct Square {  // on the screen
 };
 }  // namespace
 
+// Draws brackets around an object on the screen and returns their place. `radius` is the object's, in pixels.
 static Square draw_corners(Point at, float radius, uint32_t colour) {
     constexpr int SMALLEST = 4, LARGEST = 10'000;
     const int half = std::clamp(mt_truncate(radius), SMALLEST, LARGEST);
@@ -68,17 +73,21 @@ static Square draw_corners(Point at, float radius, uint32_t colour) {
     return box;
 }
 
-// The slot of the nearest one of that type.
+// Draws brackets around the nearest object of this type that lies under the mouse. Returns its slot, or -1 if
+// there is none.
 static int32_t mark_under_mouse(uint32_t type) {
-    if (!ct_mouse_steer_off) return -1;
+    if (!ct_mouse_steer_off) return -1;  // the mouse steers the ship, so it doesn't point at anything
     for (const RNT_cull_object& seen : std::span(in_mouse_sel_objects, size_t(in_mouse_sel_count))) {
-        if (seen.type != type || (type == RN_SHIP && seen.slot == 0) || !is_there(seen)) continue;
+        // Slot 0 is the player's own ship.
+        if (seen.type != type || (type == RN_SHIP && seen.slot == 0) || !still_exists(seen)) continue;
         draw_corners({seen.screen_x, seen.screen_y}, seen.screen_radius, TEAL);
         return seen.slot;
     }
     return -1;
 }
 
+// Draws brackets around the player's squadron, around the ships that attack the player, and around what lies
+// under the mouse.
 void scwn_draw_marks() {
     for (const auto& entry : std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)))
         if (entry.status == HWSHSQL_SERVING && entry.on_screen && hwsh_ships[entry.ship_index].object)
@@ -86,7 +95,7 @@ void scwn_draw_marks() {
                          entry.selected ? SCWN_SELECTED_COLOUR : SCWN_SQUADRON_COLOUR);
     UT_TRACE("Drawing Aggressor Boxes");
     for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count))) {
-        if (seen.culled || !is_there(seen)) continue;
+        if (seen.culled || !still_exists(seen)) continue;
         const Square box = draw_corners({seen.screen_x, seen.screen_y}, seen.screen_radius, RED);
         UT_TRACE("Drawing Aggressor Box %d,%d -> %d x %d", box.left, box.top, box.side, box.side);
     }
@@ -110,37 +119,45 @@ static void draw_sprite(int slot, Point at) {
                      sprite);
 }
 
+// Returns where the ship flies to. This is the middle of the view unless the player looks up, down or to the
+// side.
 static Point det_aim_point() {
     const auto offset = [](int32_t look) {
-        constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree; it has long left the picture by then
+        constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree: the point is far outside the picture
         return int(
             lround(in_focal_length * -tan(std::clamp(look, -FARTHEST, FARTHEST) * 2 * MT_PI / MT_TURN)));
     };
     return {offset(ct_look_yaw), offset(ct_look_pitch)};
 }
 
+// Draws the sight where the ship flies to, and above it the destination of the autopilot.
 void sc_draw_sight() {
     const Point aim = det_aim_point();
     draw_sprite(BM_SIGHT_SLOT, aim);
-    const bool blinks = main_seconds % 3 == 0;
-    if (hwsh_player().mode != HWSH_FLYING_TO || blinks) return;
+    // While the autopilot flies, its destination blinks above the sight: it disappears in every third second.
+    const bool blinked_off = main_seconds % 3 == 0;
+    if (hwsh_player().mode != HWSH_FLYING_TO || blinked_off) return;
     const int length = int(strlen(hwshnv_auto_pilot_text));
     const int x = rndd_centre_x + aim.x - length / 2 * wn_char_width;
     const int y = rndd_centre_y + aim.y - bm_textures[BM_SIGHT_SLOT].height / 2 - 20;
-    // Or it is lost against sky, sea and grass.
-    rndd_darken_box(x - 3, y - 2, length * wn_char_width + 6, wn_char_height + 3, 15, 0);
+    // A dark box keeps the text readable before sky, sea and grass.
+    constexpr int BRIGHTNESS = 15;  // per cent of the picture below
+    constexpr uint32_t BLACK = 0;
+    rndd_darken_box(x - 3, y - 2, length * wn_char_width + 6, wn_char_height + 3, BRIGHTNESS, BLACK);
     rndd_draw_text(hwshnv_auto_pilot_text, TEAL, x, y);
 }
 
 // ---- the target's marker
 
+// Returns a position as the camera sees it: x to the right, y down, z ahead.
 static MTT_vector det_view_place(const MTT_vector& position) {
     MTT_vector view = position - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return view;
 }
 
-// False when it lies behind the camera, or more than so many pixels outside of the picture.
+// Computes where on the screen a point is seen. `view` is the point as the camera sees it. Returns false if
+// the point is behind the camera, or more than `margin` pixels outside of the picture.
 static bool project(const MTT_vector& view, double margin, Point& at) {
     constexpr float NEAREST = 5;
     if (view.z <= NEAREST) return false;
@@ -151,7 +168,7 @@ static bool project(const MTT_vector& view, double margin, Point& at) {
 }
 
 namespace {
-struct Pen {
+struct Pen {  // colours of a line that is three pixels wide
     uint32_t middle, side1, side2;
 };
 }  // namespace
@@ -161,7 +178,8 @@ static void draw_line(Point from, Point to, const Pen& pen) {
                    pen.middle, pen.side1, pen.side2);
 }
 
-// Lines from corner to corner of a shape, which is scaled, turned and moved there.
+// Draws lines from each corner of a shape to the next. The shape is enlarged by `scale`, turned by `angle`
+// and moved to the point.
 static void draw_shape(std::span<const MTT_vector> corners, float scale, int32_t angle, Point at,
                        const Pen& pen) {
     const auto place = [&](const MTT_vector& corner) {
@@ -172,13 +190,14 @@ static void draw_shape(std::span<const MTT_vector> corners, float scale, int32_t
     for (size_t i = 1; i < corners.size(); ++i) draw_line(place(corners[i - 1]), place(corners[i]), pen);
 }
 
-// The gun that fires ahead from there, null none.
+// Returns the gun on this mount if it is a fixed gun, which fires straight ahead. Otherwise returns null.
 static const HWGNT_gun_def* find_fixed_gun(const SDSHWPT_weapon_pos& mount) {
-    const bool there =
+    const bool has_gun =
         hwgn_is_fixed(mount) && mount.weapon >= 0 && mount.weapon < HWGN_GUN_COUNT && mount.weapon_comp != -1;
-    return there ? &hwgn_gun_defs[mount.weapon] : nullptr;
+    return has_gun ? &hwgn_gun_defs[mount.weapon] : nullptr;
 }
 
+// Returns the range of the ship's fixed gun that reaches farthest, 0 if it has none.
 static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     int32_t longest = 0;
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
@@ -187,12 +206,15 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     return longest;
 }
 
-// The brackets close in and turn, until they stand still in yellow.
-static void tg_draw_lock_box(double range, Point at) {
+// Draws a sight on the target, which shows whether it is within the range of the player's guns. Four brackets
+// turn around it and close in. When they have locked on the target, they stand still and are yellow.
+// `distance` is that of the target.
+static void tg_draw_lock_box(double distance, Point at) {
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
-    constexpr int32_t TURN = 18'000;  // a frame
-    draw_sprite(det_longest_gun_range(hwsh_player()) > range ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT, at);
+    constexpr int32_t TURN = 18'000;  // thousandths of a degree in a frame
+    draw_sprite(det_longest_gun_range(hwsh_player()) > distance ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT,
+                at);
     tg_lock_counter = std::min(tg_lock_counter + 1, TG_LOCKED);
     for (int quarter = 0; quarter < 4; ++quarter)
         draw_shape(BRACKET, float(60 - tg_lock_counter),
@@ -200,25 +222,30 @@ static void tg_draw_lock_box(double range, Point at) {
                    tg_lock_counter == TG_LOCKED ? LOCKED : LOCKING);
 }
 
-// Its speed says nothing of where it will be: it docks, lands, takes off or is in tow.
-static bool is_guided(uint8_t mode) {
+// Returns whether a ship in this mode docks, lands, takes off or is towed. It then doesn't fly straight on,
+// so its speed doesn't tell where it will be.
+static bool is_on_fixed_path(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING) || mode == HWSH_TOWED;
 }
 
-// The first on board, or the smallest there is: then the sight shows what one would do.
+// Returns the first rail gun of the ship. If the ship has none, returns the smallest that exists: the sight
+// then shows where the player would have to aim with it.
 static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (const HWGNT_gun_def* gun = find_fixed_gun(mount); gun && gun->kind == HWGN_RAIL_GUN) return *gun;
-    return hwgn_gun_defs[hwgn_find_gun(HWGN_RAIL_GUN, false, 0)];
+    constexpr bool HUMAN = false;
+    constexpr int SMALLEST_CLASS = 0;
+    return hwgn_gun_defs[hwgn_find_gun(HWGN_RAIL_GUN, HUMAN, SMALLEST_CLASS)];
 }
 
-// Where to aim, so that a rail gun's shot meets the ship.
+// Draws a sight where the player must aim so that the shot of a rail gun hits the target, and a line from the
+// sight to the target. This needs a "Trajectory Computer".
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
-    constexpr double SIGHT_RADIUS = 8;
-    if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_guided(target.mode)) return;
+    constexpr double SIGHT_RADIUS = 8;  // pixels
+    if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_on_fixed_path(target.mode)) return;
     const HWSHT_ship& player = hwsh_player();
     const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
     MTT_vector direction;
@@ -226,7 +253,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
                                          player.object->position, direction, speed);
     if (!(ticks > 0)) return;
     Point at;
-    constexpr double FAR_ASIDE = 100'000;  // pixels; up to there the line still shows the way
+    // The sight may lie far outside of the picture: the line then still shows the direction to it.
+    constexpr double FAR_ASIDE = 100'000;  // pixels
     if (!project(det_view_place(mt_add_vector(player.object->position, direction, speed * ticks)), FAR_ASIDE,
                  at))
         return;
@@ -237,17 +265,20 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
               {0xffff00, 0xc0c000, 0x808000});
 }
 
-// On a square of that half side around the sight.
+// Draws an arrow that shows in which direction to turn the ship to see an object. `view` is the object's
+// position as the camera sees it. The arrow stands on the edge of a square around the sight, whose side is
+// twice `size`.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};
-    const double most = std::max(fabsf(view.x), fabsf(view.y));
-    if (!(most > 0)) return;
-    const int x = mt_truncate(size * (view.x / most)), y = mt_truncate(size * (view.y / most));
+    const double longer = std::max(fabsf(view.x), fabsf(view.y));
+    if (!(longer > 0)) return;
+    const int x = mt_truncate(size * (view.x / longer)), y = mt_truncate(size * (view.y / longer));
     const Point aim = det_aim_point();
     draw_shape(ARROW, 1, mt_wrap_angle(mt_truncate(atan2(x, y) * MT_TURN / (2 * MT_PI))),
                {aim.x + x, aim.y + y}, {colour, colour, colour});
 }
 
+// Draws the marks of the player's target, and arrows towards the target and the ships that attack the player.
 void tg_draw_target() {
     TGT_place place;
     if (!tg_check_target(place)) return;
@@ -257,8 +288,9 @@ void tg_draw_target() {
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
         tg_draw_lock_box(sc_det_range(place.position), at);
     }
-    tg_draw_direction_arrow(view, TEAL, 60);
+    constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;  // pixels from the sight
+    tg_draw_direction_arrow(view, TEAL, TARGET_ARROW);
     for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count)))
-        if (is_there(seen)) tg_draw_direction_arrow(seen.view, RED, 80);
+        if (still_exists(seen)) tg_draw_direction_arrow(seen.view, RED, AGGRESSOR_ARROW);
     UT_TRACE("End drawing target");
 }

@@ -1,15 +1,20 @@
-// marks.h: what is drawn on and around things in the view: brackets, arrows and sights.
+// marks.h: the marks over the 3D view: brackets around ships and debris, arrows towards them, and sights.
 #pragma once
 #include <cstdint>
 
-// After the 3D pass, while its camera stands: where squadron ships and aggressors are seen.
+// Finds out where on the screen the player's squadron and the ships that attack the player are. Call it after
+// the 3D scene, before another camera is set.
 void scwn_locate_marks();
-// Corner brackets around those, and around the nearest ship and piece of debris under the mouse.
+// Draws brackets around these ships, and around the nearest ship and the nearest piece of debris under the
+// mouse.
 void scwn_draw_marks();
-extern int32_t scwn_hover_ship, scwn_hover_debris;  // slots of the last two, -1 none
-void scwn_select_target();                          // makes them the target, the debris last
+extern int32_t scwn_hover_ship, scwn_hover_debris;  // slots of the two under the mouse, -1 none
+// Makes what lies under the mouse the player's target. Debris comes before ships.
+void scwn_select_target();
 
-// The brackets that lock on the target while it is in view, the lead sight, and arrows towards it and the
-// aggressors.
+// Draws the brackets that close in on the target, the sight that shows where to aim at it, and arrows towards
+// the target and the ships that attack the player.
 void tg_draw_target();
-void sc_draw_sight();  // where the ship flies to, also while the player looks aside
+// Draws the sight where the ship flies to. If the player looks to the side, that isn't the middle of the
+// picture.
+void sc_draw_sight();

@@ -14,9 +14,10 @@
 #include "weapons/debris.h"
 #include "weapons/missiles.h"
 
-static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;
-static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;
-static constexpr int CONTROLS = 1, RANGE_SLIDER = 10, LIST = 11;  // the pane, and its slots
+static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;  // world units
+static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;  // of the window, without and with the list
+static constexpr int CONTROLS = 1;                            // pane with the slider and the list
+static constexpr int RANGE_SLIDER = 10, LIST = 11;            // their slots in this pane
 
 uint32_t rd_radar_range = LEAST_RANGE;
 WNT_row rd_aggressor_rows[HWSH_MAX_SHIPS];
@@ -26,21 +27,24 @@ static bool has_scanners() {
     return hwsh_player().equipment[HWSH_SHORT_RANGE_SCANNERS] > 0;
 }
 
-// ---- the dish
+// ---- the picture of the radar
 
 namespace {
-struct Dish {
-    int x, y;  // its middle
+struct Dish {  // the radar's round picture, in pixels
+    int x, y;  // its middle on the screen
     int half_height;
 };
 }  // namespace
 
+// Draws an object on the radar: a vertical line with a thick end. The other end, the foot, is the object's
+// position in the plane of the player's ship. The thick end lies as far above or below the foot as the object
+// above or below this plane.
 static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) {
-    constexpr double COLUMNS = 100, ROWS = 50;  // from the middle to the range
+    constexpr double COLUMNS = 100, ROWS = 50;  // pixels from the middle to the edge, where the range ends
     const double range = rd_radar_range;
     if (!(sc_det_range(position) < range)) return;
     const RNT_poly_object& player = *hwsh_player().object;
-    MTT_vector r = position - player.position;
+    MTT_vector r = position - player.position;  // as the ship sees it: x right, y down, z ahead
     mt_unrotate_point(r, player.x_angle, player.y_angle, player.z_angle);
     const int x = dish.x + int(r.x * COLUMNS / range);
     const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);
@@ -50,13 +54,15 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 
+// Draws the radar around this point of the screen, with everything that is near the player's ship.
 void rd_draw_radar(int x, int y) {
     constexpr uint32_t DEBRIS = 0x989898, INCOMING = 0x00dfdf, ASTEROID = 0x00df00, SHIP = 0xdf0000;
     UT_PERF("rd_draw_radar");
     UT_TRACE("Drawing Radar");
     const BMT_texture& picture = bm_textures[BM_RADAR_SLOT];
     rndd_draw_sprite(x - picture.width / 2, y - picture.height / 2, picture);
-    const Dish dish = {x, y, picture.height / 2 - 6};
+    constexpr int RIM = 6;  // pixels
+    const Dish dish = {x, y, picture.height / 2 - RIM};
 
     for (const RNT_poly_object& object : std::span(in_polygons, RN_MAX_POLYGONS))
         if (object.in_use && (object.type == RN_MISSILE || object.type == RN_RING_FRAGMENT))
@@ -81,21 +87,25 @@ static void rd_radar_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- aggressors
 
+// Returns whether the ship is attacking the player now, within the greatest range of the radar. Ships that
+// are lent to the player don't count. Neither do ships that are busy with something else, such as docking,
+// towing or mining, even if the player is still their `target`.
 static bool is_aggressor(const HWSHT_ship& ship) {
     if (!ship.object || ship.target != &hwsh_player() || ship.disabled) return false;
-    const bool on_his_side = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON ||
-                             ship.purpose == HWSH_SQUADRON_RESCUE;
+    const bool lent_to_player = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON ||
+                                ship.purpose == HWSH_SQUADRON_RESCUE;
     const bool busy = hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST) ||
                       hwsh_mode_within(ship.mode, HWSH_COLLECTING, HWSH_MINE_PROSPECTING);
-    return !on_his_side && !busy && sc_det_range(ship.object->position) < GREATEST_RANGE;
+    return !lent_to_player && !busy && sc_det_range(ship.object->position) < GREATEST_RANGE;
 }
 
-// The slot of the ship in the selected row, -1 none.
+// Returns the slot of the ship in the selected row, -1 if there is none.
 static int32_t det_selected_aggressor() {
     const int row = scwn_radar_win->panes[CONTROLS].components[LIST].selected;
     return row >= 0 && row < rd_aggressor_count ? rd_aggressor_rows[row].value : -1;
 }
 
+// Makes the ship in the selected row the player's target.
 static void rd_select_aggressor(int, int) {
     const int32_t slot = det_selected_aggressor();
     if (slot >= 0 && hwsh_ships[slot].object) tg_choose_ship(slot);
@@ -105,8 +115,10 @@ void rd_clear_aggressors() {
     rd_aggressor_count = 0;
 }
 
+// Writes the list of the ships that attack the player, and keeps the selected ship selected. Without the
+// scanners that this needs, the window shows only the radar.
 void rd_create_aggressor_list() {
-    constexpr int CHARACTERS = 21, ROWS = 4;
+    constexpr int CHARACTERS = 21, ROWS = 4;  // size of the list
     WNT_win& win = *scwn_radar_win;
     WNT_pane& pane = win.panes[CONTROLS];
     win.width = win.min_width = win.max_width = has_scanners() ? WIDE : NARROW;
@@ -129,8 +141,10 @@ void rd_create_aggressor_list() {
                    "AGGRESSOR SHIPS");
 }
 
+// Builds the window with the radar, the slider for its range and the list of aggressors.
 void rd_create_radar_win() {
-    // In the middle where there is room, else between the target and the weapons.
+    // The window stands in the middle of the lower edge. In a small picture it moves left to leave room for
+    // WEAPON MANAGEMENT, but not over the window TARGET.
     const int x = std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - 730), 188);
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});

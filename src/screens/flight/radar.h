@@ -1,17 +1,20 @@
-// radar.h: the RADAR window. What is near stands on its dish as a stalk, from the plane of the player's ship
-// up or down to where it is. With "Enhanced SR Scanners" the ships that attack him are listed beside it.
+// radar.h: the RADAR window. Each object near the player's ship stands on the radar as a vertical line: one
+// end shows its position in the plane of the ship, the other how far above or below this plane the object is.
+// If the ship has "Enhanced SR Scanners", a list beside the radar names the aggressors: the ships that attack
+// the player.
 #pragma once
 #include <cstdint>
 
 #include "ui/win.h"
 
-extern uint32_t rd_radar_range;  // world units, 2,000 to 10,000
+extern uint32_t rd_radar_range;  // how far the radar reaches: 2,000 to 10,000 world units
 
-extern WNT_row rd_aggressor_rows[];  // their values are the ships' slots
+extern WNT_row rd_aggressor_rows[];  // the list; a row's value is the slot of the ship
 extern int32_t rd_aggressor_count;
 
 void rd_create_radar_win();
-void rd_create_aggressor_list();  // each frame; the window is as wide as it needs
+// Lists the aggressors, once a frame. Also makes the window narrow if the ship has no scanners for this list.
+void rd_create_aggressor_list();
 void rd_clear_aggressors();
 
-void rd_draw_radar(int x, int y);  // around that point
+void rd_draw_radar(int x, int y);  // x and y are the middle of the radar on the screen

@@ -1,4 +1,5 @@
-// small_wins.cpp: the remote view, the instruments and the salvage statement.
+// small_wins.cpp: three small windows of the flight screen: the remote view, the instruments, and the salvage
+// statement (what a station has paid for a wreck).
 #include <algorithm>
 
 #include "base/clock.h"
@@ -15,11 +16,12 @@
 
 // ---- the remote view
 
-static constexpr int REAR_VIEW = 10, VIEW_ANGLE = 15;
+static constexpr int REAR_VIEW = 10, VIEW_ANGLE = 15;  // slots of the two controls
 
+// Draws the world a second time, from the camera of the remote view.
 static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
     constexpr int MARGIN = 5;
-    constexpr float FOCAL_LENGTH = 260;
+    constexpr float FOCAL_LENGTH = 260;  // pixels
     if (!scwn_rem_view_on) return;
     const SCT_keep_camera keep;
     sc_view_mode = scwn_rem_view_mode;
@@ -28,8 +30,9 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
         {x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH, true});
 }
 
+// Builds the window at the right edge of the screen.
 void scwn_create_rem_view_win() {
-    // Below the frames figure and the pause's box, as far as the weapons leave room.
+    // Below the frame rate and the box PAUSED, but higher if it would cover the window WEAPON MANAGEMENT.
     const int y = std::clamp(d3d_screen_height - 539, 22, 64);
     WNT_win& win = *scwn_rem_view_win;
     wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, 299, 269}, {299, 269});
@@ -41,24 +44,26 @@ void scwn_create_rem_view_win() {
     wn_add_draw_area(win, 1, {2, 42, 295, 225}, WN_BARE, scwn_rem_view_da_cb, nullptr);
 }
 
+// Shows the window while the remote view is on. This needs an observation camera.
 void scwn_update_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
     win.hidden = !scwn_rem_view_on || hwsh_player().equipment[HWSH_OBSERVATION_CAMERA] <= 0;
     if (scwn_rem_view_mode == SC_VIEW_REMOTE)
-        scwn_rem_view_size = hwsh_player().ship.size;  // he may have bought another ship
+        scwn_rem_view_size = hwsh_player().ship.size;  // the player may have bought another ship
     ut_copy_text(win.caption, sizeof win.caption, scwn_rem_view_caption);
     win.panes[0].components[VIEW_ANGLE].kind = scwn_rear_view ? WN_FREE : WN_SLIDER;
 }
 
 // ---- the instruments
 
-static constexpr int VELOCITY = 10, ALTITUDE = 16;
-static float velocity, altitude;  // as the gauges show them
+static constexpr int VELOCITY = 10, ALTITUDE = 16;  // slots of the two gauges
+static float velocity, altitude;                    // the values that the gauges show
 
 static void scwn_status_win_text_cb(WNT_pane&, int x, int y) {
     rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, 60);
 }
 
+// Builds the window with the two gauges, and below them the damage of the player's ship.
 void scwn_create_status_win() {
     constexpr uint32_t GAUGE = 0x00a48e;
     WNT_win& win = *scwn_status_win;
@@ -77,12 +82,13 @@ void scwn_update_status_win() {
     scwn_status_win->panes[0].components[VELOCITY].maximum = player.max_speed;
 }
 
-// ---- the salvage statement
+// ---- the salvage statement: what a station has paid for a wreck, and the wreck itself
 
 static char scwn_salvage_text[10'000];
-static int scwn_salvage_ship = -1;
-static DCT_ship_view salvage_view;
+static int scwn_salvage_ship = -1;  // slot of the wreck, -1 none
+static DCT_ship_view salvage_view;  // how the wreck is turned
 
+// Draws the wreck in the middle of the pane. If the wreck no longer exists, closes the window.
 static void scwn_salvage_win_da_cb(WNT_pane& pane, int x, int y) {
     if (scwn_salvage_ship < 0 || !hwsh_ships[scwn_salvage_ship].object) {
         scwn_salvage_win->hidden = 1;
@@ -97,6 +103,7 @@ static void scwn_salvage_view_cb(int pane, int component) {
     dc_use_view_control(scwn_salvage_win->panes[pane], component, salvage_view);
 }
 
+// Builds the window with the text, the wreck, and the controls that turn the wreck.
 void scwn_create_salvage_win() {
     WNT_win& win = *scwn_salvage_win;
     wn_set_window(win, "SALVAGE STATEMENT", {100, 150, 750, 500});
@@ -107,14 +114,16 @@ void scwn_create_salvage_win() {
     hwshsv_show_statement = scwn_show_salvage_statement;
 }
 
+// Opens the window with this wreck and text. It closes after the time that the player has set for messages,
+// but stays open for at least 15 seconds: the text can have 60 lines.
 void scwn_show_salvage_statement(int wreck, const char* text) {
-    constexpr int32_t READING = 15;  // seconds: it has some 60 lines
+    constexpr int32_t LEAST_SECONDS = 15;
     if (op_window_options.message_seconds <= 0) return;
     WNT_win& win = *scwn_salvage_win;
     scwn_salvage_ship = wreck;
     ut_copy_text(scwn_salvage_text, sizeof scwn_salvage_text, text);
     wnut_centre_window(win);
-    win.time_out = std::max(op_window_options.message_seconds, READING);
+    win.time_out = std::max(op_window_options.message_seconds, LEAST_SECONDS);
     win.time_out_start = main_seconds;
     wn_show_window(win);
 }

@@ -25,12 +25,14 @@ void scwn_init_view_angles() {
 
 // ---- the camera
 
+// Turns the ship one step towards level flight, with its underside towards `down`. Returns true if it is
+// level.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
-    constexpr int32_t NEAR_ENOUGH = 3'000;
+    constexpr int32_t NEAR_ENOUGH = 3'000;  // thousandths of a degree
     RNT_poly_object& o = *ship.object;
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
-    if (mt_vector_length(aside) == 0) {  // straight down or up: any way will do
+    if (mt_vector_length(aside) == 0) {  // the ship flies straight down or up: any heading will do
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(heading, down, aside);
     }
@@ -46,13 +48,16 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     return o.x_angle == x && o.y_angle == y && o.z_angle == z;
 }
 
+// Places the camera at its distance and angles from the player's ship. A ship that flies low and isn't
+// steered also turns level by one step.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
     const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
-    const bool drifts =
+    const bool unsteered =
         !scwn_tactical_steering && ship.mode == HWSH_BY_HAND && !ct_paused && !op_options_active;
-    if (drifts && planet && ship.altitude > 5 && ship.altitude < 7'000)
+    constexpr float ON_GROUND = 5, HIGH = 7'000;  // altitudes, world units
+    if (unsteered && planet && ship.altitude > ON_GROUND && ship.altitude < HIGH)
         scwn_level_ship(ship, hwmv_det_direction(o.position, planet->position));
 
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
@@ -66,19 +71,21 @@ void scwn_set_tactical_camera() {
 
 // ---- input
 
+// Returns 1 while this key (KB_TACTICAL_ROTATE_UP and so on) is held, otherwise 0.
 static int held(int key) {
     return di_key_held(kb_tactical_keys[key]);
 }
 
 static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
-    constexpr int32_t STEEPEST = 80'000;
+    constexpr int32_t STEEPEST = 80'000;  // thousandths of a degree
     const int32_t pitch = mt_det_shortest_turn(0, scwn_tactical_pitch);
     scwn_tactical_pitch = mt_wrap_angle(std::clamp(pitch + pitch_step, -STEEPEST, STEEPEST));
     scwn_tactical_yaw = mt_wrap_angle(scwn_tactical_yaw + yaw_step);
 }
 
+// Steers the player's ship with the arrows of the number pad.
 static void scwn_read_steer_keys() {
-    constexpr int32_t STEP = 1'000;
+    constexpr int32_t STEP = 1'000;  // thousandths of a degree in a tick
     constexpr struct {
         int key;
         int32_t horizontal, vertical;
@@ -92,8 +99,10 @@ static void scwn_read_steer_keys() {
     }
 }
 
+// Moves the camera by keys and mouse, and steers the ship by the joystick or the number pad.
 void scwn_get_tactical_input() {
-    constexpr int32_t KEY_TURN = 3'000, PIXEL_TURN = 1'000;
+    // By how much a held key turns the camera in a frame, and a movement of the mouse by one pixel.
+    constexpr int32_t KEY_TURN = 3'000, PIXEL_TURN = 1'000;  // thousandths of a degree
     turn_camera(KEY_TURN * (held(KB_TACTICAL_ROTATE_DOWN) - held(KB_TACTICAL_ROTATE_UP)),
                 KEY_TURN * (held(KB_TACTICAL_ROTATE_CLOCKWISE) - held(KB_TACTICAL_ROTATE_ANTICLOCKWISE)));
     if (di_button_held(DI_MIDDLE))

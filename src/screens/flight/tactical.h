@@ -1,5 +1,5 @@
-// tactical.h: the tactical screen: the player's ship from a camera that he turns around it. Windows, marks
-// and commands are those of flight.
+// tactical.h: the tactical screen. It shows the player's ship from a camera that the player turns around it.
+// Windows, marks and commands are those of the flight screen.
 #pragma once
 #include <cstdint>
 
@@ -7,15 +7,19 @@
 
 struct HWSHT_ship;
 
-// ---- the camera, in the ship's frame; saved
-extern float scwn_tactical_distance;  // 2 to 50 times the ship's size
-extern int32_t scwn_tactical_pitch;   // within 80 degrees of level
+// ---- the camera. Its angles are relative to the ship. Saved with the game
+extern float scwn_tactical_distance;  // from the ship: 2 to 50 times the ship's size
+extern int32_t scwn_tactical_pitch;   // at most 80 degrees up or down
 extern int32_t scwn_tactical_yaw;
 extern int32_t scwn_tactical_steering;  // 1: the player has steered in this frame
 
-void scwn_init_view_angles();     // start-up
-void scwn_set_tactical_camera();  // for each pass; a ship that flies low and isn't steered levels meanwhile
-void scwn_get_tactical_input();   // the camera's keys, middle button and wheel; keypad or joystick steer
+void scwn_init_view_angles();  // start-up
+// Places the camera. If the ship flies low and the player doesn't steer it, also turns the ship level by one
+// step.
+void scwn_set_tactical_camera();
+// Keys, the middle mouse button and the wheel move the camera. The number pad or the joystick steer the ship.
+void scwn_get_tactical_input();
 
-// Turns it a step, its belly towards that unit vector. Whether it is level.
+// Turns the ship one step towards level flight. `down` is the unit vector that its underside shall point to.
+// Returns true if the ship is level.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down);

@@ -1,4 +1,5 @@
-// target_win.cpp: the TARGET window: a small view of the target, and a few lines about it.
+// target_win.cpp: the TARGET window: a small picture of the player's target, and below it a few lines of
+// text.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -23,10 +24,11 @@
 #include "ui/language.h"
 #include "weapons/debris.h"
 
-static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;
+static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;  // of the picture, pixels
 
 // ---- the view
 
+// Makes the graphics device draw into the small picture, with a light of its own.
 static void tg_prepare_view_port(int x, int y) {
     wnut_set_d3d_clipped_view_port(x, y, VIEW_WIDTH);
     hl_set_view_light();
@@ -41,21 +43,27 @@ static void tg_draw_target_ship() {
                           o.z_angle, ship.acceleration, ship.speed);
 }
 
+// Draws the body that is targeted, or the body on which the targeted city or town stands.
 static void tg_draw_target_planet(int x, int y, float radius) {
-    constexpr double ROOM = 1.15;  // for its air
+    constexpr double ROOM = 1.15;  // height of the picture ÷ that of the body, which leaves room for its air
     PLT_planet& body = pl_planets[tg_target_planet];
     const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};  // from the right
     if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;
-    if (body.ring)  // as on the maps: at its own angles the ring may be seen edge on
-        gl_draw_body_alone(body, sl_suns->colour, ROOM, 40'000, 30'000);
+    // A body with a ring is tilted as on the maps: otherwise the ring could be seen from the edge, as a thin
+    // line.
+    constexpr int32_t RING_TURN = 40'000, RING_TILT = 30'000;
+    if (body.ring)
+        gl_draw_body_alone(body, sl_suns->colour, ROOM, RING_TURN, RING_TILT);
     else
         gl_draw_body_alone(body, sl_suns->colour, ROOM, body.object->y_angle, body.object->z_angle);
 }
 
 static void tg_draw_target_asteroid(const FRRGT_asteroid& asteroid) {
-    dc_draw_viewed_asteroid(asteroid, 1.3f, asteroid.x_angle, asteroid.y_angle, asteroid.z_angle);
+    constexpr float ROOM = 1.3f;  // width of the picture ÷ that of the asteroid
+    dc_draw_viewed_asteroid(asteroid, ROOM, asteroid.x_angle, asteroid.y_angle, asteroid.z_angle);
 }
 
+// Draws the small picture of the target, whatever kind it is.
 static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
@@ -65,10 +73,13 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     tg_prepare_view_port(x, y);
     switch (tg_target_type) {
         case TG_SHIP: tg_draw_target_ship(); break;
-        case TG_STATION:
-            rnst_render_station(hwst_stations[tg_target_station], {0, 0, place.radius / WN_VIEW_TANGENT}, 1,
-                                1, 0, 0, 0);
+        case TG_STATION: {
+            constexpr int DETAIL = 1;  // the second finest
+            constexpr float SCALE = 1;
+            rnst_render_station(hwst_stations[tg_target_station], {0, 0, place.radius / WN_VIEW_TANGENT},
+                                DETAIL, SCALE, 0, 0, 0);
             break;
+        }
         case TG_PLANET:
         case TG_CITY:
         case TG_TOWN: tg_draw_target_planet(x, y, pl_planets[tg_target_planet].radius); break;
@@ -85,54 +96,61 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
 // ---- the text
 
 namespace {
-struct Lines {
-    int x, y, right;
+struct Lines {  // draws the lines of text below the picture
+    int x, y;   // start of the first line, which has the number 0
+    int right;  // where the window ends
     uint32_t colour = op_window_options.text;
 
-    int top(int line) const { return y + line * wn_char_height; }
-    void name(int line, const char* text) const {  // cut where the window ends
-        rndd_draw_text(text, std::min(int(strlen(text)), (right - x) / wn_char_width), colour, x, top(line));
+    int det_y(int line) const { return y + line * wn_char_height; }
+    void draw_name(int line, const char* text) const {  // cuts off what doesn't fit
+        rndd_draw_text(text, std::min(int(strlen(text)), (right - x) / wn_char_width), colour, x,
+                       det_y(line));
     }
-    void reading(int line, const char* word, const char* value) const {
-        scwn_draw_reading(word, value, colour, x, top(line), right);
+    void draw_reading(int line, const char* word, const char* value) const {
+        scwn_draw_reading(word, value, colour, x, det_y(line), right);
     }
-    void speed(int line, float speed) const { reading(line, "VELOCITY", sc_write_speed(speed).text); }
+    void draw_speed(int line, float speed) const {
+        draw_reading(line, "VELOCITY", sc_write_speed(speed).text);
+    }
 };
 }  // namespace
 
+// These three write about a ship, about a body or a settlement on it, and about debris. `range` is the
+// distance of the target.
 static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     const HWSHT_ship& ship = hwsh_ships[tg_target_ship];
     rndd_draw_text(sc_write("%-8.8s", ship.ship.name).text, lines.colour, lines.x, lines.y);
-    lines.reading(0, "", sc_write("%-7.7s", ship.registration).text);
-    lines.reading(1, "RANGE", range);
-    lines.speed(2, ship.speed);
-    rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.top(3), 60);
+    lines.draw_reading(0, "", sc_write("%-7.7s", ship.registration).text);
+    lines.draw_reading(1, "RANGE", range);
+    lines.draw_speed(2, ship.speed);
+    rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.det_y(3), 60);
 }
 
 static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
     const PLT_planet& body = pl_planets[tg_target_planet];
     char name[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(sl_cur_star_id, body, name);
-    lines.name(1, name);
+    lines.draw_name(1, name);
     if (tg_target_type == TG_PLANET) {
-        lines.reading(2, "RANGE", range);
-        lines.reading(3, "RADIUS", sc_write_whole(body.radius).text);
+        lines.draw_reading(2, "RANGE", range);
+        lines.draw_reading(3, "RADIUS", sc_write_whole(body.radius).text);
         return;
     }
-    lines.name(
+    lines.draw_name(
         2, body.cities[tg_target_type == TG_CITY ? tg_target_city : body.city_count + tg_target_town].name);
-    lines.reading(3, "RANGE", range);
+    lines.draw_reading(3, "RANGE", range);
 }
 
 static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
     const HWEXT_debris& debris = hwex_debris[tg_target_debris];
-    lines.name(2, ln_text("Debris"));
-    lines.reading(3, "RANGE", range);
-    lines.speed(4, sc_det_debris_speed(debris));
-    lines.reading(5, "MASS", sc_write("%u %s", sc_det_debris_mass(debris), ln_text("Tons")).text);
-    lines.name(6, sc_det_contents_name(debris));
+    lines.draw_name(2, ln_text("Debris"));
+    lines.draw_reading(3, "RANGE", range);
+    lines.draw_speed(4, sc_det_debris_speed(debris));
+    lines.draw_reading(5, "MASS", sc_write("%u %s", sc_det_debris_mass(debris), ln_text("Tons")).text);
+    lines.draw_name(6, sc_det_contents_name(debris));
 }
 
+// Writes the lines below the picture, whatever kind of target it is.
 static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     TGT_place place;
     if (!tg_check_target(place)) return;
@@ -140,15 +158,18 @@ static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     const SCT_text range = sc_write_whole(sc_det_range(place.position));
     switch (tg_target_type) {
         case TG_SHIP: return tg_draw_target_ship_text(lines, range.text);
-        case TG_STATION: return lines.reading(2, "RANGE", range.text);
+        case TG_STATION: return lines.draw_reading(2, "RANGE", range.text);
         case TG_PLANET:
         case TG_CITY:
         case TG_TOWN: return tg_draw_target_planet_text(lines, range.text);
         case TG_DEBRIS: return tg_draw_target_debris_text(lines, range.text);
-        case TG_ASTEROID: lines.name(2, ln_text("Asteroid")); return lines.reading(3, "RANGE", range.text);
+        case TG_ASTEROID:
+            lines.draw_name(2, ln_text("Asteroid"));
+            return lines.draw_reading(3, "RANGE", range.text);
     }
 }
 
+// Builds the window in the lower left corner of the screen.
 void scwn_create_target_win() {
     WNT_win& win = *scwn_target_win;
     wn_set_window(win, "TARGET", {28, d3d_screen_height - 211, 155, 200}, {155, 200});

@@ -1,5 +1,5 @@
-// weapons_win.cpp: WEAPON MANAGEMENT: the missiles in a magazine, which cannons fire, and whom turrets aim
-// at.
+// weapons_win.cpp: the window WEAPON MANAGEMENT. Its pages show the missiles in a magazine (a missile rack),
+// which cannons may fire, and at which ships the turrets fire.
 #include <cstdio>
 
 #include "player/target.h"
@@ -13,15 +13,17 @@
 #include "weapons/guns/guns.h"
 #include "weapons/guns/turrets.h"
 
+// CHOICE_PANE and MAGAZINE_PANE belong to the same page: the choice of a magazine, and the missiles in it.
 enum { TABS_PANE, TURRETS_PANE, MAGAZINE_PANE, CHOICE_PANE, CANNONS_PANE };
-constexpr int FIRST_TAB = 10;  // slot
-enum {                         // slots of the pages
+constexpr int FIRST_TAB = 10;  // slot of the first page's tab
+enum {                         // slots of the other controls in their panes
     MAGAZINE_CHOICE = 20,
     NEVER_POLICE = 21,
     NEVER_NAVY = 22,
     TURRET_MODE = 60,
     FIRST_CANNON_BOX = 60,
-    FIRST_TURRET = 100,  // a button for each, and the name of its target
+    // A button for each turret, and beside it the registration of the ship at which the turret aims.
+    FIRST_TURRET = 100,
     FIRST_TURRET_TARGET = FIRST_TURRET + SDSH_MAX_MOUNTS,
 };
 
@@ -29,6 +31,7 @@ int32_t scwn_weapons_page, scwn_selected_magazine;
 
 // ---- ordnance
 
+// Draws the missiles in the selected magazine.
 static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
     constexpr SCT_magazine_look LOOK = {
         .row_height = 15, .width = 150, .model_size = 36, .label = {"Breach"}};
@@ -37,6 +40,7 @@ static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
         sc_draw_magazine(player.missile_racks[scwn_selected_magazine], LOOK, x + 10, y, y + pane.height);
 }
 
+// Lets the player choose one of the ship's magazines.
 static void scwn_ordnance_page(WNT_pane& pane) {
     static WNT_row rows[HWSH_MAX_RACKS];
     const int count = int(hwsh_player().missile_rack_count);
@@ -45,14 +49,18 @@ static void scwn_ordnance_page(WNT_pane& pane) {
         snprintf(rows[i].text, sizeof rows[i].text, ln_text("Magazine %d"), i + 1);
         rows[i].value = i;
     }
+    // The drop-down list is only built again if it must change: otherwise it would close while the player
+    // uses it.
     const WNT_component& choice = pane.components[MAGAZINE_CHOICE];
-    if (choice.kind != WN_CHOICE || choice.row_count != count)  // else it may be open
+    if (choice.kind != WN_CHOICE || choice.row_count != count)
         wn_add_choice(pane, MAGAZINE_CHOICE, "Magazine", 0, 2, rows, count, &scwn_selected_magazine);
 }
 
 // ---- turrets
 
-static WNT_row turret_modes[4];
+constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // `kind` of a turret's target
+
+static WNT_row turret_modes[4];  // rows of a drop-down list, with the values SCWN_TURRETS_DISABLED and so on
 
 static void name_turret_modes() {
     constexpr const char* NAMES[] = {"Turrets DISABLED", "Defensive Targetting", "Selected Targetting",
@@ -63,11 +71,13 @@ static void name_turret_modes() {
     }
 }
 
+// Returns the format string of a turret's name, which says on which side of the ship it stands.
 static const char* det_turret_caption(const MTT_vector& position) {
     if (position.x != 0) return position.x > 0 ? "Class %d Right" : "Class %d Left";
     return position.y >= 0 ? "Class %d Lower" : "Class %d Upper";
 }
 
+// Lists the turrets of the player's ship, each with the ship that it aims at.
 static void scwn_turret_page(WNT_pane& pane) {
     const HWSHT_ship& player = hwsh_player();
     name_turret_modes();
@@ -82,31 +92,34 @@ static void scwn_turret_page(WNT_pane& pane) {
             sc_write(ln_text(det_turret_caption(mount.position)), mount.kind - SDSH_TURRET_MOUNT + 1);
         wn_add_button(pane, FIRST_TURRET + row, caption.text, 0, y, 120).item = i;
         const auto [kind, slot] = player.turret_targets[i];
-        if (kind == 0 && slot >= 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object)
+        if (kind == AIMS_AT_SHIP && slot >= 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object)
             wn_add_label(pane, FIRST_TURRET_TARGET + row, hwsh_ships[slot].registration, 130, y);
         ++row;
     }
 }
 
-// Gives the turret the player's target, or takes away the one that it has.
+// Lets a turret aim at the ship that the player has targeted. If the player hasn't targeted another ship, the
+// turret loses its own target.
 static void assign_turret(int mount) {
     auto& assigned = hwsh_player().turret_targets[mount];
     const HWSHT_ship& target = hwsh_ships[tg_target_ship];
-    if (tg_target_type != TG_SHIP || tg_target_ship == 0 || !target.object) {
-        assigned = {-1, -1};
+    if (tg_target_type != TG_SHIP || tg_target_ship == 0 || !target.object) {  // slot 0 is the player's ship
+        assigned = {AIMS_AT_NOTHING, -1};
         return;
     }
-    if (!hwgn_player_turrets_spare(target)) assigned = {0, int16_t(tg_target_ship)};
+    if (!hwgn_player_turrets_spare(target)) assigned = {AIMS_AT_SHIP, int16_t(tg_target_ship)};
 }
 
 // ---- the window
 
+// A click on a tab opens its page. A click on a turret gives it a target, if turrets aim independently.
 static void scwn_weapons_win_cb(int pane, int component) {
     if (pane == TABS_PANE) scwn_weapons_page = component - FIRST_TAB;
     if (pane == TURRETS_PANE && component >= FIRST_TURRET && scwn_turret_mode == SCWN_TURRETS_INDEPENDENT)
         assign_turret(scwn_weapons_win->panes[pane].components[component].item);
 }
 
+// Shows the panes of the open page and hides the others. Brings magazines and turrets up to date.
 void scwn_update_weapons_win() {
     WNT_pane* panes = scwn_weapons_win->panes;
     const int32_t page = scwn_weapons_page;
@@ -120,6 +133,7 @@ void scwn_update_weapons_win() {
     if (page == SCWN_TURRETS) scwn_turret_page(panes[TURRETS_PANE]);
 }
 
+// Builds the window in the lower right corner of the screen, with the controls of all pages.
 void scwn_create_weapons_win() {
     WNT_win& win = *scwn_weapons_win;
     wn_set_window(win, "WEAPON MANAGEMENT", {d3d_screen_width - 280, d3d_screen_height - 270, 260, 250});
