@@ -307,19 +307,19 @@ void rnsh_render_police_lights(FRCLT_side side) {
     }
 }
 
-// Rings that run from the tower to its wreck and grow on their way.
-static void render_tractor_beam(const HWSHT_ship& tower, const INT_d3d_poly_def& ring) {
+// Rings that run from the tug to its wreck and grow on their way.
+static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& ring) {
     constexpr int RINGS = 5, STEPS = 100;
-    const HWSHT_ship& wreck = hwsh_ships[tower.tractor.wreck];
-    const RNT_poly_object& o = *tower.object;
+    const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
+    const RNT_poly_object& o = *tug.object;
     const MTT_vector end =
-        hwshsv_is_towing(tower) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tower);
+        hwshsv_is_towing(tug) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tug);
     const RNT_keep_states keep;
-    set_glow_states(std::min(float(tower.tractor.ticks) / HWSHSV_FULL_STRENGTH, 1.0f));
+    set_glow_states(std::min(float(tug.tractor.ticks) / HWSHSV_FULL_STRENGTH, 1.0f));
     d3d_set_texture(0, bm_textures[ring.texture].texture);
     const MTT_vector eye = rn_det_eye();
     for (int i = 0; i < RINGS; ++i) {
-        const float share = float((i * STEPS / RINGS + tower.tractor.ticks) % STEPS) / STEPS;
+        const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;
         // Around the camera, as in either ship's cockpit, it would be a band across the whole view.

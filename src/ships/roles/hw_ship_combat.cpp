@@ -1,4 +1,8 @@
-// Attack runs: approach, close in, break away, run out, and again.
+// hw_ship_combat.cpp: how a ship attacks another one, again and again:
+// 1. It approaches the target (HWSHCB_APPROACH).
+// 2. It stays close to the target and fires (HWSHCB_CLOSE_IN).
+// 3. If it comes too close, it turns aside (HWSHCB_BREAK_AWAY).
+// 4. It flies straight on until there is room to turn round (HWSHCB_RUN_OUT), and approaches again.
 #include "ships/roles/hw_ship_combat.h"
 
 #include <cstdlib>
@@ -11,9 +15,12 @@
 #include "weapons/guns/turrets.h"
 #include "weapons/missiles.h"
 
+// Distance to its target from which a ship flies there with HWSH_FLYING_TO, and holds its fire.
 static constexpr double CHASE_FROM = 50'000;
+// Gaps between the ship and its target at which an attack goes on to its next phase.
+static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'000;
 
-// ---- orders
+// ---- whom the ship attacks
 
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.leg = 0;
@@ -38,13 +45,16 @@ void hwshcb_drop_target(HWSHT_ship& ship) {
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
 }
 
-// ---- the phases. Distances count from the target's size, so that a run clears a warship too.
+// ---- the phases of an attack. They measure gaps, not distances between centres, so that the ship also keeps
+// clear of a warship.
 
+// Returns whether less than this angle is still to turn.
 static bool is_within(const HWMVT_aim& remaining, int32_t angle) {
     return abs(remaining.x_angle) < angle && abs(remaining.y_angle) < angle;
 }
 
-// False when the ground has made a wreck of it.
+// Flies on for one tick, and climbs or crashes if the ground is near. Returns false if the ship has become a
+// wreck.
 static bool fly_on(HWSHT_ship& ship, float speed_step) {
     hwshmv_check_low_altitude(ship);
     if (ship.purpose == HWSH_WRECK) return false;
@@ -62,32 +72,37 @@ static void fire_if_on_target(HWSHT_ship& ship, const HWMVT_aim& remaining) {
     if (is_within(remaining, 10'000)) hwgn_fire_active_ship_guns(ship);
 }
 
+// Flies one tick towards the target. Fires when the nose points at it.
 static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     if (!fly_on(ship, is_within(aim, 90'000) ? HWMV_SPEED_STEP : -HWMV_SPEED_STEP)) return;
     const double gap = double(aim.distance) - target.ship.size;
-    if (gap < 600) ship.attack_phase = HWSHCB_CLOSE_IN;
-    if (gap < 300) start_breaking_away(ship);
+    if (gap < CLOSE_GAP) ship.attack_phase = HWSHCB_CLOSE_IN;
+    if (gap < TOO_CLOSE_GAP) start_breaking_away(ship);
     fire_if_on_target(ship, aim);
 }
 
+// Returns the gap to the target. Counts the target twice as large as it is, for the phases near it.
 static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
 
+// Flies one tick close to the target and fires at it. Adapts the speed to keep a constant gap.
 static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
-    constexpr double TAILING = 400;  // the gap that it tries to keep
+    constexpr double WANTED_GAP = 400;
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
     const double gap = det_wide_gap(aim, target);
-    const bool lags = gap > TAILING && ship.speed < target.speed,
-               overruns = gap < TAILING && target.speed < ship.speed;
-    if (!fly_on(ship, lags ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0)) return;
-    if (gap > 600) ship.attack_phase = HWSHCB_APPROACH;
-    if (gap < 300) start_breaking_away(ship);
+    const bool falls_behind = gap > WANTED_GAP && ship.speed < target.speed,
+               overruns = gap < WANTED_GAP && target.speed < ship.speed;
+    if (!fly_on(ship, falls_behind ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0)) return;
+    if (gap > CLOSE_GAP) ship.attack_phase = HWSHCB_APPROACH;
+    if (gap < TOO_CLOSE_GAP) start_breaking_away(ship);
     fire_if_on_target(ship, aim);
 }
 
+// Flies one tick past the target: turns until the nose points 45 degrees aside of it, and speeds up until the
+// gap is wide enough.
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
@@ -96,50 +111,54 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
-        ship.mode_ticks = ASIDE;
+        ship.mode_ticks = ASIDE;  // the turn has ended: more ticks than any turn takes
     hwmv_calc_axes(*ship.object);
-    if (!fly_on(ship, HWMV_SPEED_STEP) || det_wide_gap(aim, target) <= 300) return;
+    if (!fly_on(ship, HWMV_SPEED_STEP) || det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);
 }
 
+// Flies one tick straight on. After mode_limit ticks, or when the gap is wide enough, the next approach
+// begins.
 static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     hwmv_calc_axes(*ship.object);
     hwmv_level_ship(ship);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;
-    if (++ship.mode_ticks <= ship.mode_limit && det_wide_gap(aim, target) <= 1'000) return;
+    if (++ship.mode_ticks <= ship.mode_limit && det_wide_gap(aim, target) <= RUN_OUT_GAP) return;
     ship.attack_phase = HWSHCB_APPROACH;
     ship.mode_ticks = ship.mode_limit = 0;
 }
 
-// ---- the run
+// ---- the whole attack
 
 static bool has_target(const HWSHT_ship& ship) {
     return ship.target && ship.target->object;
 }
 
-static void end_run(HWSHT_ship& ship) {
+static void end_attack(HWSHT_ship& ship) {
     ship.mode = HWSH_ENDED;
     ship.attack_phase = HWSHCB_AT_PEACE;
     ship.target = nullptr;
 }
 
-bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t hurt) {
-    if (uint64_t(ship.damage_total) * 100 < uint64_t(hurt) * ship.damage_limit) return false;
+bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent) {
+    if (uint64_t(ship.damage_total) * 100 < uint64_t(least_damage_percent) * ship.damage_limit) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
     if (attacker.distance >= 4'000) return false;
     hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
     return true;
 }
 
-static bool is_ship_in_the_way(const HWSHT_ship& ship) {  // they don't give way to the player
+// Returns whether another ship than the target is so near that this one must evade it. Nobody evades the
+// player's ship, which has slot 0.
+static bool is_ship_in_the_way(const HWSHT_ship& ship) {
     return ship.near_ship > 0 && &hwsh_ships[ship.near_ship] != ship.target &&
            ship.near_ship_distance < 1'000 && ship.near_ship_ratio < 3;
 }
 
-// Whether it has begun to.
+// If the target of a fighting ship has got far away, makes the ship fly there and returns true.
 static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (!hwsh_is_fighting(ship.purpose) || hwsh_det_distance(ship, target) <= CHASE_FROM) return false;
     ship.mode = HWSH_FLYING_TO;
@@ -147,21 +166,27 @@ static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
     return true;
 }
 
+// Launches a missile from a random rack, if enough time has passed since the last one. If that rack is empty
+// or holds cluster missiles, the ship launches none this time.
 static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (ship.missile_timer < ship.missile_interval) return;
     if (hwgn_is_leader_in_line(ship, ship.object->heading)) return;
     ship.missile_timer = 0;
     if (target.disabled || !ship.missile_rack_count) return;
-    const uint32_t number = uint32_t(mt_random()) % ship.missile_rack_count;
-    const HWSHT_missile_rack& rack = ship.missile_racks[number];
+    const uint32_t rack_index = uint32_t(mt_random()) % ship.missile_rack_count;
+    const HWSHT_missile_rack& rack = ship.missile_racks[rack_index];
     if (rack.loaded && rack.missiles[0] >= 0 && hwms_missile_defs[rack.missiles[0]].kind != HWMS_CLUSTER)
-        hwms_create_missile(ship, number);
+        hwms_create_missile(ship, rack_index);
 }
 
+// Flies one tick of an attack. The mode changes if a station or another ship is in the way, if the target
+// gets away, or if the attack has to end.
 void hwshcb_attack(HWSHT_ship& ship) {
-    if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, 30);
-    if (!has_target(ship) || (ship.altitude < 12'000 && !(ship.wings_ok && ship.has_wings))) {
-        end_run(ship);
+    constexpr uint32_t BADLY_DAMAGED = 30;    // per cent: then the ship turns on whoever is firing at it
+    constexpr float LEAST_ALTITUDE = 12'000;  // for a ship without working wings
+    if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, BADLY_DAMAGED);
+    if (!has_target(ship) || (ship.altitude < LEAST_ALTITUDE && !(ship.wings_ok && ship.has_wings))) {
+        end_attack(ship);
         return hwmv_move(ship, ship.speed);
     }
     const HWSHT_ship& target = *ship.target;
@@ -171,7 +196,7 @@ void hwshcb_attack(HWSHT_ship& ship) {
         case HWSHCB_BREAK_AWAY: hwshcb_break_away(ship, target); break;
         case HWSHCB_RUN_OUT: hwshcb_run_out(ship, target); break;
     }
-    if (ship.purpose == HWSH_WRECK) return;
+    if (ship.purpose == HWSH_WRECK) return;  // it has hit the ground
     if (hwsh_is_too_near_station(ship)) {
         ship.mode = HWSH_AVOIDING_STATION;
     } else if (is_ship_in_the_way(ship)) {
@@ -184,10 +209,12 @@ void hwshcb_attack(HWSHT_ship& ship) {
     }
 }
 
-// ---- fights that nobody sees
+// ---- fights between distant ships, which nobody sees
 
+// Fires all fixed guns and heavy weapons of a distant ship once. hwgn_det_chance_ship_hit decides by chance
+// whether a shot hits, and deals the damage.
 void hwshcb_attack_far(HWSHT_ship& ship) {
-    if (!has_target(ship)) return end_run(ship);
+    if (!has_target(ship)) return end_attack(ship);
     if (hwshcb_is_out_of_reach(*ship.target)) {
         ship.mode = HWSH_ENDED;
         return;
@@ -198,6 +225,8 @@ void hwshcb_attack_far(HWSHT_ship& ship) {
             hwgn_det_chance_ship_hit(ship, ship.target, mount);
 }
 
+// Fires all turrets of a distant ship once, if its target is near enough. Turrets also fire while the ship
+// waits to dock. Chance decides whether a shot hits.
 void hwshcb_fire_broadside_far(HWSHT_ship& ship) {
     const bool ready = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
                        ship.mode == HWSH_DOCK_WAITING || ship.mode == HWSH_CITY_WAITING ||

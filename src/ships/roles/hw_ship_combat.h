@@ -1,23 +1,27 @@
-// hw_ship_combat.h: whom a ship fights, and how.
+// hw_ship_combat.h: whom a ship fights, and how it attacks.
 //
-// ships/roles/ is what ships are up to. The handler of a ship's purpose runs the mode machine, and when a
-// manoeuvre has ended it chooses the next: begin with hw_ship_trade.h, the plainest of them.
+// ships/roles/ is what the ships of each purpose do with their lives. The function for a purpose (its
+// handler) is called once a tick. It flies the ship's mode, and when that manoeuvre has ended it chooses the
+// next one. The top of each .cpp file lists the steps of a life. Begin with hw_ship_trade.h, the simplest of
+// them.
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- finding somebody
+// ---- finding an opponent
 struct HWSHCBT_found {
-    HWSHT_ship* ship = nullptr;
-    double distance = 1e9;
+    HWSHT_ship* ship = nullptr;  // null: nobody was found
+    double distance = 1e9;       // from the ship that searched
 };
-// Who has hurt it most, unless that one is far off and another close by. Friends are forgiven.
+// Returns the attacker that has damaged the ship most. If that attacker is far away and another one close,
+// returns the close one. Attackers on the ship's own side are ignored.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship);
 
-enum HWSHCBT_search {  // by who hunts
-    HWSHCB_WANTED,     // police
+// Searches: each kind of hunter has its own. The table in hw_ship_search.cpp says whom each of them finds.
+enum HWSHCBT_search {
+    HWSHCB_WANTED,  // of the police: outlaws and wanted ships
     HWSHCB_NAVY,
     HWSHCB_PIRATE,
-    HWSHCB_ALIEN_SPACE_PIRATE,
+    HWSHCB_ALIEN_SPACE_PIRATE,  // of pirates outside human space
     HWSHCB_ALIEN_RAID,
     HWSHCB_ALIEN_NAVY,
     HWSHCB_NAVY_RAID,
@@ -25,38 +29,47 @@ enum HWSHCBT_search {  // by who hunts
     HWSHCB_NAVY_WARSHIP_RAID,
     HWSHCB_ALIEN_WARSHIP,
     HWSHCB_ALIEN_WARSHIP_RAID,
-    HWSHCB_SEARCHES
+    HWSHCB_SEARCHES  // how many there are
 };
-// The nearest prey that hasn't all the attackers that its size has room for. Police and Navy leave the
-// targets of the player's contracts to him. Nobody on the title screen.
+// Returns the nearest ship that this search finds, or none. Leaves out ships that have as many attackers as
+// there is room for around them. Police and navy leave the targets of the player's contracts to the player.
+// Finds nobody while the title is shown.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search search);
-// At the start of a tick: every attacker_count, and who the searches of this tick have to look at.
+// Counts the attackers of every ship, and lists the ships that each search may find. Call it at the start of
+// each tick.
 void hwshcb_count_attackers();
 
-inline bool hwshcb_is_out_of_reach(const HWSHT_ship& ship) {  // it docks, lands or jumps
+// Returns whether the ship can't be attacked now, because it is docking, landing or jumping.
+inline bool hwshcb_is_out_of_reach(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN);
 }
 
-// ---- attack runs
-enum : uint8_t {  // attack_phase
-    HWSHCB_AT_PEACE = 0,
-    HWSHCB_APPROACH = 1,
-    HWSHCB_CLOSE_IN = 3,
-    HWSHCB_BREAK_AWAY = 4,
-    HWSHCB_RUN_OUT = 5,
-    HWSHCB_TURRETS_ONLY = 6,  // a large freighter keeps to its route
-    HWSHCB_MINING = 7,        // a miner is after its `asteroid`
-    HWSHCB_OTHER_TARGET = 8,  // no ship either; nobody sets it, but saved games may hold it
-};
-// The target also becomes its order A, which it takes up again after an interruption.
-void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
-bool hwshcb_resume_attack(HWSHT_ship& ship);  // false when it has no such order
-void hwshcb_drop_target(HWSHT_ship& ship);    // and that order; its mode stays
-// From so many per cent of damage on it turns on an attacker who is close by. Whether it has.
-bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t hurt);
+// ---- attacks
 
-void hwshcb_attack(HWSHT_ship& ship);              // a tick of HWSH_ATTACKING and HWSH_FIGHTING_BACK
-void hwshcb_attack_far(HWSHT_ship& ship);          // a move of a distant ship in these: it hits by chance
-void hwshcb_fire_broadside_far(HWSHT_ship& ship);  // its turrets do so, also while it waits
+// Values of attack_phase: the step of its attack that a ship is flying.
+enum : uint8_t {
+    HWSHCB_AT_PEACE = 0,      // attacks nobody
+    HWSHCB_APPROACH = 1,      // flies towards its target
+    HWSHCB_CLOSE_IN = 3,      // stays close to the target, as fast as the target
+    HWSHCB_BREAK_AWAY = 4,    // has come too close, and turns aside
+    HWSHCB_RUN_OUT = 5,       // flies straight on until there is room for another approach
+    HWSHCB_TURRETS_ONLY = 6,  // a large freighter keeps to its route, and only its turrets fire
+    HWSHCB_MINING = 7,        // a miner attacks an asteroid, not a ship
+    HWSHCB_OTHER_TARGET = 8,  // isn't set any more, but saved games may contain it
+};
+// Makes the ship attack the target. The target also becomes the ship's order A, so that the ship can go back
+// to it after an interruption.
+void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
+// Makes the ship attack the target in its order A again. Returns false if it has no such target.
+bool hwshcb_resume_attack(HWSHT_ship& ship);
+void hwshcb_drop_target(HWSHT_ship& ship);  // clears the target and order A, but leaves the mode as it is
+// If the ship has at least this much damage and its attacker is near, starts to fight back and returns true.
+bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent);
+
+void hwshcb_attack(HWSHT_ship& ship);  // flies one tick of the modes HWSH_ATTACKING and HWSH_FIGHTING_BACK
+// Replaces such a tick for a distant ship, which nobody sees: chance decides which shots hit.
+void hwshcb_attack_far(HWSHT_ship& ship);
+// Fires the turrets of a distant ship that has a target near it. Chance decides which shots hit.
+void hwshcb_fire_broadside_far(HWSHT_ship& ship);

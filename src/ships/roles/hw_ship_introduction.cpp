@@ -8,20 +8,22 @@
 SCINT_camera scin_title_camera;
 float scin_title_distance;
 
+// Puts the ship at this offset from the camera: x to the right, y down, z ahead.
 static void place(HWSHT_ship& ship, MTT_vector offset) {
     const int32_t* angles = scin_title_camera.angles;
     mt_rotate_point(offset, angles[0], angles[1], angles[2]);
     ship.object->position = scin_title_camera.position + offset;
 }
 
-// So far on the way from the middle of the view, where it is nearer, to its own place.
+// Puts the ship between the middle of the view (share 0), where it is near the camera, and its final position
+// (share 1).
 static void place_on_way(HWSHT_ship& ship, double share) {
     const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
     place(ship, mt_mix_vectors(middle, ship.land_normal, share));
 }
 
 void hwshin_intro_wait(HWSHT_ship& ship) {
-    place(ship, {0, 0, -10'000});
+    place(ship, {0, 0, -10'000});  // behind the camera
 }
 
 void hwshin_intro_show(HWSHT_ship& ship) {
@@ -38,6 +40,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
+// Returns whether the ship simply stays in HWSH_ENDED after this mode.
 static bool may_end(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
@@ -45,17 +48,19 @@ static bool may_end(uint8_t mode) {
            mode == HWSH_PATROL_WAITING;
 }
 
+// Moves a ship of the title by one tick and turns it. After its arrival the ship shows itself in the middle
+// of the view.
 void hwshin_introduction(HWSHT_ship& ship) {
-    constexpr int32_t TILT = 30'000, SPIN = 3'000;
-    const uint8_t before = ship.mode;
+    constexpr int32_t TILT = 30'000, SPIN = 3'000;  // thousandths of a degree; SPIN is added in each tick
+    const uint8_t previous_mode = ship.mode;
     ship.object->x_angle = TILT;
     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + SPIN);
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
-    if (ship.mode != HWSH_ENDED || may_end(before)) return;
-    if (before != HWSH_JUMPING_IN)
-        UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", before, ship.mode, ship.index);
-    ship.mode = before == HWSH_JUMPING_IN ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;
+    if (ship.mode != HWSH_ENDED || may_end(previous_mode)) return;
+    if (previous_mode != HWSH_JUMPING_IN)
+        UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
+    ship.mode = previous_mode == HWSH_JUMPING_IN ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;
     ship.mode_ticks = 0;
 }

@@ -1,24 +1,27 @@
-// hw_ship_introduction.h: the ships of the title. They don't fly: each tick puts them before its camera.
+// hw_ship_introduction.h: the ships behind the title. They don't fly: in each tick they are put in front of
+// the title's camera.
 //
-// One waits behind the camera, arrives in the middle of the view, shows itself, glides to its place and holds
-// that. The title (screens/title.h) moves it on from one to the next. Its `land_normal` is that
-// place, in the camera's frame.
+// The life of such a ship: it waits behind the camera, where nobody sees it, appears in the middle of the
+// view, turns there for a while, glides to its final position and stays there. The title's screen
+// (screens/title.h) decides when each ship goes on to its next mode.
 #pragma once
 #include "ships/hw_ship.h"
 
 struct SCINT_camera {
     MTT_vector position;
-    int32_t angles[3];
+    int32_t angles[3];  // x, y, z, in thousandths of a degree
 };
-extern SCINT_camera scin_title_camera;  // as it stood when the title began
-extern float scin_title_distance;       // how much farther from the station than when docked it is now
+extern SCINT_camera scin_title_camera;  // the camera as it stood when the title began
+// How much farther the title's camera is from the station than the camera of a docked player.
+extern float scin_title_distance;
 
-constexpr uint32_t HWSHIN_GLIDE_TICKS = 100;
+constexpr uint32_t HWSHIN_GLIDE_TICKS = 100;  // how long a ship glides to its final position
 
-void hwshin_introduction(HWSHT_ship& ship);  // the purpose HWSH_INTRODUCTION
+void hwshin_introduction(HWSHT_ship& ship);  // the handler of the purpose HWSH_INTRODUCTION
 
-// ---- one tick of a mode
-void hwshin_intro_wait(HWSHT_ship& ship);
-void hwshin_intro_show(HWSHT_ship& ship);  // also places one that arrives
-void hwshin_intro_glide(HWSHT_ship& ship);
-void hwshin_intro_hold(HWSHT_ship& ship);
+// ---- one tick of a mode. Each function puts the ship in front of the camera. The ship's `land_normal` holds
+// its final position, in the camera's frame.
+void hwshin_intro_wait(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_WAITING
+void hwshin_intro_show(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_SHOWING, and of jumping in
+void hwshin_intro_glide(HWSHT_ship& ship);  // one tick of the mode HWSH_INTRO_GLIDING
+void hwshin_intro_hold(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_HOLDING

@@ -1,3 +1,9 @@
+// hw_ship_mining.cpp: the life of a miner.
+// 1. It flies to a random point in the ring of its planet (leg TO_RING, HWSH_FLYING_TO).
+// 2. If the player is near and the ring has real asteroids, it flies to the nearest one
+//    (HWSH_MINE_APPROACHING), shoots at it and collects the pieces (HWSH_MINE_WORKING), and goes on to the
+//    next. Elsewhere it finds ore by chance (HWSH_MINE_PROSPECTING).
+// 3. With a full hold it flies to its station (leg TO_STATION), docks, sells the ore and begins again.
 #include "ships/roles/hw_ship_mining.h"
 
 #include <algorithm>
@@ -16,12 +22,13 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/guns.h"
 
-enum : int32_t { TO_STATION, TO_RING };  // legs
-static constexpr float REACH = 50'000;   // for an asteroid
+// Values of `leg`: the end of its route that the miner is heading for.
+enum : int32_t { TO_STATION, TO_RING };
+static constexpr float REACH = 50'000;  // asteroids farther away are no target
 
 // ---- the hold
 
-static int32_t det_room(const HWSHT_ship& ship) {
+static int32_t det_room(const HWSHT_ship& ship) {  // tons
     return int32_t(ship.ship.cargo_capacity) - ship.cargo_mass;
 }
 
@@ -30,7 +37,9 @@ bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
     return det_room(ship) <= (capacity > 1'000 ? 40 : capacity > 500 ? 20 : capacity > 100 ? 5 : 0);
 }
 
-// A tick of its guns where nobody sees them: at an asteroid, or without one anywhere in the ring.
+// Mines for one tick where the player can't see it. Each working gun fires in one tick of three, and one shot
+// in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots damage, null if the ring has
+// no real ones.
 static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
         if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON ||
@@ -47,15 +56,18 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
+// Sends the ship to a random point between the inner and the outer edge of the planet's ring.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
-    constexpr int32_t SPREAD = 120'000;  // of a turn, so that miners don't crowd
+    constexpr int32_t SPREAD =
+        120'000;  // thousandths of a degree around the ring, so that miners don't crowd
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
     const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, 2'000);
 }
 
-// To the end of that leg. With an order that it can't follow it leaves the system.
+// Sends the ship to its station or ring: leg TO_STATION or TO_RING. Its mode stays as it is. If the order
+// names neither a station nor a planet with a ring, the ship leaves the system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
@@ -73,6 +85,8 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
+// Sends the ship home if its hold is full. A ship without a working debris collector only gets the station as
+// its destination: it mines on, and leaves when its hold is full.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -80,12 +94,14 @@ static void check_for_home(HWSHT_ship& ship) {
         hwshmn_set_destination(ship, TO_STATION);
 }
 
-// ---- its asteroid
+// ---- the asteroid that the ship works on. Its attack phase is HWSHCB_MINING as long as it has one.
 
+// Returns whether the player is so near the miner's ring that it has real asteroids.
 static bool is_ring_loaded(const HWSHT_ship& ship) {
     return frrg_ring_active && nv_local_planet == ship.order_b_id;
 }
 
+// Makes the nearest asteroid the ship's target. Returns false if there is none in reach.
 static bool choose_asteroid(HWSHT_ship& ship) {
     float distance;
     const FRRGT_asteroid* nearest = frrg_find_nearest_asteroid(ship.object->position, &distance);
@@ -95,13 +111,15 @@ static bool choose_asteroid(HWSHT_ship& ship) {
     return true;
 }
 
+// Makes the ship look for another asteroid in the next tick.
 static void drop_asteroid(HWSHT_ship& ship) {
     ship.attack_phase = HWSHCB_AT_PEACE;
     ship.asteroid = 0;
     ship.mode = HWSH_MINE_APPROACHING;
 }
 
-// Null when it has none any more: then it looks for the next one.
+// Returns the asteroid that the ship works on. If that has burst or is out of reach, drops it and returns
+// null.
 static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
     FRRGT_asteroid* asteroid =
         ship.attack_phase == HWSHCB_MINING ? frrg_find_asteroid(ship.asteroid) : nullptr;
@@ -110,23 +128,26 @@ static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
     return nullptr;
 }
 
+// Returns the distance between the ship's hull and the surface of the asteroid.
 static double det_gap(const HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
     return mt_det_distance(ship.object->position, asteroid.position) - asteroid.size - ship.ship.size;
 }
 
-// Returns the larger of the two angles that it has still to turn.
+// Turns the ship one step towards the asteroid. Returns the larger of the two angles that are still to turn.
 static int32_t steer_to(HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
-    const HWMVT_aim left = hwmv_steer_to(ship, asteroid.position);
-    return std::max(abs(left.x_angle), abs(left.y_angle));
+    const HWMVT_aim remaining = hwmv_steer_to(ship, asteroid.position);
+    return std::max(abs(remaining.x_angle), abs(remaining.y_angle));
 }
 
-static void move(HWSHT_ship& ship, float acceleration) {
+static void move(HWSHT_ship& ship, float acceleration) {  // brakes if it is negative
     hwsh_change_speed(ship, acceleration);
     hwmv_move(ship, ship.speed);
 }
 
-// ---- modes
+// ---- flying one tick of a mode
 
+// Flies one tick to the ship's asteroid, and chooses one first if the ship has none. If there is none in
+// reach, the ship prospects. While the nose points away from the asteroid, the ship brakes.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
     if (!is_ring_loaded(ship) || (ship.attack_phase != HWSHCB_MINING && !choose_asteroid(ship))) {
@@ -143,29 +164,33 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     check_for_home(ship);
 }
 
+// Stops beside the asteroid, fires at it and collects the pieces. Beyond the range of the player's scanner
+// chance decides what the ship gets.
 void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     constexpr double TOO_FAR = 2'000;
-    constexpr int32_t IN_SIGHTS = 10'000;
+    constexpr int32_t IN_SIGHTS = 10'000;  // the ship fires when less than this angle is still to turn
     if (!is_ring_loaded(ship)) {
         ship.mode = HWSH_MINE_PROSPECTING;
         return;
     }
     FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
     if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);
-    const int32_t aside = steer_to(ship, *asteroid);
+    const int32_t remaining = steer_to(ship, *asteroid);
     move(ship, -HWMV_SPEED_STEP);
     if (frrg_find_scan_asteroid(*asteroid) == -1) {
         mine_by_chance(ship, asteroid);
-    } else if (aside < IN_SIGHTS) {
+    } else if (remaining < IN_SIGHTS) {
         hwgn_fire_active_ship_guns(ship);
         hwex_operate_debris_beams(ship);
     }
     check_for_home(ship);
 }
 
+// Stops the ship and lets it find ore by chance. If the player comes near, the ship looks for a real asteroid
+// in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
-    constexpr float WATCHED = 200'000;  // from the player
-    constexpr uint32_t SEARCH_PAUSE = 10;
+    constexpr float WATCHED = 200'000;     // distance from the player
+    constexpr uint32_t SEARCH_PAUSE = 10;  // ticks
     move(ship, -HWMV_SPEED_STEP);
     mine_by_chance(ship, nullptr);
     if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);
@@ -174,23 +199,27 @@ void hwshmn_prospect(HWSHT_ship& ship) {
     if (choose_asteroid(ship)) ship.mode = HWSH_MINE_APPROACHING;
 }
 
-// ---- what comes next
+// ---- choosing the next mode
 
+// Moves a miner by one tick. The name is from the traders, whose steps miners share.
 void hwshmn_system_trade(HWSHT_ship& ship) {
-    const uint8_t ended = ship.mode;
+    const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) {
+        // If the ship must climb away from a planet first, it flies to its station from there.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
-    } else if (ended == HWSH_FLYING_TO) {
+    } else if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
-    } else if (hwsh_mode_within(ended, HWSH_CLIMBING, HWSH_EVADING)) {
+    } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
         hwshtr_choose_target(ship);
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
-    } else if (hwshtr_has_left_station(ended)) {
+    } else if (hwshtr_has_left_station(previous_mode)) {
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
-    } else if (!hwshtr_carry_on(ship, ended)) {
-        if (ended != HWSH_FIGHTING_BACK && ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
+        // After a fight and after its arrival from another system, the ship flies on to where it was heading.
+        if (previous_mode != HWSH_FIGHTING_BACK && previous_mode != HWSH_JUMPING_IN)
+            HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_leg(ship, ship.leg);
     }
 }

@@ -1,16 +1,17 @@
-// hw_ship_mining.h: miners fill their holds in the ring of order B, and sell the ore at the station of order
-// A.
+// hw_ship_mining.h: miners. They fill their holds with ore in the ring of a planet (order B), and sell it at
+// a station (order A).
 //
-// While the player has that ring loaded they shoot at its asteroids and gather the pieces. Elsewhere they
-// prospect: ore comes by chance.
+// A ring has real asteroids only while the player is near it. Everywhere else chance decides how much ore a
+// miner finds.
 #pragma once
 #include "ships/hw_ship.h"
 
-void hwshmn_system_trade(HWSHT_ship& ship);  // the handler of HWSH_MINING
+void hwshmn_system_trade(HWSHT_ship& ship);  // the handler of the purpose HWSH_MINING
 
-// ---- one tick of a mode
-void hwshmn_approach_asteroid(HWSHT_ship& ship);  // HWSH_MINE_APPROACHING
-void hwshmn_mine_asteroid(HWSHT_ship& ship);      // HWSH_MINE_WORKING
-void hwshmn_prospect(HWSHT_ship& ship);           // HWSH_MINE_PROSPECTING
+// ---- flying one tick of a mode
+void hwshmn_approach_asteroid(HWSHT_ship& ship);  // one tick of the mode HWSH_MINE_APPROACHING
+void hwshmn_mine_asteroid(HWSHT_ship& ship);      // one tick of the mode HWSH_MINE_WORKING
+void hwshmn_prospect(HWSHT_ship& ship);           // one tick of the mode HWSH_MINE_PROSPECTING
 
-bool hwshmn_det_hold_full(const HWSHT_ship& ship);  // a large hold is so with some tons to spare
+// Returns whether the miner should fly home. A large hold counts as full with up to 40 tons of room left.
+bool hwshmn_det_hold_full(const HWSHT_ship& ship);

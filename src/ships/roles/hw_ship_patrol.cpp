@@ -1,3 +1,10 @@
+// hw_ship_patrol.cpp: the life of a hunter (police, navy, raider, pirate).
+// 1. It chooses a random planet, station or city as the next point of its patrol (HWSH_PATROLLING).
+// 2. It flies there, over a long distance with the autopilot (HWSH_PATROL_FLYING_TO), and then cruises
+// towards the
+//    point (HWSH_PATROL_CRUISING). A distant ship waits instead (HWSH_PATROL_WAITING).
+// 3. As soon as it finds somebody to attack, it attacks (HWSH_ATTACKING), and then cruises on.
+// Pirates and raiders also collect debris that they pass (HWSH_COLLECTING).
 #include "ships/roles/hw_ship_patrol.h"
 
 #include "base/options.h"
@@ -12,25 +19,26 @@
 #include "ships/roles/roles_local.h"
 #include "weapons/collectors.h"
 
-// ---- who they are
+// ---- the kinds of hunters
 
-enum : uint32_t {
-    OUTLAW = 1,       // gathers debris, shows no lights, and in doubt prefers its prey to its attacker
-    WARSHIP = 2,      // leaves small attackers to its turrets, and is never repaired on the way
-    STAYS_HIGH = 4,   // takes up no attack near the ground
-    HELPS_POLICE = 8  // while there are few raiders
+enum : uint32_t {     // traits, one bit each
+    OUTLAW = 1,       // collects debris, and has no police lights
+    WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
+    STAYS_HIGH = 4,   // doesn't go back to a target near the ground
+    HELPS_POLICE = 8  // hunts wanted ships, too, while there are few raiders in the system
 };
 
 namespace {
 struct Hunter {
     int32_t purpose;
-    HWSHCBT_search search;
+    HWSHCBT_search search;  // finds the ships that it hunts
     uint32_t traits;
-    const char* name;  // in the log
+    const char* name;  // of the handler, in the error log
 };
 }  // namespace
 // clang-format off
 static constexpr Hunter HUNTERS[] = {
+    // purpose                     search                     traits                name
     {HWSH_PIRATE,                  HWSHCB_PIRATE,             OUTLAW,               "hwshpr_piracy"},
     {HWSH_PIRATE2,                 HWSHCB_ALIEN_SPACE_PIRATE, OUTLAW,               "hwshpr_piracy"},
     {HWSH_RAIDER,                  HWSHCB_ALIEN_RAID,         OUTLAW,               "hwshal_raider"},
@@ -48,29 +56,35 @@ static constexpr Hunter HUNTERS[] = {
 };
 // clang-format on
 
+// Returns the table's entry for a purpose, or null if ships of that purpose don't hunt.
 static const Hunter* find_hunter(int32_t purpose) {
     for (const Hunter& hunter : HUNTERS)
         if (hunter.purpose == purpose) return &hunter;
     return nullptr;
 }
 
+// Switches the ship's police lights on or off. Only police ships show them.
 static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
     if (!(hunter.traits & OUTLAW)) ship.lights_angle = on ? 0 : -1;
 }
 
-// ---- whom they attack
+// ---- choosing a target
 
-static constexpr double CLOSE = 10'000;
+static constexpr double CLOSE = 10'000;  // an attacker or wanted ship within this distance comes first
 
-static HWSHCBT_found choose(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
-    constexpr float SMALL = 50;
-    constexpr uint32_t MANY_RAIDERS = 8;
+// Returns whom the ship should attack, or nobody. Chooses between the ship's worst attacker and the nearest
+// ship that it hunts: the attacker if it is close or nearer than the other.
+static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
+    constexpr float SMALL = 50;           // size of an attacker that a warship's turrets deal with
+    constexpr uint32_t MANY_RAIDERS = 8;  // in the system
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
-    const bool answers = hunter.traits & OUTLAW
-                             ? attacker.distance < prey.distance || attacker.distance < CLOSE
-                             : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
-    if (const HWSHCBT_found& chosen = answers ? attacker : prey; chosen.distance < HWSH_FAR) return chosen;
+    // At equal distances outlaws attack their prey, all others their attacker.
+    const bool fights_back = hunter.traits & OUTLAW
+                                 ? attacker.distance < prey.distance || attacker.distance < CLOSE
+                                 : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
+    if (const HWSHCBT_found& chosen = fights_back ? attacker : prey; chosen.distance < HWSH_FAR)
+        return chosen;
     if (!(hunter.traits & HELPS_POLICE) || hwshmv_role_counts[HWSH_ROLE_RAIDER] >= MANY_RAIDERS) return {};
     const HWSHCBT_found wanted = hwshcb_find_target(ship, HWSHCB_WANTED);
     return wanted.distance < CLOSE ? wanted : HWSHCBT_found{};
@@ -80,7 +94,7 @@ void hwshpt_choose_target(HWSHT_ship& ship) {
     const Hunter* hunter = find_hunter(ship.purpose);
     if (!hunter) return;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
-    HWSHT_ship* target = choose(ship, *hunter, attacker).ship;
+    HWSHT_ship* target = choose_opponent(ship, *hunter, attacker).ship;
     if (target)
         hwshcb_start_attack(ship, *target);
     else
@@ -91,25 +105,31 @@ void hwshpt_choose_target(HWSHT_ship& ship) {
 
 // ---- patrols
 
-static constexpr uint32_t LONGEST_STAY = 3'600;  // ticks, at one point
+static constexpr uint32_t LONGEST_STAY =
+    3'600;  // ticks that a ship cruises or waits before it flies elsewhere
 
 static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
 }
 
+// Returns whether the ship has come down so close to its destination planet that it must turn to another
+// point.
 static bool is_too_low(const HWSHT_ship& ship) {
     const bool to_planet = ship.dest_kind == HWSH_TO_PLANET || ship.dest_kind == HWSH_TO_SETTLEMENT;
-    return to_planet && (ship.dest_id & 0xffff) == nv_local_planet &&
+    constexpr int32_t BODY = 0xffff;  // the bits of dest_id that hold the body
+    return to_planet && (ship.dest_id & BODY) == nv_local_planet &&
            ship.altitude < (can_fly_low(ship) ? 2'000 : 12'000);
 }
 
+// Flies one tick towards the patrol point, unless the ship finds somebody to attack. On arrival or after
+// LONGEST_STAY ticks the ship chooses another point.
 static void cruise(HWSHT_ship& ship) {
     hwshpt_choose_target(ship);
     if (ship.mode != HWSH_PATROL_CRUISING) return;
     const HWMVT_aim aim = hwmv_steer_to(ship, ship.dest_point);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwshmv_check_low_altitude(ship);
-    if (ship.purpose == HWSH_WRECK) return;
+    if (ship.purpose == HWSH_WRECK) return;  // it has hit the ground
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     ship.mode_ticks += ship.elapsed_ticks;
@@ -118,18 +138,22 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-static void fly_long_leg(HWSHT_ship& ship) {
+// Flies one tick to a patrol point that is far away. Near the point, or if the ship must climb away from a
+// planet first, it goes on to cruise.
+static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
     ship.mode_ticks = 0;
     ship.mode = ship.far ? HWSH_PATROL_WAITING : HWSH_PATROL_CRUISING;
 }
 
-static void draw_point(HWSHT_ship& ship) {
-    const int number = 1 + mt_random() % (pl_planet_count - 1);
-    const bool wants_change = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
+// Sets a random planet as the next destination, or its station or one of its cities. Half of the ships that
+// come from a station don't fly to another one.
+static void choose_destination(HWSHT_ship& ship) {
+    const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
+    const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
     const PLT_planet& body = pl_planets[number];
-    if (body.station_slot != -1 && !wants_change)
+    if (body.station_slot != -1 && !avoids_station)
         hwshnv_set_station_destination(ship, body.station_slot);
     else if (body.city_count == 0 || !can_fly_low(ship))
         hwshnv_set_destination(ship, HWSH_TO_PLANET, number, body.object->position, body.radius);
@@ -137,15 +161,18 @@ static void draw_point(HWSHT_ship& ship) {
         hwshnv_set_city_destination(ship, number, mt_random() % body.city_count);
 }
 
-static void set_out(HWSHT_ship& ship) {
+// Looks for a target, and if there is none begins the flight to the next patrol point.
+static void start_flight(HWSHT_ship& ship) {
+    constexpr double LONG_FLIGHT = 30'000;
     hwshpt_choose_target(ship);
     if (ship.mode != HWSH_PATROLLING || pl_planet_count < 2) return;
-    draw_point(ship);
-    const bool long_leg = mt_det_distance(ship.object->position, ship.dest_point) > 30'000;
-    ship.mode = long_leg ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
-    hwshpt_patrol(ship);
+    choose_destination(ship);
+    const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
+    ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
+    hwshpt_patrol(ship);  // with the new mode, so it doesn't come back here
 }
 
+// Lets a distant ship stand still at its patrol point for a while. It looks for targets all the time.
 static void wait(HWSHT_ship& ship) {
     ship.mode_ticks += ship.elapsed_ticks;
     ship.speed = ship.acceleration = 0;
@@ -157,55 +184,66 @@ static void wait(HWSHT_ship& ship) {
 
 void hwshpt_patrol(HWSHT_ship& ship) {
     switch (ship.mode) {
-        case HWSH_PATROLLING: return set_out(ship);
-        case HWSH_PATROL_FLYING_TO: return fly_long_leg(ship);
+        case HWSH_PATROLLING: return start_flight(ship);
+        case HWSH_PATROL_FLYING_TO: return fly_to_far_point(ship);
         case HWSH_PATROL_CRUISING: return cruise(ship);
         case HWSH_PATROL_WAITING: return wait(ship);
     }
 }
 
-// ---- what comes next
+// ---- choosing the next mode
 
+// Returns whether the ship may go back to the target in its order A. Pirates and aliens that are set to be
+// passive don't go back to the player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
+    constexpr float LEAST_ALTITUDE = 14'000;  // for ships that stay high
     const bool passive = (hwsh_is_pirate(ship.purpose) && op_user_options.passive_pirates) ||
                          (hwsh_is_alien(ship.purpose) && op_user_options.passive_aliens);
-    return !(passive && ship.order_a_id == 0) && (!(hunter.traits & STAYS_HIGH) || ship.altitude > 14'000);
+    return !(passive && ship.order_a_id == 0) &&
+           (!(hunter.traits & STAYS_HIGH) || ship.altitude > LEAST_ALTITUDE);
 }
 
-static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t ended) {
-    if (hwsh_is_errand(ended) || (ended == HWSH_COLLECTING && hunter.traits & OUTLAW)) {
+// Sets the mode that follows the previous one. After an interruption the ship goes back to its target, or on
+// patrol if it has none. A ship that has jumped out of the system is deleted.
+static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t previous_mode) {
+    if (hwsh_is_interruption(previous_mode) || (previous_mode == HWSH_COLLECTING && hunter.traits & OUTLAW)) {
         const bool resumed = may_resume(ship, hunter) && hwshcb_resume_attack(ship);
         switch_lights(ship, hunter, resumed);
         if (resumed) return;
         hwshcb_drop_target(ship);
         ship.mode = HWSH_PATROLLING;
-    } else if (ended == HWSH_ATTACKING || ended == HWSH_FIGHTING_BACK || ended == HWSH_PATROL_WAITING) {
+    } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||
+               previous_mode == HWSH_PATROL_WAITING) {
         ship.mode = HWSH_PATROL_CRUISING;
-    } else if (hwsh_ends_stay(ended)) {
+    } else if (hwsh_was_at_station(previous_mode)) {
         ship.mode = HWSH_LAUNCHING;
-    } else if (ended == HWSH_LAUNCHING) {
+    } else if (previous_mode == HWSH_LAUNCHING) {
         ship.mode = HWSH_DEPARTING;
-    } else if (ended == HWSH_JUMPING_OUT) {
+    } else if (previous_mode == HWSH_JUMPING_OUT) {
         hw_delete_ship(ship);
-    } else if (ended == HWSH_JUMPING_IN) {
+    } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        ship.target = nullptr;  // or a large group would count as all the attackers that the player can take
+        // Ships arrive with the player as their target. Forget it: the members of a large group would
+        // otherwise count as attackers, and none of them would find room for an attack on the player.
+        ship.target = nullptr;
     } else {
-        HWSH_UNKNOWN_MODE(hunter.name, ship, ended);
+        HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);
         hwsh_leave_system(ship);
     }
 }
 
+// Moves a hunter by one tick. If its mode has ended, chooses the next one. A distant ship is repaired
+// whenever it goes on patrol.
 void hwshpt_hunter(HWSHT_ship& ship) {
     const Hunter& hunter = *find_hunter(ship.purpose);
     if (ship.purpose == HWSH_POLICE) hwshpl_turn_lights(ship);
-    const bool idle = ship.mode == HWSH_PATROLLING || ship.mode == HWSH_PATROL_CRUISING;
-    if (hunter.traits & OUTLAW && idle && hwex_det_debris_target(ship)) ship.mode = HWSH_COLLECTING;
+    const bool on_patrol = ship.mode == HWSH_PATROLLING || ship.mode == HWSH_PATROL_CRUISING;
+    if (hunter.traits & OUTLAW && on_patrol && hwex_det_debris_target(ship)) ship.mode = HWSH_COLLECTING;
 
-    const uint8_t ended = ship.mode;
+    const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != hunter.purpose || ship.mode != HWSH_ENDED) return;
-    choose_next_mode(ship, hunter, ended);
+    choose_next_mode(ship, hunter, previous_mode);
     if (ship.mode == HWSH_PATROLLING && ship.player_distance >= HWSH_FAR && !(hunter.traits & WARSHIP))
         hwshdm_repair_ship(ship);
 }

@@ -1,9 +1,10 @@
-// hw_ship_patrol.h: police, both navies, raiders and pirates. All patrol from body to body, answer who shoots
-// at them and hunt their prey; a table tells in what they differ.
+// hw_ship_patrol.h: police, both navies, raiders and pirates. They patrol between planets and stations, fight
+// back when they are attacked, and hunt other ships.
 #pragma once
 #include "ships/hw_ship.h"
 
-void hwshpt_hunter(HWSHT_ship& ship);  // the handler of all their purposes
-// It attacks somebody, or has no target from now on. Nothing for a purpose that doesn't hunt.
+void hwshpt_hunter(HWSHT_ship& ship);  // the handler of all purposes that hunt
+// Looks for a target. If there is one, the ship attacks it; otherwise the ship has no target any more. Does
+// nothing if the ship's purpose doesn't hunt.
 void hwshpt_choose_target(HWSHT_ship& ship);
-void hwshpt_patrol(HWSHT_ship& ship);  // a tick of the modes from HWSH_PATROLLING to HWSH_PATROL_WAITING
+void hwshpt_patrol(HWSHT_ship& ship);  // flies one tick of the modes HWSH_PATROLLING to HWSH_PATROL_WAITING

@@ -193,7 +193,7 @@ static void change_to(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     }
 }
 
-// Its wreck; null when that is lost or there is nowhere to take it, and then the mode has ended.
+// Its wreck; null when that is lost or there is nowhere to take it, and then the mode has previous_mode.
 static HWSHT_ship* check_errand(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck(ship);
     if (wreck && (ship.mode < HWSH_SALVAGE_TOWING || ship.near_station != -1)) return wreck;

@@ -1,7 +1,7 @@
 // hw_ship_salvage.h: tractor beams, the ships that fetch wrecks with them, and what a station pays for one.
 //
-// A tower comes in above a wreck and carries it below its belly. The wreck is in HWSH_TOWED meanwhile, and
-// its order A names the tower until its next drift has run out: that is who gets paid.
+// A tug comes in above a wreck and carries it below its belly. The wreck is in HWSH_TOWED meanwhile, and
+// its order A names the tug until its next drift has run out: that is who gets paid.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -19,15 +19,15 @@ inline bool hwshsv_is_towing(const HWSHT_ship& ship) {
 inline bool hwshsv_is_adrift(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_WRECK && hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING);
 }
-inline bool hwshsv_can_tow(const HWSHT_ship& tower, const HWSHT_ship& wreck) {  // by their sizes
-    return 0.7 * wreck.radius < tower.radius;
+inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {  // by their sizes
+    return 0.7 * wreck.radius < tug.radius;
 }
-MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tower);
+MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);
 
-int hwshsv_engage_tractor_beam(HWSHT_ship& tower);  // on its nearest ship: SC_SUCCESS, or why not
-void hwshsv_release_salvage(HWSHT_ship& tower);     // nothing when it tows none
-void hwshsv_dislodge_salvage(HWSHT_ship& wreck);    // nothing when it isn't in tow
-void hwshsv_move_tractor_beams();                   // a tick of all
+int hwshsv_engage_tractor_beam(HWSHT_ship& tug);  // on its nearest ship: SC_SUCCESS, or why not
+void hwshsv_release_salvage(HWSHT_ship& tug);     // nothing when it tows none
+void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // nothing when it isn't in tow
+void hwshsv_move_tractor_beams();                 // a tick of all
 
 extern uint16_t hwshsv_tractor_beam;  // one ring of it: row of the Poly Table, or INT_NO_MODEL
 void hwshsv_create_tractor_beam();    // start-up

@@ -1,4 +1,5 @@
-// Whom a ship answers, and whom it hunts.
+// hw_ship_search.cpp: finds the attacker that a ship should fight back at, and the ships that hunters look
+// for.
 #include <algorithm>
 #include <initializer_list>
 #include <iterator>
@@ -11,34 +12,40 @@
 
 // ---- attackers
 
+// Returns whether the ship doesn't fight back at this attacker, because both are on the same side. Ships of a
+// squadron only fight pirates and aliens: they must never turn against the player who leads them.
 static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
-    if (hwsh_is_squadron(ship.purpose))  // above all its leader
+    if (hwsh_is_squadron(ship.purpose))
         return !hwsh_is_pirate(attacker.purpose) && !hwsh_is_alien(attacker.purpose);
     const bool keeps_law = ship.purpose == HWSH_POLICE || hwsh_is_navy(ship.purpose);
     return (keeps_law && hwsh_is_law(attacker.purpose)) ||
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
+// Returns the attacker that has done the most damage. If it is far away and another attacker near, returns
+// the nearest one instead.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
-    constexpr uint32_t SCRATCH = 200;
+    constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
+    constexpr double NEAR = 5'000, FAR_AWAY = 10'000;
     hwshdm_prune_hit_list(ship);
     HWSHCBT_found nearest, worst;
-    uint32_t most = 0;
+    uint32_t most_damage = 0;
     for (const HWSHT_hit& hit : ship.hit_list) {
         if (hit.attacker == -1 || hit.damage <= SCRATCH) continue;
         HWSHT_ship& attacker = hwsh_ships[hit.attacker];
         if (forgives(ship, attacker) || hwshcb_is_out_of_reach(attacker)) continue;
         const HWSHCBT_found found = {&attacker, hwsh_det_distance(ship, attacker)};
         if (found.distance < nearest.distance) nearest = found;
-        if (hit.damage <= most) continue;
-        most = hit.damage;
+        if (hit.damage <= most_damage) continue;
+        most_damage = hit.damage;
         worst = found;
     }
-    return nearest.distance < 5'000 && worst.distance > 10'000 ? nearest : worst;
+    return nearest.distance < NEAR && worst.distance > FAR_AWAY ? nearest : worst;
 }
 
-// ---- prey
+// ---- whom hunters look for
 
+// Returns a set of purposes as a bit mask: bit n stands for purpose n.
 static constexpr uint32_t set_of(std::initializer_list<int32_t> purposes) {
     uint32_t set = 0;
     for (const int32_t purpose : purposes) set |= 1u << purpose;
@@ -58,6 +65,7 @@ static constexpr uint32_t PLAYER = set_of({HWSH_NO_PURPOSE}),
                           ALIEN_WARSHIPS = set_of({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}),
                           ALIENS = ALIEN_NAVY | ALIEN_WARSHIPS | set_of({HWSH_RAIDER});
 
+// Returns whether the ship flies in the open, where most hunters look for targets.
 static bool is_exposed(const HWSHT_ship& ship) {
     return ship.mode == HWSH_BY_HAND || ship.mode == HWSH_ATTACKING || ship.mode == HWSH_FIGHTING_BACK ||
            ship.mode == HWSH_AVOIDING_STATION || ship.mode == HWSH_EVADING || ship.mode == HWSH_DOCKING ||
@@ -72,16 +80,17 @@ static bool is_in_reach(const HWSHT_ship& ship) {
 
 namespace {
 struct Search {
-    uint32_t purposes;
-    bool (*finds)(const HWSHT_ship&);  // by its mode
-    const int32_t* spares_player;      // the setting that makes it do so
+    uint32_t purposes;                         // ships with these purposes are hunted
+    bool (*is_vulnerable)(const HWSHT_ship&);  // looks at the mode: some modes protect a ship
+    const int32_t* spares_player;  // setting that protects the player while it is on; null: there is none
 };
 }  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
 static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // wanted, also for a crime
+    // purposes                           is_vulnerable         spares_player        the search (HWSHCBT_search)
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // wanted; is_prey adds all criminals
     {ALIENS,                              is_exposed,           nullptr},          // navy
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // pirate
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // alien space pirate
@@ -96,18 +105,22 @@ static const Search SEARCHES[] = {
 // clang-format on
 static_assert(std::size(SEARCHES) == HWSHCB_SEARCHES);
 
+// Returns whether this search looks for ships like this one, whatever the ship is doing now.
 static bool is_prey(const HWSHT_ship& ship, int search) {
-    constexpr uint32_t PIRACY = 4;  // crime_status
+    constexpr uint32_t PIRACY = 4;  // the police hunt everybody from this crime_status on
     if (search == HWSHCB_WANTED && ship.crime_status >= PIRACY) return true;
     return uint32_t(ship.purpose) < HWSH_PURPOSES && SEARCHES[search].purposes >> ship.purpose & 1;
 }
 
-// Every hunter on patrol searches in every tick, and a walk through all records is slow.
+// The ships that each search may find in this tick. Every hunter on patrol searches in every tick, and going
+// through all ships each time would be slow.
 static struct {
     int count;
     uint16_t slots[HWSH_MAX_SHIPS];
 } candidates[HWSHCB_SEARCHES];
 
+// Fills `candidates`, and sets the attacker_count of every ship. Ships that are docked, landed, wrecked or
+// towing don't count as attackers, even if they have a target.
 void hwshcb_count_attackers() {
     for (auto& list : candidates) list.count = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -123,15 +136,19 @@ void hwshcb_count_attackers() {
             ++ship.target->attacker_count;
 }
 
+// Returns the nearest ship that this search finds and that has room for another attacker: 5 to 15 ships may
+// attack the same target, more if it is large.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     if (sc_screen_mode == SC_TITLE) return {};
     const Search& search = SEARCHES[which];
     HWSHCBT_found nearest;
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
         HWSHT_ship& other = hwsh_ships[slot];
-        if (!search.finds(other) || !other.object || &other == &ship || !is_prey(other, which)) continue;
+        if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
+            continue;
         if (other.purpose == HWSH_NO_PURPOSE && search.spares_player && *search.spares_player) continue;
-        if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;  // the player is paid for that one
+        // A target of the player's contracts is left to the player, who is paid for it.
+        if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;
         const double distance = hwsh_det_distance(ship, other);
         if (distance < nearest.distance &&
             other.attacker_count < uint32_t(std::clamp(mt_truncate(other.ship.size / 25), 5, 15)))

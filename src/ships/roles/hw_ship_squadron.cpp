@@ -111,7 +111,7 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
     if (hwmv_is_in_line(aim)) {
         if (!fr_surface_active || ship.altitude > 7'000)
-            hwmv_align_up(ship, hwsh_det_belly(leader), false);
+            hwmv_align_up(ship, hwsh_det_belly_direction(leader), false);
         else
             hwmv_level_ship(ship);
     }
@@ -238,41 +238,41 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
 
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
-    const uint8_t ended = ship.mode;
+    const uint8_t previous_mode = ship.mode;
     if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);
     if (!ship.object || !hwsh_is_squadron(ship.purpose) || ship.mode != HWSH_ENDED) return;
 
     ship.lights_angle = -1;
-    if (ended == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
+    if (previous_mode == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
         ship.mode = HWSH_DOCKING;
-    } else if (hwsh_is_errand(ended) || ended == HWSH_LAUNCHING) {
+    } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
         if (hwshcb_resume_attack(ship))
             ship.lights_angle = 0;
         else
             stand_down(ship, HWSH_FORMATION_CLOSING);
-    } else if (ended == HWSH_ATTACKING || ended == HWSH_FIGHTING_BACK || ended == HWSH_PATROL_WAITING ||
-               ended == HWSH_JUMPING_IN) {
+    } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||
+               previous_mode == HWSH_PATROL_WAITING || previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (hwsh_mode_within(ended, HWSH_DOCKING, HWSH_DOCKED)) {
+    } else if (hwsh_mode_within(previous_mode, HWSH_DOCKING, HWSH_DOCKED)) {
         refit(ship, HWSH_LAUNCHING);
-    } else if (ended == HWSH_JUMPING_OUT) {
+    } else if (previous_mode == HWSH_JUMPING_OUT) {
         hw_delete_ship(ship);
-    } else if (hwsh_mode_within(ended, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {
-        ship.mode = ended;
+    } else if (hwsh_mode_within(previous_mode, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {
+        ship.mode = previous_mode;
     } else {
-        HWSH_UNKNOWN_MODE(__func__, ship, ended);
+        HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         hwshsql_send_away(ship);
     }
 }
 
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
-    const uint8_t ended = ship.mode;
+    const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
     const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
-    if (!entry || !hwsh_ends_stay(ended)) {
+    if (!entry || !hwsh_was_at_station(previous_mode)) {
         if (entry)
-            HWSH_UNKNOWN_MODE(__func__, ship, ended);
+            HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         else
             UT_ERROR("Could not Find Squadron Ship ID %d %x", hwshsql_squadron_count, ship.index);
         return hwshdm_destroy_all_components(ship, nullptr);

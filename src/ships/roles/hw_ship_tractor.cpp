@@ -14,78 +14,78 @@
 
 // ---- taking hold and letting go
 
-MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tower) {
-    return hwsh_det_world_point(tower, {0, 1.5f * tower.radius, 0});
+MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug) {
+    return hwsh_det_world_point(tug, {0, 1.5f * tug.radius, 0});
 }
 
-void hwshsv_lock_beam(HWSHT_ship& tower, HWSHT_ship& wreck, float distance, float ratio) {
-    tower.tractor = {HWSHSV_PULLING, 1, int32_t(wreck.index), distance, ratio, 0};
+void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio) {
+    tug.tractor = {HWSHSV_PULLING, 1, int32_t(wreck.index), distance, ratio, 0};
     wreck.mode = HWSH_TOWED;
     wreck.order_a_kind = HWSH_TO_SHIP;
-    wreck.order_a_id = int32_t(tower.index);
+    wreck.order_a_id = int32_t(tug.index);
 }
 
-int hwshsv_engage_tractor_beam(HWSHT_ship& tower) {
-    if (hwshsv_is_towing(tower)) return SC_SALVAGE_FIELD_IN_USE;
-    if (tower.near_ship == -1 || tower.near_ship_ratio > 3) return SC_NOTHING_TO_SALVAGE;
-    HWSHT_ship& wreck = hwsh_ships[tower.near_ship];
-    if (0.7 * wreck.radius > tower.radius) return SC_SALVAGE_TOO_LARGE;
+int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
+    if (hwshsv_is_towing(tug)) return SC_SALVAGE_FIELD_IN_USE;
+    if (tug.near_ship == -1 || tug.near_ship_ratio > 3) return SC_NOTHING_TO_SALVAGE;
+    HWSHT_ship& wreck = hwsh_ships[tug.near_ship];
+    if (0.7 * wreck.radius > tug.radius) return SC_SALVAGE_TOO_LARGE;
     if (!wreck.object || !hwshsv_is_adrift(wreck)) return SC_NOTHING_TO_SALVAGE;
-    if (mt_dot_product(hwmv_det_direction(tower.object->position, wreck.object->position),
-                       hwsh_det_belly(tower)) < 0.5)
+    if (mt_dot_product(hwmv_det_direction(tug.object->position, wreck.object->position),
+                       hwsh_det_belly_direction(tug)) < 0.5)
         return SC_MISSED_SALVAGE;
-    hwshsv_lock_beam(tower, wreck, tower.near_ship_distance, tower.near_ship_ratio);
+    hwshsv_lock_beam(tug, wreck, tug.near_ship_distance, tug.near_ship_ratio);
     return SC_SUCCESS;
 }
 
-static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tower) {
+static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tug) {
     wreck.mode = HWSH_DRIFTING;
     wreck.mode_ticks = 0;
     wreck.mode_limit = uint32_t(500 + mt_random() % 1'000);
-    wreck.speed = tower.speed;
+    wreck.speed = tug.speed;
 }
 
-static HWSHT_ship* find_wreck(const HWSHT_ship& tower) {
-    HWSHT_ship& wreck = hwsh_ships[tower.tractor.wreck];
+static HWSHT_ship* find_wreck(const HWSHT_ship& tug) {
+    HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     return wreck.object && wreck.purpose == HWSH_WRECK ? &wreck : nullptr;
 }
 
-void hwshsv_release_salvage(HWSHT_ship& tower) {
-    if (!hwshsv_is_towing(tower)) return;
-    tower.tractor.state = HWSHSV_FADING;
+void hwshsv_release_salvage(HWSHT_ship& tug) {
+    if (!hwshsv_is_towing(tug)) return;
+    tug.tractor.state = HWSHSV_FADING;
     // Not one that has just been shot to pieces, or is on its way out of the system.
-    if (HWSHT_ship* wreck = find_wreck(tower); wreck && wreck->mode == HWSH_TOWED) set_adrift(*wreck, tower);
-    if (hwsh_is_player(tower)) scwn_show_result(SC_SALVAGE_RELEASED);
+    if (HWSHT_ship* wreck = find_wreck(tug); wreck && wreck->mode == HWSH_TOWED) set_adrift(*wreck, tug);
+    if (hwsh_is_player(tug)) scwn_show_result(SC_SALVAGE_RELEASED);
 }
 
 void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
     if (wreck.mode != HWSH_TOWED || wreck.order_a_id == -1) return;
-    HWSHT_ship& tower = hwsh_ships[wreck.order_a_id];
-    if (hwsh_is_player(tower)) scwn_show_error("SALVAGE DISLODGED");
-    set_adrift(wreck, tower);
-    tower.tractor.state = HWSHSV_FADING;
+    HWSHT_ship& tug = hwsh_ships[wreck.order_a_id];
+    if (hwsh_is_player(tug)) scwn_show_error("SALVAGE DISLODGED");
+    set_adrift(wreck, tug);
+    tug.tractor.state = HWSHSV_FADING;
 }
 
 // ---- a tick
 
 // The two together are too heavy for the air.
-static void hwshsv_sink_to_planet(HWSHT_ship& tower, HWSHT_ship& wreck) {
+static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr float STEP = 20, GROUND = 250;
-    const MTT_vector down = hwmv_det_direction(tower.object->position, fr_planet->object->position);
-    for (RNT_poly_object* o : {tower.object, wreck.object})
+    const MTT_vector down = hwmv_det_direction(tug.object->position, fr_planet->object->position);
+    for (RNT_poly_object* o : {tug.object, wreck.object})
         o->position = mt_add_vector(o->position, down, STEP);
-    if (tower.altitude < GROUND) hwshwr_crash(tower, down);
+    if (tug.altitude < GROUND) hwshwr_crash(tug, down);
     if (wreck.altitude >= GROUND) return;
-    hwshsv_release_salvage(tower);
+    hwshsv_release_salvage(tug);
     hwshwr_crash(wreck, down);
 }
 
-static void hwshsv_pull_salvage(HWSHT_ship& tower, HWSHT_ship& wreck) {
+static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr double STEP = 4, THERE = 5;
-    const RNT_poly_object& t = *tower.object;
+    const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
-    w.position = mt_add_vector(w.position, t.heading, tower.speed);
-    const MTT_vector point = hwshsv_det_towing_point(tower);
+    w.position = mt_add_vector(w.position, t.heading, tug.speed);
+    const MTT_vector point = hwshsv_det_towing_point(tug);
     const double distance = mt_det_distance(w.position, point);
     w.position =
         distance > THERE ? mt_add_vector(w.position, hwmv_det_direction(w.position, point), STEP) : point;
@@ -95,26 +95,26 @@ static void hwshsv_pull_salvage(HWSHT_ship& tower, HWSHT_ship& wreck) {
     w.y_angle = mt_turn_angle(w.y_angle, t.y_angle, rate, rate);
     w.z_angle = mt_turn_angle(w.z_angle, t.z_angle, rate, rate);
     if (distance < THERE && w.x_angle == t.x_angle && w.y_angle == t.y_angle && w.z_angle == t.z_angle)
-        tower.tractor.state = HWSHSV_HOLDING;
+        tug.tractor.state = HWSHSV_HOLDING;
 }
 
-static void hwshsv_hold_salvage(const HWSHT_ship& tower, RNT_poly_object& wreck) {
-    wreck.position = hwshsv_det_towing_point(tower);
-    wreck.x_angle = tower.object->x_angle;
-    wreck.y_angle = tower.object->y_angle;
-    wreck.z_angle = tower.object->z_angle;
+static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
+    wreck.position = hwshsv_det_towing_point(tug);
+    wreck.x_angle = tug.object->x_angle;
+    wreck.y_angle = tug.object->y_angle;
+    wreck.z_angle = tug.object->z_angle;
 }
 
-static void carry(HWSHT_ship& tower) {
-    HWSHT_ship* wreck = find_wreck(tower);
-    if (!wreck) return hwshsv_release_salvage(tower);
-    if (++tower.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tower.tractor.ticks = HWSHSV_FULL_STRENGTH;
-    if (hwshmv_is_over_ground(tower)) hwshsv_sink_to_planet(tower, *wreck);
-    if (!hwshsv_is_towing(tower)) return;
-    if (tower.tractor.state == HWSHSV_PULLING)
-        hwshsv_pull_salvage(tower, *wreck);
+static void carry(HWSHT_ship& tug) {
+    HWSHT_ship* wreck = find_wreck(tug);
+    if (!wreck) return hwshsv_release_salvage(tug);
+    if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
+    if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
+    if (!hwshsv_is_towing(tug)) return;
+    if (tug.tractor.state == HWSHSV_PULLING)
+        hwshsv_pull_salvage(tug, *wreck);
     else
-        hwshsv_hold_salvage(tower, *wreck->object);
+        hwshsv_hold_salvage(tug, *wreck->object);
     hwmv_calc_axes(*wreck->object);
 }
 

@@ -1,3 +1,11 @@
+// hw_ship_trade.cpp: the life of a trader.
+// 1. It flies to one end of its route (HWSH_FLYING_TO).
+// 2. It docks there, or lands if that end is a city, and stays for a while (HWSH_DOCKED,
+// HWSH_LANDED_AT_CITY).
+// 3. It launches or takes off. Once it has left, it sells its cargo to the market there, buys what the other
+// end
+//    needs, and flies to the other end.
+// If somebody attacks the ship, it fights back and then flies on.
 #include "ships/roles/hw_ship_trade.h"
 
 #include <algorithm>
@@ -14,6 +22,7 @@
 
 // ---- attackers
 
+// Returns whether the ship stands or is about to: then it neither attacks nor is attacked.
 static bool is_sheltered(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCK_ENTERING, HWSH_LAUNCHING) ||
            hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
@@ -47,16 +56,18 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.attack_phase = HWSHCB_APPROACH;
     ship.mode = HWSH_FIGHTING_BACK;
     ship.mode_ticks = 0;
+    // It may have been landing: folds its legs.
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 
 bool hwshtr_move_trader(HWSHT_ship& ship) {
+    constexpr int32_t SEARCH_INTERVAL = 80;  // ticks between two searches for attackers
     const int32_t purpose = ship.purpose;
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != purpose) return false;
     ship.trade_ticks += int32_t(ship.elapsed_ticks);
-    if (ship.trade_ticks > 80) {
-        ship.trade_ticks = mt_random() % 20;  // so that they don't all look in the same tick
+    if (ship.trade_ticks > SEARCH_INTERVAL) {
+        ship.trade_ticks = mt_random() % 20;  // random, so that not all traders search in the same tick
         hwshtr_choose_target(ship);
     }
     if (ship.mode == HWSH_DOCKING && hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
@@ -65,6 +76,10 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 
 // ---- routes
 
+// Values of `leg`: the end of its route that a trader is heading for. Order B of a local trader is a city.
+enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
+
+// Returns the id in the order for this leg: the slot of a station, or for a city body + 65,536 x settlement.
 static int32_t det_end(const HWSHT_ship& ship, int32_t leg) {
     return leg ? ship.order_b_id : ship.order_a_id;
 }
@@ -73,6 +88,7 @@ static bool ends_in_city(const HWSHT_ship& ship, int32_t leg) {
     return leg && ship.purpose == HWSH_LOCAL_TRADE;
 }
 
+// Sends the ship to the station or city at this end of its route.
 static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     ship.mode = HWSH_FLYING_TO;
@@ -83,35 +99,44 @@ static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
         hwshnv_set_station_destination(ship, end);
 }
 
+// Returns the market at this end of the route.
 static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
     const int32_t end = det_end(ship, leg);
     return ends_in_city(ship, leg) ? pl_planets[end & 0xffff].cities[end >> 16].market
                                    : hwst_stations[end].market;
 }
 
-// It has just left the other end.
+// Sends a ship to this end of its route after it has left the other end. Before that the ship sells its cargo
+// to the market that it has left, and buys there what this end needs.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
-    fly_to_end(ship, leg);  // first: what it buys depends on its leg
+    fly_to_end(ship, leg);  // comes first, because hwsh_load_cargo looks at ship.leg
     hwsh_unload_cargo(ship, here, HWSH_CHANGE_STOCK);
     hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
 
+// Makes the ship fight back if it is under attack, and otherwise sends it to this end of its route.
 static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwshtr_choose_target(ship);
     if (ship.mode == HWSH_ENDED) fly_to_end(ship, leg);
 }
 
-// ---- what comes next
+// ---- choosing the next mode
 
-static bool has_taken_off(uint8_t ended) {
-    return hwsh_mode_within(ended, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
+static bool has_taken_off(uint8_t previous_mode) {
+    return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-bool hwshtr_carry_on(HWSHT_ship& ship, uint8_t ended) {
-    const auto within = [ended](uint8_t first, uint8_t last) { return hwsh_mode_within(ended, first, last); };
-    // A distant ship on its way in or down is there at once, and its stay may end in the same move. It stays
-    // once more: sent back on its way, one whose stay is shorter than a move would never get any further.
+// Sets the next step of docking, launching, landing and taking off. Returns false after other modes. A ship
+// that has docked is repaired.
+bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
+    const auto within = [previous_mode](uint8_t first, uint8_t last) {
+        return hwsh_mode_within(previous_mode, first, last);
+    };
+    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // the modes 2 to 6 are for arrivals; some aren't used
+    // A distant ship that was docking or landing has arrived immediately, and its stay has ended in the same
+    // move. The ship stays once more. If it had to dock again instead, a ship with a very short stay would
+    // never leave.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
         ship.mode = HWSH_DOCKED;
     else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
@@ -119,10 +144,11 @@ bool hwshtr_carry_on(HWSHT_ship& ship, uint8_t ended) {
     else if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD))
         ship.mode = HWSH_LANDED_AT_CITY;
     else if (within(HWSH_DOCKED, HWSH_DEPARTING))
-        ship.mode = ended + 1;
-    else if (within(2, HWSH_COASTING) || ended == HWSH_DESTROYED || ended == HWSH_ATTACKING ||
-             within(HWSH_LANDED, HWSH_LANDED_AT_CITY) || has_taken_off(ended))
-        ship.mode = ended;
+        ship.mode = previous_mode + 1;  // docked, launching, departing, departing fast
+    else if (within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || previous_mode == HWSH_DESTROYED ||
+             previous_mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
+             has_taken_off(previous_mode))
+        ship.mode = previous_mode;  // these modes go on until something else changes them
     else
         return false;
     if (ship.mode == HWSH_DOCKED || (ship.mode == HWSH_LANDED_AT_CITY && ship.purpose == HWSH_LOCAL_TRADE))
@@ -130,47 +156,53 @@ bool hwshtr_carry_on(HWSHT_ship& ship, uint8_t ended) {
     return true;
 }
 
+// Moves a trader between two stations by one tick.
 void hwshtr_system_trade(HWSHT_ship& ship) {
-    const uint8_t ended = ship.mode;
-    if (!hwshtr_move_trader(ship) || hwshtr_carry_on(ship, ended)) return;
-    if (ended == HWSH_FLYING_TO) {
+    const uint8_t previous_mode = ship.mode;
+    if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;
+    if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = HWSH_DOCKING;
-    } else if (hwsh_mode_within(ended, HWSH_CLIMBING, HWSH_EVADING)) {
+    } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
         fight_or_fly_to(ship, ship.leg);
-    } else if (hwshtr_has_left_station(ended)) {
-        trade_and_fly_to(ship, !ship.leg);
+    } else if (hwshtr_has_left_station(previous_mode)) {
+        trade_and_fly_to(ship, !ship.leg);  // to the other end
     } else {
-        if (ended != HWSH_FIGHTING_BACK && ended != HWSH_JUMPING_IN) HWSH_UNKNOWN_MODE(__func__, ship, ended);
+        if (previous_mode != HWSH_FIGHTING_BACK && previous_mode != HWSH_JUMPING_IN)
+            HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, ship.leg);
     }
 }
 
+// Moves a trader between a station and a city by one tick. After an interruption the ship always flies to its
+// station, also if it was heading for the city.
 void hwshtr_local_trade(HWSHT_ship& ship) {
-    const uint8_t ended = ship.mode;
+    const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) return;
-    if (ended == HWSH_FLYING_TO) {
+    if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = ends_in_city(ship, ship.leg) ? HWSH_CITY_FLYING_TO : HWSH_DOCKING;
-    } else if (hwsh_mode_within(ended, HWSH_LANDED,
+    } else if (hwsh_mode_within(previous_mode, HWSH_LANDED,
                                 HWSH_CITY_WAITING)) {  // wait and stay can end in one move
         ship.mode = HWSH_TAKING_OFF;
-    } else if (ended == HWSH_FIGHTING_BACK || ended == HWSH_CLIMBING) {
+    } else if (previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_CLIMBING) {
         fly_to_end(ship, ship.leg);
-    } else if (ended == HWSH_AVOIDING_STATION || ended == HWSH_EVADING || ended == HWSH_JUMPING_IN) {
-        fight_or_fly_to(ship, 0);
-    } else if (hwshtr_has_left_station(ended)) {
-        trade_and_fly_to(ship, 1);
-    } else if (ended == HWSH_CITY_FLYING_TO || has_taken_off(ended)) {
-        trade_and_fly_to(ship, 0);
-    } else if (!hwshtr_carry_on(ship, ended)) {
-        HWSH_UNKNOWN_MODE(__func__, ship, ended);
-        fly_to_end(ship, 0);
+    } else if (previous_mode == HWSH_AVOIDING_STATION || previous_mode == HWSH_EVADING ||
+               previous_mode == HWSH_JUMPING_IN) {
+        fight_or_fly_to(ship, TO_STATION);
+    } else if (hwshtr_has_left_station(previous_mode)) {
+        trade_and_fly_to(ship, TO_CITY);
+    } else if (previous_mode == HWSH_CITY_FLYING_TO || has_taken_off(previous_mode)) {
+        trade_and_fly_to(ship, TO_STATION);
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
+        HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
+        fly_to_end(ship, TO_STATION);
     }
 }
 
+// Moves a ship that is for sale by one tick. It stays docked: whenever its stay has ended, it begins again.
 void hwshtr_for_sale(HWSHT_ship& ship) {
-    const uint8_t ended = ship.mode;
+    const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_FOR_SALE || ship.mode != HWSH_ENDED) return;
-    ship.mode = ended;
-    ship.mode_limit = 100;
+    ship.mode = previous_mode;
+    ship.mode_limit = 100;  // ticks of the next stay
 }

@@ -88,11 +88,11 @@ void hwshwr_drift(HWSHT_ship& wreck) {
 }
 
 void hwshwr_wreckage(HWSHT_ship& wreck) {
-    const uint8_t ended = wreck.mode;
+    const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);
     if (!wreck.object || wreck.purpose != HWSH_WRECK || wreck.mode != HWSH_ENDED) return;
-    if (!hwsh_ends_stay(ended)) {
-        HWSH_UNKNOWN_MODE(__func__, wreck, ended);
+    if (!hwsh_was_at_station(previous_mode)) {
+        HWSH_UNKNOWN_MODE(__func__, wreck, previous_mode);
         return hwshdm_destroy_all_components(wreck, nullptr);
     }
     hwshdm_repair_ship(wreck);

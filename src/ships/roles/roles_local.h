@@ -1,4 +1,4 @@
-// roles_local.h: steps that several roles share.
+// roles_local.h: small functions that several roles share. Only this folder uses them.
 #pragma once
 #include "base/utility.h"
 #include "ships/hw_ship.h"
@@ -6,41 +6,55 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
+// Returns whether the ship is at least HWSH_FAR from the player's ship, or was when this move began.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }
-inline bool hwsh_is_too_near_station(const HWSHT_ship& ship) {  // then it has to clear that first
+// Returns whether the ship is so close to a station that it must fly away from it before it does anything
+// else.
+inline bool hwsh_is_too_near_station(const HWSHT_ship& ship) {
     return ship.near_station != -1 && ship.near_station_ratio < 1.3f;
 }
-inline MTT_vector hwsh_det_belly(const HWSHT_ship& ship) {  // the unit vector that leaves it there
+// Returns the unit vector that points out of the ship's belly, in the world.
+inline MTT_vector hwsh_det_belly_direction(const HWSHT_ship& ship) {
     MTT_vector belly = {0, 1, 0};
     mt_rotate_point(belly, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
     return belly;
 }
-bool hwsh_has_arrived(const HWSHT_ship& ship);  // on a flight that a role flies in a mode of its own
+// Returns whether the ship has reached its destination and slowed down there. For modes that call
+// hwshnv_fly_to_destination themselves, because only HWSH_FLYING_TO ends on arrival.
+bool hwsh_has_arrived(const HWSHT_ship& ship);
 
-constexpr bool hwsh_is_squadron(int32_t purpose) {
+constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to the player
     return purpose == HWSH_POLICE_SQUADRON || purpose == HWSH_NAVY_SQUADRON;
 }
 
-// ---- ended modes
-// A distant ship on its way into a bay is docked at once, and its stay may end in the same move.
-constexpr bool hwsh_ends_stay(uint8_t ended) {
-    return hwsh_mode_within(ended, HWSH_DOCK_TURNING, HWSH_DOCKED);
-}
-// After these a fighting ship takes up what it did before.
-constexpr bool hwsh_is_errand(uint8_t ended) {
-    return ended == HWSH_FLYING_TO || hwsh_mode_within(ended, HWSH_CLIMBING, HWSH_EVADING) ||
-           hwsh_mode_within(ended, HWSH_DEPARTING, HWSH_DEPARTING_FAST) ||
-           hwsh_mode_within(ended, HWSH_SALVAGING, HWSH_SALVAGE_LAST);
-}
-#define HWSH_UNKNOWN_MODE(handler, ship, ended)                                                       \
-    ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", unsigned(ended), \
-                 unsigned((ship).mode), (ship).index)
-void hwsh_leave_system(HWSHT_ship& ship);
+// ---- choosing the next mode. When a mode has ended, ship.mode is HWSH_ENDED. `previous_mode` is the mode
+// that has ended.
 
-// ---- the tractor beam, whatever the two are like and wherever they are
-void hwshsv_lock_beam(HWSHT_ship& tower, HWSHT_ship& wreck, float distance, float ratio);
+// Returns whether the ship has been docked until now. A distant ship that flies into a bay is docked
+// immediately, and its time there can end in the same move: so the modes of flying in count, too.
+constexpr bool hwsh_was_at_station(uint8_t previous_mode) {
+    return hwsh_mode_within(previous_mode, HWSH_DOCK_TURNING, HWSH_DOCKED);
+}
+// Returns whether the mode was an interruption: a manoeuvre after which a fighting ship goes back to its
+// target.
+constexpr bool hwsh_is_interruption(uint8_t previous_mode) {
+    return previous_mode == HWSH_FLYING_TO || hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING) ||
+           hwsh_mode_within(previous_mode, HWSH_DEPARTING, HWSH_DEPARTING_FAST) ||
+           hwsh_mode_within(previous_mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST);
+}
+// Logs an error: a mode has ended that ships of this purpose never fly. `handler` is the name of the function
+// that noticed it.
+#define HWSH_UNKNOWN_MODE(handler, ship, previous_mode)                              \
+    ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", \
+                 unsigned(previous_mode), unsigned((ship).mode), (ship).index)
+void hwsh_leave_system(HWSHT_ship& ship);  // makes the ship jump out of the system
 
-// ---- speed; hw_move.h has the rest
-void hwsh_change_speed(HWSHT_ship& ship, float step);  // up to its top speed, or down to 0
+// Makes the tug catch the wreck in its tractor beam, without checking that it can. `distance` and `ratio` are
+// stored in the tug's record of the beam (HWSHT_tractor).
+void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio);
+
+// Speeds the ship up by `step` units a tick, up to its top speed. A negative step brakes, down to a
+// standstill.
+void hwsh_change_speed(HWSHT_ship& ship, float step);
