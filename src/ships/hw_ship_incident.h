@@ -27,12 +27,6 @@ int hwshin_create_alien_warships(const MTT_vector* reference);
 void hwshin_create_local_traders(const MTT_vector* reference, int station);
 void hwshin_create_system_traders(const MTT_vector* reference, int station);
 
-// ---- steps of creating a ship
-enum : int32_t {  // texture slots of the skins that police and navies wear
-    HWSHIN_POLICE_SKIN = 45,
-    HWSHIN_ALIEN_NAVY_SKIN = 47,
-    HWSHIN_NAVY_SKIN = 48
-};
 // Returns a random position where a ship can arrive: 7,000 to 10,000 units from the reference, and not too
 // low above a planet. If the reference is null, the position lies between two planets.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference);
