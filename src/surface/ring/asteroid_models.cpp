@@ -1,3 +1,4 @@
+// asteroid_models.cpp: creates and draws the shapes of a ring's rocks.
 #include "surface/ring/asteroid_models.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@
 uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 FRRGT_asteroid_type* frrg_asteroid_db;
 
-static constexpr float FULL_SIZE = 300;
+static constexpr float FULL_SIZE = 300;  // the four sizes of asteroids are 0.5 to 1.25 times this
 
 namespace {
 struct Rock_vertex {
@@ -43,15 +44,15 @@ uint16_t frrg_draw_strength(float size) {
 
 // ---- shapes
 
-// Under their grey texture the ring's own colours would get lost against the sky, so they are doubled. A pure
-// one would look like paint, and only tints the stone.
+// Returns the colour of a rock for a colour of the ring. It is twice as bright, because the grey texture of
+// the rocks will darken it. Pure colours would look like paint, so they become greyer.
 static uint32_t det_rock_colour(uint32_t ring_colour) {
     MTT_vector own;
     float* const channels[] = {&own.z, &own.y, &own.x};
     for (int i = 0; i < 3; ++i) *channels[i] = float(std::min(2 * (ring_colour >> 8 * i & 255), 255u));
     const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
     const MTT_vector stone = {1.05f * light, light, 0.95f * light};
-    // Brown is a colour of stone.
+    // Brown is a natural colour of stone: such colours count as less pure, and stay as they are.
     const double purity =
         std::min(plat_det_purity(own), plat_det_purity({own.x / 1.5f, own.y, own.z / 0.6f}));
     const MTT_vector colour = mt_mix_vectors(own, stone, 0.8 * sqrt(purity));
@@ -61,6 +62,8 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     return result;
 }
 
+// Creates a shape with random radii and colours. `column` is the column of the ring's colours. The shape's
+// vertices follow those of the shapes before it; vertex_count, the number of vertices so far, is increased.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;
@@ -77,11 +80,13 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     }
 }
 
+// Returns the position of a vertex of the shape, relative to its middle.
 static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
     return mt_scale_vector(pl_small_planet_mesh->vertices[point], variant.radii[point] / PL_SPHERE_RADIUS);
 }
 
-// Each face has its own normal: with those of the sphere a rock would look like a ball.
+// Writes the vertices of a shape to the buffer of its type. All corners of a face have the normal of the
+// face, so that the rock has edges. With the normals of the sphere it would look round.
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
     const SDT_work_poly& sphere = *pl_small_planet_mesh;
@@ -98,7 +103,8 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     }
 }
 
-// How far along the direction the line through the point enters the rock; infinite when it passes by.
+// Returns where a line enters a rock: the distance from `point` along `direction`. Returns INFINITY if the
+// line misses the rock.
 static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, const MTT_vector& direction) {
     double entry = INFINITY;
     for (const SDT_face& face :
@@ -118,6 +124,8 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
     return entry;
 }
 
+// Returns the point just before the rock's surface where a shot meets it. If the line of the shot misses the
+// drawn rock, returns the point of the surface towards `hit` instead.
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction) {
@@ -130,12 +138,16 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
         entry = det_entry(variant, point, along);
     }
     if (entry == INFINITY) return hit;
-    constexpr double CLEAR = 0.04;  // sizes before it, or the faces around would cut into the fire
+    // Distance from the surface, in sizes of the rock. Without it, nearby faces would hide a part of the
+    // explosion.
+    constexpr double CLEAR = 0.04;
     point = mt_add_vector(point, along, entry - CLEAR * variant.size);
     mt_rotate_point(point, x_angle, y_angle, z_angle);
     return position + point;
 }
 
+// Writes the vertices of all eight shapes of a type, and sends them to the graphics card. Creates the buffer
+// if it is missing.
 static void send_type(FRRGT_asteroid_type& type) {
     const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];
     const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
@@ -149,9 +161,13 @@ static void send_type(FRRGT_asteroid_type& type) {
     fr_unlock_vb(type.vertices, bytes);
 }
 
+// Creates the four shapes of asteroids and the four of fragments of a type. Fragments have a third of the
+// size.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
+    const int column =
+        number * FRRG_COLUMNS / FRRG_TYPES + 6;  // colours from the middle of the type's part of the ring
+
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
     int32_t vertices = 0;
     for (int i = 0; i < FRRG_VARIANTS; ++i)

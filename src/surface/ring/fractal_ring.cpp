@@ -1,3 +1,4 @@
+// fractal_ring.cpp: the sets of asteroids, and the lists of those near the player.
 #include "surface/ring/fractal_ring.h"
 
 #include <algorithm>
@@ -17,9 +18,10 @@ std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 MTT_vector frrg_ring_normal;
 float frrg_nearest_asteroid_dist = FRRG_NO_DISTANCE;
 
-static FRRGT_asteroid* spare_set;  // takes turns with the active one
-static MTT_vector last_viewer;
+static FRRGT_asteroid* spare_set;  // memory for the next active set; the two take turns
+static MTT_vector last_viewer;     // from which the lists of near asteroids were made
 
+// Returns an empty list with room for all asteroids.
 template <typename T>
 static std::span<T> create_list(const char* label) {
     return {in_malloc_array<T>(FRRG_MAX_ASTEROIDS, label), 0};
@@ -43,6 +45,8 @@ bool frrg_has_ring(const PLT_planet& body) {
     return body.ring && body.object && body.model_slot != INT_NO_MODEL && body.object->model != INT_NO_MODEL;
 }
 
+// Returns the distance of a point from the ring, which is flat: 0 only within its plane, between the inner
+// and outer edge.
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point) {
     const RNT_poly_object& giant = *body.object;
     MTT_vector place = point - giant.position;
@@ -52,6 +56,7 @@ double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point) {
     return sqrt(beside * beside + double(place.y) * place.y);
 }
 
+// Empties all sets and lists of asteroids, and removes the fragments.
 void frrg_forget_asteroids() {
     frrg_asteroids = frrg_asteroids.first(0);
     frrg_act_asteroids = frrg_act_asteroids.first(0);
@@ -65,6 +70,8 @@ void frrg_reposition(const MTT_vector& offset) {
     last_viewer = last_viewer + offset;
 }
 
+// Replaces the active set by the asteroids that the current cycle has created. Those that were there before
+// keep their old records, with their damage.
 void frrg_create_act_asteroids() {
     FRRGT_asteroid* next = spare_set;
     for (const FRRGT_asteroid& made : frrg_asteroids)
@@ -72,11 +79,13 @@ void frrg_create_act_asteroids() {
     const std::span<FRRGT_asteroid> merged = {spare_set, next};
     spare_set = frrg_act_asteroids.data();
     frrg_act_asteroids = merged;
-    frrg_list_asteroids(last_viewer);  // the lists point into the old set
+    frrg_list_asteroids(last_viewer);  // the old lists have pointers to the old set
 }
 
-// ---- what is near
+// ---- lists of near asteroids
 
+// Lists the asteroids near the viewer, and measures the distance of the nearest one. If the player has
+// targeted an asteroid, also updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
     last_viewer = viewer;
@@ -96,7 +105,7 @@ void frrg_list_asteroids(const MTT_vector& viewer) {
     tg_follow_asteroid();
 }
 
-// ---- questions
+// ---- queries
 
 FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity) {
     const auto found = std::ranges::lower_bound(frrg_act_asteroids, identity, {}, frrg_det_identity);

@@ -1,3 +1,4 @@
+// fragments.cpp: damages and bursts asteroids, and moves their fragments.
 #include "surface/ring/fragments.h"
 
 #include <algorithm>
@@ -12,6 +13,8 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
+// Creates a fragment that drifts away from an asteroid in a random direction. It gets the smallest shape that
+// is at least as large as `size`, or the largest one. Does nothing if a pool is full.
 static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
     FRRGT_fragment_group* fragment =
         std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
@@ -78,8 +81,9 @@ MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MT
                                   o.x_angle, o.y_angle, o.z_angle, hit, direction);
 }
 
-// ---- a tick
+// ---- one tick
 
+// Removes a fragment. Beams that hold it let go of it.
 static void frrg_free_fragment(FRRGT_fragment_group& fragment) {
     if (!fragment.object) return;
     hwbm_lose_fragment(fragment);
@@ -91,15 +95,17 @@ void frrg_free_fragments() {
     for (FRRGT_fragment_group& fragment : frrg_fragments) frrg_free_fragment(fragment);
 }
 
+// Moves and turns a fragment. When it is too far from the player's ship, removes it.
 static void frrg_move_fragment(FRRGT_fragment_group& fragment) {
-    constexpr double OUT_OF_MIND = 9'000;  // from the player
+    constexpr double GREATEST_DISTANCE = 9'000;
     RNT_poly_object& object = *fragment.object;
     object.position = mt_add_vector(object.position, object.heading, fragment.speed);
     object.x_angle = mt_wrap_angle(object.x_angle + fragment.spin);
-    if (mt_det_distance(hwsh_player().object->position, object.position) >= OUT_OF_MIND)
+    if (mt_det_distance(hwsh_player().object->position, object.position) >= GREATEST_DISTANCE)
         frrg_free_fragment(fragment);
 }
 
+// Replaces a fragment by an explosion and debris with its materials.
 static void frrg_explode_fragment(FRRGT_fragment_group& fragment) {
     const RNT_poly_object& object = *fragment.object;
     hwex_create_explosion(object.position, object.heading, fragment.radius, fragment.speed, 0,

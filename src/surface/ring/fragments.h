@@ -5,34 +5,38 @@
 
 enum FRRGT_fragment_mode : uint8_t { FRRG_DRIFTING, FRRG_EXPLODING };
 
-struct FRRGT_fragment_group {
-    RNT_poly_object* object;  // place, angles and heading; null: the record is free
-    int32_t type, variant;    // its shape: frrg_asteroid_db[type].small[variant]
-    float speed;              // units a tick
-    int32_t strength;         // that is left
-    uint8_t composition[FRRG_MATERIALS];
+struct FRRGT_fragment_group {  // one fragment
+    RNT_poly_object* object;   // its drawable, with position, angles and heading; null if the record is free
+    int32_t type, variant;     // its shape: frrg_asteroid_db[type].small[variant]
+    float speed;               // world units per tick
+    int32_t strength;          // damage that it can still take; below 0 it explodes
+    uint8_t composition[FRRG_MATERIALS];  // percentages of the materials
     FRRGT_fragment_mode mode;
-    int16_t spin;  // about x, a tick
+    int16_t spin;  // turn about its x axis per tick, in thousandths of a degree
     float radius;
 };
 constexpr int FRRG_MAX_FRAGMENTS = 20;
 extern FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
-inline bool frrg_is_drifting(const FRRGT_fragment_group& fragment) {  // only those can be hit
+// Returns whether the fragment exists and can be hit.
+inline bool frrg_is_drifting(const FRRGT_fragment_group& fragment) {
     return fragment.object && fragment.mode == FRRG_DRIFTING;
 }
 
-// It bursts, once: into debris with its ore, and two to four fragments as far as there is room for them.
+// Makes an asteroid burst into debris with its materials and two to four fragments, or fewer if the pool is
+// full. Does nothing if it has burst before.
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid);
-void frrg_damage_asteroid(FRRGT_asteroid& asteroid, int32_t damage);  // that, when it reaches its strength
-// Whether that was too much for it: then it explodes in its next tick.
+// Adds damage to an asteroid. If that reaches its strength, the asteroid bursts.
+void frrg_damage_asteroid(FRRGT_asteroid& asteroid, int32_t damage);
+// Damages a fragment. Returns true if it can't take that much: then it explodes in its next tick.
 bool frrg_damage_fragment(FRRGT_fragment_group& fragment, int32_t damage);
 
-// Where a shot along that unit vector shows that it has hit there: on the rock's surface.
+// Return the point on the rock's surface where the hit of a shot is shown. `direction` is that of the shot,
+// with length 1.
 MTT_vector frrg_det_surface_point(const FRRGT_asteroid& asteroid, const MTT_vector& hit,
                                   const MTT_vector& direction);
 MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MTT_vector& hit,
                                   const MTT_vector& direction);
 
-void frrg_update_fragments();  // a tick of all
-void frrg_free_fragments();
+void frrg_update_fragments();  // moves all fragments by one tick
+void frrg_free_fragments();    // removes all fragments

@@ -1,4 +1,8 @@
-// ring_machine.cpp: makes the asteroids around the player, a step each frame.
+// ring_machine.cpp: creates the asteroids around the player, with a little work each frame.
+//
+// The faces of the ring near the player are split until they are small, and each small face gets two
+// asteroids. In each cycle all of them are created again. Those that are also in the active set are called
+// old, the others new.
 #include "surface/ring/ring_machine.h"
 
 #include <algorithm>
@@ -16,21 +20,26 @@
 
 int frrg_near_face_count;
 
-static int frrg_face_cursor;  // the next to get its asteroids
-static size_t match_cursor;   // in the active set: none before it can be the twin of one that is yet to come
-static int32_t last_twin;     // there, -1 none yet
-static int twin_count;        // those that will be retained
-static int types_built;
-// Faults are logged in one cycle of a load: each later one would say the same again.
-static bool complained, quiet;
+static int frrg_face_cursor;  // index of the next face that gets its asteroids
+// Both the active set and the faces are sorted by identity, so each search in the active set can begin at
+// this index, where the last one ended.
+static size_t match_cursor;
+static int32_t last_match;  // index in the active set of the last old asteroid that was found, -1 at first
+static int old_count;       // number of old asteroids that this cycle has found
+static int types_built;     // number of types whose shapes have been created
+// Each cycle finds the same faults again. So errors are logged only until the end of the first cycle that had
+// any.
+static bool found_fault, log_no_more;
 
-static bool may_complain() {
-    complained = true;
-    return !quiet;
+// Notes that a fault was found. Returns whether it should be logged.
+static bool note_fault() {
+    found_fault = true;
+    return !log_no_more;
 }
 
 // ---- loading
 
+// Adds a triangle to the mesh: three corners of a quad of the ring's model.
 static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, int b, int c) {
     FRT_face& face = mesh.faces[mesh.face_count++];
     face = {};
@@ -43,6 +52,8 @@ static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, i
     }
 }
 
+// Creates the model of the ring, copies it into the base mesh with each quad as two triangles, and makes the
+// body the loaded planet.
 static void frrg_init_fractal(PLT_planet& body) {
     SDT_work_poly& model = sd_work_poly;
     plrg_create_ring_model(body, model);
@@ -67,23 +78,27 @@ void frrg_load_fractal(PLT_planet& body) {
     fr_load_pending = true;
     frrg_init_fractal(body);
     fr_fractal_state = FRRG_PHASE_COLOURS;
-    complained = quiet = false;
+    found_fault = log_no_more = false;
     UT_TRACE("Fractal Loaded");
 }
 
 // ---- the faces near the player
 
-// From afar all faces are taken. They are too many for the last split then, and get no asteroids.
+// Returns up to which distance from the viewer faces are copied into the active mesh. If the ring is far
+// away, that is all of them. They are too many to be split to the finest level then, so they get no
+// asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
-    constexpr double ALL = 1e8;
+    constexpr double ALL = 1e8;  // greater than any distance within a system
     double least = ALL;
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
     if (reach <= least) return ALL;
+    // Rings with few faces have large ones, so the radius must be larger to catch enough of them.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
+// Copies the base faces near the viewer, with their vertices, into the active mesh.
 static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -105,15 +120,16 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     frrg_near_face_count = mesh.face_count;
 }
 
+// Begins a cycle: copies the faces near the player's ship and resets all counters.
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
     frrg_select_near_faces(hwsh_player().object->position);
     fr_subdiv_level = FR_BASE_LEVEL;
     fr_level_area = fr_base_face_area;
     frrg_asteroids = frrg_asteroids.first(0);
-    frrg_face_cursor = twin_count = 0;
+    frrg_face_cursor = old_count = 0;
     match_cursor = 0;
-    last_twin = -1;
+    last_match = -1;
 }
 
 static void group_faces() {
@@ -121,7 +137,8 @@ static void group_faces() {
     frsd_group_faces();
 }
 
-// False when it is as fine as it gets.
+// Splits all faces once and returns true. If they are at the finest level already, or too many, returns
+// false.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -129,48 +146,56 @@ static bool split_faces() {
         mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
-    frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, 0, 256);
+    constexpr float FLAT = 0;       // don't move the new vertices
+    constexpr int TILE_SIZE = 256;  // texels
+    frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;
     return true;
 }
 
-// ---- their asteroids
+// ---- asteroids on the faces
 
-// Most are iron; five in a hundred hold strategic metals, one gemstones and one precious metals.
+// Draws the percentages of the four materials in an asteroid. Of a hundred asteroids, five consist mainly of
+// strategic metals, one of gemstones, one of precious metals, and all others of iron.
 static void draw_composition(FRRGT_asteroid& asteroid) {
-    struct Range {
-        int least, count;
+    struct Range {         // of a random number:
+        int least, count;  // from `least` to `least` + `count` - 1
     };
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     static constexpr Range KINDS[][FRRG_MATERIALS] = {
+        // gemstones, iron, strategic metals, precious metals
         {MOST, TRACE, TRACE, LITTLE},
         {LITTLE, TRACE, TRACE, MOST},
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    const uint32_t lot = asteroid.path % 100;
+    const uint32_t lot =
+        asteroid.path % 100;  // depends on the asteroid only, so each cycle gets the same kind
     const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
-    int shares[FRRG_MATERIALS], sum = 0, rest = 100;
+    int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding has lost; iron gets them
     for (int i = 0; i < FRRG_MATERIALS; ++i)
         sum += shares[i] = ranges[i].least + mt_random() % ranges[i].count;
     for (int i = 0; i < FRRG_MATERIALS; ++i) rest -= asteroid.composition[i] = uint8_t(shares[i] * 100 / sum);
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-static int32_t find_twin(const FRRGT_asteroid& asteroid, int face) {
+// Returns the index in the active set of the same asteroid, or -1 if it is new. Call this in the order of the
+// identities.
+static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    if (int32_t(match_cursor) != last_twin)
-        ++twin_count;
-    else if (may_complain())
+    if (int32_t(match_cursor) != last_match)
+        ++old_count;
+    else if (note_fault())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
-    return last_twin = int32_t(match_cursor);
+    return last_match = int32_t(match_cursor);
 }
 
+// Creates an asteroid at a point of a face, in one of 15 layers below the ring's plane.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
-    constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // below the ring's plane
+    constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
@@ -182,9 +207,10 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     draw_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.previous_slot = find_twin(asteroid, face);
+    asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
+// Creates the two asteroids of a face, or none if the ring has a gap there.
 static void frrg_create_face_asteroids(int number) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const FRT_face& face = mesh.faces[number];
@@ -194,7 +220,8 @@ static void frrg_create_face_asteroids(int number) {
         std::max(mt_truncate((mt_vector_length(centre) - inner) * FRRG_COLUMNS / width), 0) % FRRG_COLUMNS;
     if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
 
-    // Each of four siblings has its own two places, or the asteroids would stand in rows.
+    // The four children of a face have their asteroids at different positions. Otherwise the asteroids would
+    // stand in rows. `towards` returns the point halfway from the centre to a corner.
     const auto towards = [&](int corner) {
         return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
     };
@@ -207,36 +234,41 @@ static void frrg_create_face_asteroids(int number) {
             break;
         case 2: second = towards(2); break;
     }
-    const int type = column / 12 % FRRG_TYPES;
+    const int type =
+        column / 12 % FRRG_TYPES;  // the types follow each other from the inner edge to the outer one
     frrg_position_asteroid(first, type, 0, number);
     frrg_position_asteroid(second, type, 1, number);
 }
 
-// A slice of the faces; true after the last.
+// Creates the asteroids of the next faces, as many as the player's settings allow in one frame. Returns true
+// when all faces are done, or the pool is full, which is logged. Faces that aren't at the finest level get
+// none.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
-    static_assert(FRRG_MAX_ASTEROIDS % 2 == 0, "they come in pairs");
+    static_assert(FRRG_MAX_ASTEROIDS % 2 == 0, "each face adds two asteroids");
     const int faces = fr_fractal_poly->face_count;
     UT_TRACE("TICK %u NUMBER %d  %zu", main_frame_ms, frrg_face_cursor, frrg_asteroids.size());
-    if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;
+    if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;  // rings are split once more than the ground
     const int end = std::min(frrg_face_cursor + op_user_options.asteroid_create, faces);
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
     if (frrg_asteroids.size() < FRRG_MAX_ASTEROIDS) return frrg_face_cursor == faces;
-    if (may_complain())
+    if (note_fault())
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
     return true;
 }
 
-// Splitting leaves the faces in the order of their lineages, and all searches rely on that.
+// Logs an error if the new asteroids aren't sorted by identity. All searches rely on that order. It results
+// from the order in which splitting adds the faces.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
-    if (wrong == frrg_asteroids.end() || !may_complain()) return;
+    if (wrong == frrg_asteroids.end() || !note_fault()) return;
     UT_ERROR("Out of order faces %x-%x %x-%x", wrong[0].history, wrong[0].path, wrong[1].history,
              wrong[1].path);
 }
 
+// Logs each pair of faces with the same lineage. There should be none.
 static void log_equal_lineages() {
     const FRT_lineage* lineage = fr_fractal_db->lineage;
     const auto det_name = [lineage](int face) {
@@ -251,16 +283,17 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Each asteroid that was made is either new or has a twin of its own.
+// Logs an error if an old asteroid was found for two of those that this cycle has created.
 static void check_count() {
     const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
-    if (twin_count + fresh == made || !may_complain()) return;
-    UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", twin_count, fresh, made,
+    if (old_count + fresh == made || !note_fault()) return;
+    UT_ERROR("Retained + New Asteroid Mismatch %d + %d = %d ( Prev %d)", old_count, fresh, made,
              int(frrg_act_asteroids.size()));
     log_equal_lineages();
 }
 
+// Makes the asteroids of this cycle the active set.
 static void merge() {
     UT_PERF("fr_fractal_p6");
     check_order();
@@ -268,20 +301,22 @@ static void merge() {
     frrg_create_act_asteroids();
 }
 
-static void publish() {
+// Ends the cycle. After the first one, the ring is shown as asteroids.
+static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);
     fr_shown_level = fr_subdiv_level;
     ++fr_cycle_count;
     fr_load_pending = false;
     frrg_ring_active = true;
-    quiet = complained;
+    log_no_more = found_fault;
 }
 
-// ---- the machine
+// ---- the builder
 
-// Returns the next phase.
-static FRT_phase step(FRT_phase phase) {
+// Does one frame's share of a phase. Returns the phase for the next frame: the same one if it isn't complete
+// yet.
+static FRT_phase do_phase(FRT_phase phase) {
     switch (phase) {
         case FRRG_PHASE_COLOURS:
             frrg_read_ring_colours(*fr_planet);
@@ -291,18 +326,20 @@ static FRT_phase step(FRT_phase phase) {
             frrg_create_shaded_asteroid(types_built++);
             return types_built < FRRG_TYPES ? phase : FR_PHASE_CYCLE_START;
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
-        case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;  // these faces have none
+        case FR_PHASE_CLEAR_NORMALS:
+            return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
         case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
         case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
         case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
         case FRRG_PHASE_MERGE: merge(); return FR_PHASE_SHOW;
-        case FR_PHASE_SHOW: publish(); return FR_PHASE_CYCLE_START;
+        case FR_PHASE_SHOW: end_cycle(); return FR_PHASE_CYCLE_START;
         default: return FR_PHASE_CYCLE_START;
     }
 }
 
 void frrg_cull_sd_fractal_poly_faces() {
     UT_TRACE("State Machine %x", fr_fractal_state);
-    fr_fractal_state = step(fr_fractal_state);
+    fr_fractal_state = do_phase(fr_fractal_state);
+
     UT_TRACE("State Machine %x Done", fr_fractal_state);
 }

@@ -1,16 +1,20 @@
-// ring_machine.h: what the surface's loader and machine hand a ring over to. Others go through fractal.h.
+// ring_machine.h: functions with which fractal.cpp and the surface builder load and build a ring. Other code
+// calls those in fractal.h.
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// A ring goes through these phases of the surface's, with work of its own.
-constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS, FRRG_PHASE_MODELS = FR_PHASE_CITIES,
-                    FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR, FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;
+// Phases of building a ring. They use values of FRT_phase that mean something else for a surface.
+constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
+constexpr FRT_phase FRRG_PHASE_MODELS =
+    FR_PHASE_CITIES;  // once after loading: creates the shapes of asteroids
+constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;  // in each cycle: places asteroids on the faces
+constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // in each cycle: replaces the active set
 
-extern std::span<FRRGT_asteroid> frrg_asteroids;  // made so far in the cycle under way
-extern int frrg_near_face_count;                  // base faces that it began with
+extern std::span<FRRGT_asteroid> frrg_asteroids;  // asteroids that the current cycle has created so far
+extern int frrg_near_face_count;                  // number of base faces in the current cycle
 
 void frrg_load_fractal(PLT_planet& body);
-void frrg_cull_sd_fractal_poly_faces();  // one step
-void frrg_create_act_asteroids();        // those made become the active set
-void frrg_forget_asteroids();            // and their fragments
-void frrg_reposition(const MTT_vector& offset);
+void frrg_cull_sd_fractal_poly_faces();          // does one frame's share of the work
+void frrg_create_act_asteroids();                // makes frrg_asteroids the active set
+void frrg_forget_asteroids();                    // removes all asteroids and fragments
+void frrg_reposition(const MTT_vector& offset);  // moves all asteroids when the floating origin moves

@@ -1,3 +1,4 @@
+// ring_render.cpp: draws the asteroids and fragments of the loaded ring.
 #include "surface/ring/ring_render.h"
 
 #include <algorithm>
@@ -18,26 +19,31 @@
 
 std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
 
-// ---- what is in sight
+// ---- rocks in view
 
-// In pixels; 0 when it isn't seen. The way is that from the camera.
+// Returns the radius of a rock on the screen, in pixels, or 0 if it is out of view or too small. `way` leads
+// from the camera to the rock.
 static float det_screen_radius(MTT_vector way, float size) {
-    constexpr float NEAREST = 5, SMALLEST = 2;  // world units ahead; pixels
+    constexpr float NEAREST = 5;   // least distance in front of the camera, in world units
+    constexpr float SMALLEST = 2;  // least radius, in pixels
     mt_unrotate_point(way, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     if (way.z <= NEAREST) return 0;
     const float radius = size / way.z * rn_view.focal_length;
     return radius > SMALLEST && scpj_is_in_view(way, FRRG_HIGHEST_POINT * size) ? radius : 0;
 }
 
-static MTT_vector det_way(const MTT_vector& place) {
-    return place - sc_camera_pos;
+static MTT_vector det_way(const MTT_vector& position) {  // from the camera
+    return position - sc_camera_pos;
 }
 
+// Returns whether a rock is near enough to be drawn: within a cube around the camera.
 static bool is_in_cube(const MTT_vector& way) {
-    constexpr float CUBE_FACTOR = 330;  // its edge, in focal lengths
+    constexpr float CUBE_FACTOR = 330;  // edge of the cube / focal length
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
+// Lists the asteroids in view in frrg_visible_asteroids. In the main view, also notes in each asteroid
+// whether it is near enough to be drawn.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
@@ -60,6 +66,7 @@ void frrg_cull_asteroid() {
 static const FRRGT_fragment_group* visible_fragments[std::size(frrg_fragments)];
 static size_t visible_fragment_count;
 
+// Lists the fragments in view in visible_fragments.
 static void frrg_cull_sm_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", std::size(frrg_fragments), main_frame_ms);
@@ -77,21 +84,23 @@ static void frrg_cull_sm_asteroid() {
              std::size(frrg_fragments), main_frame_ms);
 }
 
-// ---- distant rocks: solids of 20 faces, lit here and drawn all at once
+// ---- distant rocks. Each is a simple solid with 20 faces. Their light is computed here, so that all of them
+// together take one draw call.
 
-static constexpr float DISTANT = 8;  // pixels of radius
+static constexpr float DISTANT = 8;  // a rock is distant if its radius on the screen is below this, in pixels
 static constexpr int SOLID_POINTS = 12, SOLID_FACES = 20;
-static constexpr int BATCH_VERTICES = 3 * SOLID_FACES * 8'192;
+static constexpr int BATCH_VERTICES = 3 * SOLID_FACES * 8'192;  // room for 8,192 rocks in one draw call
 
-static MTT_vector solid_points[SOLID_POINTS];  // unit vectors
+static MTT_vector solid_points[SOLID_POINTS];  // directions of the corners from the middle, with length 1
 static struct {
-    int points[3];
+    int points[3];  // indices in solid_points
     MTT_vector normal;
 } solid_faces[SOLID_FACES];
-static float texture_mean[3];  // blue, green, red; 0 to 1
-static D3DT_line_vertex* batch;
+static float texture_mean[3];    // mean colour of the rocks' texture: blue, green, red; 0 to 1
+static D3DT_line_vertex* batch;  // vertices for the next draw call
 
-// Its points are the corners of three golden rectangles; any three neighbours are a face.
+// Creates the solid, an icosahedron. Its corners are those of three golden rectangles at right angles to each
+// other. Each three corners that are neighbours of each other form a face.
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
@@ -107,12 +116,14 @@ static void create_solid() {
                 if (!joined(a, b) || !joined(b, c) || !joined(c, a)) continue;
                 MTT_vector normal;
                 mt_det_triangle_normal(p[a], p[b], p[c], normal);
+                // Both directions round a face occur here. Keep the one whose normal points outwards.
                 if (mt_dot_product(normal, p[a]) > 0) solid_faces[count++] = {{a, b, c}, normal};
             }
 }
 
-static void det_texture_mean() {
-    static BMT_texture texture;  // the table keeps no pixels of it
+// Sets texture_mean. Reads the file of the rocks' texture again, because bm_textures doesn't keep its pixels.
+static void set_texture_mean() {
+    static BMT_texture texture;
     bm_read_bmp_file(bm_textures[BM_ASTEROID_SLOT].path, BM_KEEP_PIXELS, BM_NO_TEXTURE, texture);
     const size_t count = size_t(texture.width) * texture.height;
     for (int i = 0; i < 3; ++i) {
@@ -127,10 +138,11 @@ void frrg_init_render() {
         in_malloc_array<FRRGT_visible_asteroid>(FRRG_MAX_ASTEROIDS, "Visible Asteroids"), 0};
     batch = in_malloc_array<D3DT_line_vertex>(BATCH_VERTICES, "Distant Asteroids");
     create_solid();
-    det_texture_mean();
+    set_texture_mean();
 }
 
-// The sun is so far away that it lights all rocks alike. Blue, green, red.
+// Computes the light on each face of the solid, as blue, green and red. It is the same for all rocks, because
+// they aren't turned and the sun is far away.
 static void det_face_light(float light[SOLID_FACES][3]) {
     const MTT_vector to_sun = mt_unit_vector(det_way(rn_sun_position));
     const uint32_t ambient = rn_packed_ambient();
@@ -141,6 +153,7 @@ static void det_face_light(float light[SOLID_FACES][3]) {
     }
 }
 
+// Returns the colour of a face: the rock's colour with light and the mean colour of the texture.
 static uint32_t shade(uint32_t colour, const float light[3]) {
     uint32_t result = 0xff00'0000;
     for (int i = 0; i < 3; ++i)
@@ -149,10 +162,11 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
     return result;
 }
 
-// Its faces towards the camera, around the camera as the origin. Returns the end of what it has written.
+// Writes the faces of a distant rock that the camera can see, from `next` on. Returns the end of what was
+// written. Positions are relative to the camera.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
-    constexpr float LARGER = 1.1f;  // its flat faces lie well within its points
+    constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
     const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
     const MTT_vector way = det_way(asteroid.position);
     MTT_vector points[SOLID_POINTS];
@@ -167,6 +181,7 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     return next;
 }
 
+// Draws all visible rocks that look small.
 static void render_distant_rocks() {
     float light[SOLID_FACES][3];
     det_face_light(light);
@@ -188,9 +203,9 @@ static void render_distant_rocks() {
     draw();
 }
 
-// ---- the picture
+// ---- drawing
 
-static void frrg_render_sm_asteroid() {
+static void frrg_render_sm_asteroid() {  // draws the visible fragments
     for (const FRRGT_fragment_group* fragment : std::span(visible_fragments, visible_fragment_count)) {
         const RNT_poly_object& o = *fragment->object;
         frrg_render_rock(fragment->type, frrg_asteroid_db[fragment->type].small[fragment->variant],
@@ -198,6 +213,7 @@ static void frrg_render_sm_asteroid() {
     }
 }
 
+// Draws all visible asteroids: the large ones with their own models, the others as distant rocks.
 static void frrg_render_asteroid() {
     UT_TRACE("Start Rendering Asteroid ( Visible %zu)", frrg_visible_asteroids.size());
     for (const auto& [a, screen_radius] : frrg_visible_asteroids)
@@ -230,8 +246,8 @@ static void render_rocks() {
 }
 
 float frrg_det_band_fade() {
-    constexpr float GONE = 10'000, WHOLE = 200'000;  // from the nearest asteroid
-    return std::clamp((frrg_nearest_asteroid_dist - GONE) / (WHOLE - GONE), 0.0f, 1.0f);
+    constexpr float INVISIBLE = 10'000, OPAQUE = 200'000;  // distances from the nearest asteroid
+    return std::clamp((frrg_nearest_asteroid_dist - INVISIBLE) / (OPAQUE - INVISIBLE), 0.0f, 1.0f);
 }
 
 static void render_band() {

@@ -1,4 +1,4 @@
-// ring_render.h: the picture of the loaded ring. Its giant is drawn before, among the other bodies.
+// ring_render.h: draws the loaded ring. Its planet is drawn before, together with the other bodies.
 #pragma once
 #include <span>
 
@@ -6,17 +6,18 @@
 
 void frrg_init_render();  // start-up
 
-// Fragments, asteroids, the scene's objects, and over them the band, which fades as the asteroids come near.
+// Draws fragments, asteroids, all other objects of the scene, and the band: a flat picture of the whole ring,
+// which fades when the camera comes near the asteroids.
 void frrg_render_fractal_planet();
-void frrg_render_env_map();  // for reflections: the same without the scene's objects
+void frrg_render_env_map();  // draws only the ring itself, for reflections
 
 struct FRRGT_visible_asteroid {
     const FRRGT_asteroid* asteroid;
     float screen_radius;  // pixels
 };
-extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;
-void frrg_cull_asteroid();  // fills that, by the camera and rn_view
+extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;  // asteroids in view
+void frrg_cull_asteroid();  // finds them, for the present camera and rn_view
 // Draws the visible asteroids as drawables, with the models of their types. At present nothing calls this.
 void frrg_render_asteroid_objects();
 
-float frrg_det_band_fade();  // 0 among the asteroids, 1 far from them
+float frrg_det_band_fade();  // returns how opaque the band is: 0 among the asteroids, 1 far from them

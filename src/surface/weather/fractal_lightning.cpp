@@ -1,3 +1,4 @@
+// fractal_lightning.cpp: creates, moves and draws lightning.
 #include "surface/weather/fractal_lightning.h"
 
 #include <algorithm>
@@ -20,17 +21,19 @@ void frli_init() {
     frli_lightning = in_malloc_array<FRLIT_lightning>(FRLI_BOLTS, "Fractal Lightning");
 }
 
-static void disarm(FRLIT_lightning& bolt) {
+// Makes a bolt invisible. It will choose new times and wait again.
+static void reset_bolt(FRLIT_lightning& bolt) {
     bolt.flash_age = bolt.flash_length = bolt.wait_count = bolt.wait_length = 0;
 }
 
 void frli_clear() {
-    std::for_each_n(frli_lightning, FRLI_BOLTS, disarm);
+    std::for_each_n(frli_lightning, FRLI_BOLTS, reset_bolt);
 }
 
-// ---- growing
+// ---- creating a bolt
 
-// Like a turn by up to that angle, backwards for a negative one; but each of its four terms has its own.
+// Turns the pair (a, b) by a random angle of up to `range`, or backwards if `range` is negative. Each of the
+// four terms of the rotation has a random angle of its own, so the length changes, too.
 static void distort(float& a, float& b, int32_t range) {
     if (mt_random() % range == 0) return;
     int32_t angles[4];
@@ -42,6 +45,7 @@ static void distort(float& a, float& b, int32_t range) {
     b = float(-first * in_sin_table[angles[2]] + second * in_cos_table[angles[3]]);
 }
 
+// Returns a random vector. Its length is random, too, and usually near 1.
 static MTT_vector draw_direction() {
     MTT_vector v = {0, 0, 1};
     distort(v.y, v.z, MT_TURN);
@@ -49,17 +53,20 @@ static MTT_vector draw_direction() {
     return v;
 }
 
+// Returns a direction of length 1 at right angles to both vectors.
 static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
     MTT_vector across;
     mt_cross_product(a, b, across);
     return mt_unit_vector(across);
 }
 
-// So many segments from one of the bolt's over that way, and their branches.
+// Adds a strand of `count` segments that continues segment `from`. `way` leads from its start to its end.
+// Also adds branches, which are half as wide; `depth` is 0 for the main strand, 1 for its branches, 2 for
+// theirs, and so on. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, const MTT_vector& way,
                                     float width, int depth) {
-    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // the last place is for the root of a second strand
-    constexpr double JITTER = 0.4;
+    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // one more is kept free for the first segment of a fork
+    constexpr double JITTER = 0.4;               // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
     MTT_vector beside = direction;
@@ -81,9 +88,12 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
+// Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
+// fork that leaves it halfway. `start` is relative to the planet's centre.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     UT_PERF("frli_create_lightning");
-    constexpr int32_t LEAN = 20'000;
+    constexpr int32_t LEAN =
+        20'000;  // greatest angle by which a strand differs from straight down: 20 degrees
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
     MTT_vector way = mt_scale_vector(down, length);
@@ -98,7 +108,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segments[0].point = {};
     if (mt_random() % 2) return;
 
-    // A second strand leaves it halfway.
+    // The fork. It leans to the other side than the main strand.
     FRLIT_segment& fork = bolt.segments[bolt.segment_count / 2];
     fork.strand_end = false;
     way = mt_scale_vector(down, length / 2);
@@ -111,18 +121,23 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     frli_create_bolt_strand(bolt, 50, root, way, fork.width, 0);
 }
 
-// ---- life
+// ---- moving on
 
+// Makes a bolt strike from a random cloud, with thunder. Does nothing if there are no clouds.
 static void strike(FRLIT_lightning& bolt) {
     MTT_vector start;
     if (!frcl_find_lightning_pos(start)) return;
     frli_create_lightning(bolt, start);
-    if (!op_options_active)  // behind the menu no sound plays: the claps would wait there, and start as one
+    // While the menu is open no sound plays. The claps of thunder would wait, and all start together
+    // afterwards.
+    if (!op_options_active)
         sx_create_sfx(SX_THUNDER, 0, -1, fr_fractal_poly->origin + start,
                       mt_unit_vector(mt_scale_vector(start, -1)));
     bolt.flash_age = 1;
 }
 
+// Moves all bolts on by one frame. A bolt waits for a third to two thirds of a second, strikes, is visible
+// for one to three seconds, and begins again.
 void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
@@ -134,16 +149,18 @@ void frli_update_lightning() {
             if (!bolt.flash_age)
                 strike(bolt);
             else if (++bolt.flash_age > bolt.flash_length)
-                disarm(bolt);
+                reset_bolt(bolt);
         }
     }
 }
 
 // ---- drawing
 
-// Two ribbons that cross, through points that tremble anew in each frame.
+// Writes a model of the bolt to `model`: two ribbons that cross each other along each strand. Their points
+// move a little at random in each frame, so the bolt flickers.
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
-    constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;  // on the sheet of shots
+    constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;  // texture coordinates of the ribbon
+    // Index in the model of each segment's first vertex
     uint16_t first_vertex[FRLI_MAX_SEGMENTS];
     model.vertex_count = model.index_count = 0;
     const auto add_vertex = [&](const MTT_vector& at, const MTT_vector& normal, float u, float v) {
@@ -174,8 +191,11 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     }
 }
 
+// Draws all bolts that have struck, on planets with thick air. In the main view, first moves the bolts on.
 void frli_render_lightning(bool secondary_view) {
-    constexpr float CLEAR_AIR = 0.75f;  // fog density, which scales the fog's distances
+    constexpr float CLEAR_AIR =
+        0.75f;  // above this fog_density the air is clear: a greater value means less fog
+
     if (!frcl_shows_clouds() || fr_planet->atmos.fog_density > CLEAR_AIR) return;
     UT_PERF("frli_render_lightning");
     if (!secondary_view) frli_update_lightning();

@@ -1,7 +1,7 @@
-// fractal_lightning.h: bolts between the clouds and the ground, where the air is thick.
+// fractal_lightning.h: lightning between the clouds and the ground, on planets with thick air.
 //
-// A bolt is grown once, as a tree of short segments, and flickers for a second or three. It lives with the
-// picture, not with the ticks of the world.
+// A bolt is created as a tree of short segments, and then flickers for one to three seconds. Lightning
+// belongs to the picture only: it is moved when it is drawn, and has no influence on the simulation.
 #pragma once
 #include <cstdint>
 
@@ -9,26 +9,31 @@
 
 constexpr int FRLI_BOLTS = 3, FRLI_MAX_SEGMENTS = 375;
 
+// A strand is a chain of segments. Branches are strands, too.
 struct FRLIT_segment {
-    int32_t predecessor;  // the root of a strand names itself
-    MTT_vector point;     // from the bolt's start
-    MTT_vector sides[2];  // unit vectors across the strand and each other
-    float width;          // half of it
-    bool strand_end;
+    int32_t predecessor;  // index of the segment before it; its own index if it begins a bolt or a fork
+    MTT_vector point;     // end of the segment, relative to the bolt's start
+    MTT_vector sides[2];  // two directions of length 1, at right angles to the strand and to each other
+    float width;          // half the width of the drawn ribbon
+    bool strand_end;      // true for the last segment of a strand
 };
 
 struct FRLIT_lightning {
-    uint32_t flash_age, flash_length;  // frames; the first is 0 until it strikes
-    uint32_t wait_count, wait_length;
-    MTT_vector start;  // in a cloud: from the planet's centre, along the world's axes
+    uint32_t flash_age;     // frames since the bolt has struck, from 1 on; 0 while it waits
+    uint32_t flash_length;  // frames for which the bolt is visible
+    uint32_t wait_count;    // frames that it has waited
+    uint32_t wait_length;  // frames to wait before it strikes; 0 means that the times haven't been chosen yet
+    MTT_vector start;      // position of its cloud, relative to the planet's centre along the world's axes
     int segment_count;
     FRLIT_segment segments[FRLI_MAX_SEGMENTS];
 };
-extern FRLIT_lightning* frli_lightning;  // FRLI_BOLTS of them
+extern FRLIT_lightning* frli_lightning;  // the FRLI_BOLTS bolts
 
-void frli_init();   // start-up: the pool
-void frli_clear();  // with each load
+void frli_init();   // start-up: allocates the pool
+void frli_clear();  // after loading: removes all bolts
 
+// Creates the segments of a bolt that begins here and reaches down to the ground.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start);
-void frli_update_lightning();                     // a frame of waiting, striking and flashing
-void frli_render_lightning(bool secondary_view);  // for the clouds' pass; does that too, in the main view
+void frli_update_lightning();  // moves all bolts on by one frame: they wait, strike and disappear
+// Draws all bolts that have struck. In the main view, also calls frli_update_lightning.
+void frli_render_lightning(bool secondary_view);
