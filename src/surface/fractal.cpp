@@ -141,7 +141,6 @@ void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
     for (MTT_vector* position : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})
         *position = *position + offset;
-
     fran_reposition(offset);
     frrg_reposition(offset);
 }

@@ -168,7 +168,6 @@ void frsd_group_faces() {
     }
 
     constexpr double ROOM = 1.1;  // factor for the hills that rise later, when the faces are split
-
     for (int i = 0; i < mesh.face_count; ++i) {
         FRT_vb_group& group = fr_vb_groups[mesh.faces[i].group];
         for (const int32_t vertex : mesh.faces[i].vertices)

@@ -109,7 +109,8 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
-// Adds the 39 tufts of a near face to the new field. All of them stand upright on the middle of the face.
+// Adds the 39 tufts of a near face to the new field. All of them are parallel: they point away from the
+// planet's centre as the middle of the face does.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
@@ -131,8 +132,7 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
 
 // Returns whether grass grows on a face: on grassland, tundra and coasts above the beach.
 static bool bears_grass(const FRNRT_near_face& face) {
-    constexpr uint8_t COAST = 7;  // PL_COAST
-    return (face.type == PL_GRASS || face.type == PL_TUNDRA || face.type == COAST) &&
+    return (face.type == PL_GRASS || face.type == PL_TUNDRA || face.type == PL_COAST) &&
            std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
 }
 

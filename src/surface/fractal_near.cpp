@@ -6,6 +6,7 @@
 #include "base/memory.h"
 #include "base/utility.h"
 #include "life/plants/surface_vegetation.h"
+#include "planets/planet_solid.h"
 #include "surface/fractal.h"
 #include "surface/fractal_grass.h"
 
@@ -28,7 +29,7 @@ void frnr_reset() {
 // FR_PHASE_COLOUR the mesh isn't complete: then does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;  // greatest distance along each axis
-    constexpr uint8_t CLIFF = 2;    // PL_CLIFF: nothing grows there
+
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;
     UT_PERF("fr_fractal_near_faces");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -40,7 +41,7 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
         const MTT_vector& first = mesh.positions[face.vertices[0]];
         const bool near =
             fabsf(first.x - at.x) < REACH && fabsf(first.y - at.y) < REACH && fabsf(first.z - at.z) < REACH;
-        if (!near || face.type == CLIFF) continue;
+        if (!near || face.type == PL_CLIFF) continue;  // nothing grows on cliffs
         FRNRT_near_face& copy = frnr_near_faces[frnr_near_face_count++];
         copy.type = face.type;
         copy.path = fr_fractal_db->lineage[i].path;
@@ -71,7 +72,6 @@ void frnr_near_faces_sd(const MTT_vector& viewer) {
             if (frgr_create_grass()) near_phase = SHOW;
             break;
         case SHOW:
-
             frgr_show_grass();
             frve_show_sm_vegetation();
             near_phase = COLLECT;

@@ -54,6 +54,7 @@ void fr_publish_ground() {
         g.types[i] = mesh.faces[i].type;
         for (int k = 0; k < 3; ++k) finer[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
     }
+    // Corner k of a face has also become corner k of its corner child k + 1.
     for (int level = g.splits - 1; level >= 0; --level) {
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;

@@ -8,8 +8,8 @@
 #include "surface/fractal_mesh.h"
 
 constexpr float FR_NO_ALTITUDE = 1'000'000;  // the altitude if no surface is shown, or a ring
-constexpr float FR_GROUND_RANGE =
-    20'000;  // higher above the planet's radius, fr_det_pos_altitude finds no ground
+// Higher above the planet's radius, fr_det_pos_altitude finds no ground
+constexpr float FR_GROUND_RANGE = 20'000;
 
 // Finds the ground under a position. Returns 0, and writes the height above it and the type of its face. If
 // no ground is found, returns 1 and writes the height above the planet's radius and the type -1.

@@ -52,7 +52,6 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
             child.tex[1][0] = child.tex[2][1] = last;
         };
         int middle[3];  // midpoints of the edges 0-1, 1-2 and 2-0
-
         for (int k = 0; k < 3; ++k)
             middle[k] = frts_det_subdivide_vert(db, parent.vertices[k], parent.vertices[(k + 1) % 3]);
         for (int k = 0; k < 3; ++k) {

@@ -18,9 +18,9 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     double level = rock ? 0.8 * fr_planet->radius : fr_planet->radius;
     if (face.type == FR_VOLCANO_CRATER) {
         level = fr_lava_level;
-    } else if (face.type ==
-               PL_VOLCANO) {           // on the slopes of a volcano, the lava stays hidden in the mountain
-        constexpr double COVER = 500;  // least thickness of the ground over it
+    } else if (face.type == PL_VOLCANO) {
+        // On the slopes of a volcano, lava lies at least this deep in the ground
+        constexpr double COVER = 500;
         level = std::min(radius - COVER, double(fr_lava_level));
         if (!rock) level = std::max(level, double(fr_planet->radius));
     }

@@ -167,8 +167,8 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
         if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
     }
 
-    const double run_out =
-        20 * double(scale);  // a wave runs 12 beyond its position; 8 are left for small bays
+    // A wave runs 12 beyond its position; 8 are left for small bays
+    const double run_out = 20 * double(scale);
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
     const MTT_vector down = mt_scale_vector(mt_unit_vector(at), -1);
@@ -203,6 +203,7 @@ void rnwv_render_waves(bool secondary_view) {
     UT_PERF("frwv_render_waves");
     if (!secondary_view) frwv_animate_waves();
     D3DT_buffer *vertices, *indices;
+    // On coarse ground the shore lies too far from its real line for waves.
     if (fr_shown_level < FR_FINEST_LEVEL - 1 || !frwv_model.index_count) return;
     if (sp_det_buffers(frwv_model, vertices, indices)) return;
     const RNT_keep_states keep;

@@ -273,7 +273,7 @@ static void det_old_vertices() {
 
 // Adds the three corners of a face to the land buffers of its group.
 static void add_land(const FRT_face& face) {
-    float picture[3][2];
+    float picture[3][2];  // coordinates of the corners in the planet's texture or the close-up
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {

@@ -193,7 +193,6 @@ static FRT_buffers create_dome() {
 // Draws the sky around the camera, behind everything that has been drawn.
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
-
     const RNT_keep_states keep;
     RNT_poly_object upright;
     mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,

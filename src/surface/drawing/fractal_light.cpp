@@ -135,8 +135,8 @@ static void set_land_light(double sun_height, double fade) {
 
 // Computes all values of light, sky and fog for a camera at this position.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
-    constexpr double REACH =
-        20'000;  // from this height above the air on, the sun's light doesn't depend on the hour
+    // From this height above the air on, the sun's light doesn't depend on the hour
+    constexpr double REACH = 20'000;
     if (!fr_surface_active) return;
     fr_viewer = det_viewer(viewer);
     const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
@@ -168,6 +168,8 @@ MTT_vector frrn_det_view_direction_to_sun() {
                           rn_det_view_place(fr_planet->object->position));
 }
 
+// Sends the values for common/air.txt to the vertex shaders, in the order in which that file describes them.
+// Switches the standard fog off, because these shaders compute their own.
 void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
     const float per_shell = 1 / (1.07f * fr_planet->radius), *haze = fr_planet->atmos.shell_colour;
@@ -186,7 +188,7 @@ void frrn_set_air_constants() {
         {air.skylight},
         {air.glow},
     };
-    constexpr int FIRST = 30;
+    constexpr int FIRST = 30;  // vc[30] in common/air.txt
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
     d3d_set_render_state(D3D_AMBIENT, pack(grey(op_user_options.ambient_level / 255.0)));
     d3d_set_render_state(D3D_FOG, 0);
@@ -195,8 +197,8 @@ void frrn_set_air_constants() {
 // Returns the haze that the whole air adds to the ground, seen from above. Uses the formulas of haze_of in
 // common/air.txt.
 static Colour det_haze() {
-    constexpr double AMOUNT =
-        0.0218;  // amount of air on the way straight down, in the unit of air_between there
+    // Amount of air on the way straight down, in the unit of air_between there
+    constexpr double AMOUNT = 0.0218;
     const float* haze = fr_planet->atmos.shell_colour;
     const double ambient = op_user_options.ambient_level / 255.0,
                  most = std::max({haze[0], haze[1], haze[2], 0.01f});
@@ -227,8 +229,8 @@ static void set_even_fog(double haze_share) {
         const Colour haze = det_haze();
         const double most = std::max({haze.x, haze.y, haze.z, 0.001f});
         before = haze_share * most;
-        hidden =
-            std::max(hidden, 0.001);  // with 0, the fog would have to begin infinitely far behind the camera
+        // With 0, the fog would have to begin infinitely far behind the camera
+        hidden = std::max(hidden, 0.001);
         fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / most), before / (before + hidden));
     }
     d3d_set_render_state(D3D_FOG, hidden > 0);

@@ -36,6 +36,5 @@ static double det_shore_line(const MTT_vector& position) {
 
 bool fr_shows_water(const MTT_vector& position, float depth, float reach) {
     const double line = det_shore_line(position);
-
     return depth > 25 * line && reach > line;
 }

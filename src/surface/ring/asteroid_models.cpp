@@ -112,6 +112,8 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
         const MTT_vector a = det_corner(variant, face.corners[0]);
         const MTT_vector ab = det_corner(variant, face.corners[1]) - a,
                          ac = det_corner(variant, face.corners[2]) - a, from_a = point - a;
+        // The line meets the plane of the face at a + b_share (b - a) + c_share (c - a). If neither share is
+        // below 0 and their sum is at most 1, that point lies in the face.
         MTT_vector across, aside;
         mt_cross_product(direction, ac, across);
         mt_cross_product(from_a, ab, aside);
@@ -165,9 +167,8 @@ static void send_type(FRRGT_asteroid_type& type) {
 // size.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    const int column =
-        number * FRRG_COLUMNS / FRRG_TYPES + 6;  // colours from the middle of the type's part of the ring
-
+    // Colours from the middle of the type's part of the ring
+    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
     int32_t vertices = 0;
     for (int i = 0; i < FRRG_VARIANTS; ++i)

@@ -12,10 +12,10 @@ constexpr int FRRG_SHADES = 20, FRRG_COLUMNS = 256;
 extern uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 
 constexpr int FRRG_TYPES = 20, FRRG_VARIANTS = 4;
-constexpr int FRRG_POINTS =
-    122;  // vertices of a rock. All rocks are made from the sphere pl_small_planet_mesh
-constexpr float FRRG_HIGHEST_POINT =
-    1.18f;  // greatest distance of a vertex from the middle / FRRGT_variant::size
+// Vertices of a rock. All rocks are made from the sphere pl_small_planet_mesh
+constexpr int FRRG_POINTS = 122;
+// Greatest distance of a vertex from the middle / FRRGT_variant::size
+constexpr float FRRG_HIGHEST_POINT = 1.18f;
 
 struct FRRGT_variant {                   // the shape of a rock
     int32_t first_vertex, vertex_count;  // where its vertices lie in the buffer of its type
@@ -26,8 +26,8 @@ struct FRRGT_variant {                   // the shape of a rock
 };
 
 struct FRRGT_asteroid_type {
-    uint16_t model =
-        INT_NO_MODEL;  // row in the Poly Table for frrg_render_asteroid_objects. No type has one now
+    // Row in the Poly Table for frrg_render_asteroid_objects. No type has one now
+    uint16_t model = INT_NO_MODEL;
     FRRGT_variant large[FRRG_VARIANTS];  // shapes of asteroids
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments
     D3DT_buffer* vertices;               // of all eight shapes; null until they are drawn for the first time

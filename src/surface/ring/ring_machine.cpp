@@ -137,6 +137,9 @@ static void group_faces() {
     frsd_group_faces();
 }
 
+constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
+constexpr int TILE_SIZE = 256;  // texels
+
 // Splits all faces once and returns true. If they are at the finest level already, or too many, returns
 // false.
 static bool split_faces() {
@@ -146,8 +149,6 @@ static bool split_faces() {
         mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
-    constexpr float FLAT = 0;       // don't move the new vertices
-    constexpr int TILE_SIZE = 256;  // texels
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;
     return true;
@@ -169,8 +170,8 @@ static void draw_composition(FRRGT_asteroid& asteroid) {
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    const uint32_t lot =
-        asteroid.path % 100;  // depends on the asteroid only, so each cycle gets the same kind
+    // Depends on the asteroid only, so each cycle gets the same kind
+    const uint32_t lot = asteroid.path % 100;
     const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
     int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding has lost; iron gets them
     for (int i = 0; i < FRRG_MATERIALS; ++i)
@@ -234,8 +235,8 @@ static void frrg_create_face_asteroids(int number) {
             break;
         case 2: second = towards(2); break;
     }
-    const int type =
-        column / 12 % FRRG_TYPES;  // the types follow each other from the inner edge to the outer one
+    // The types follow each other from the inner edge to the outer one
+    const int type = column / 12 % FRRG_TYPES;
     frrg_position_asteroid(first, type, 0, number);
     frrg_position_asteroid(second, type, 1, number);
 }
@@ -340,6 +341,5 @@ static FRT_phase do_phase(FRT_phase phase) {
 void frrg_cull_sd_fractal_poly_faces() {
     UT_TRACE("State Machine %x", fr_fractal_state);
     fr_fractal_state = do_phase(fr_fractal_state);
-
     UT_TRACE("State Machine %x Done", fr_fractal_state);
 }

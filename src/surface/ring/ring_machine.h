@@ -5,8 +5,8 @@
 
 // Phases of building a ring. They use values of FRT_phase that mean something else for a surface.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
-constexpr FRT_phase FRRG_PHASE_MODELS =
-    FR_PHASE_CITIES;  // once after loading: creates the shapes of asteroids
+// Once after loading: creates the shapes of asteroids
+constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
 constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;  // in each cycle: places asteroids on the faces
 constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // in each cycle: replaces the active set
 

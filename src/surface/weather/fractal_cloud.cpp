@@ -99,7 +99,6 @@ void frcl_create_clouds() {
     const int faces = fr_fractal_poly->face_count;
     if (!fr_planet->atmos_object) frcl_face_cursor = faces;
     const int end = std::min(frcl_face_cursor + FACES_PER_FRAME, faces);
-
     while (frcl_face_cursor < end && frcl_build_cloud_count < FRCL_MAX_CLOUDS)
         frcl_create_face_clouds(frcl_face_cursor++);
     if (frcl_build_cloud_count == FRCL_MAX_CLOUDS) {

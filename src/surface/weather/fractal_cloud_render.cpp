@@ -99,6 +99,8 @@ static void frcl_cull_cloud() {
         const MTT_vector place = centre + from_centre;
         if (place.z <= NEAREST || !scpj_is_in_view(place, radius)) continue;
         const float screen_radius = radius / place.z * rn_view.focal_length;
+        // The length of `aside` is the cloud's distance from the line between the camera and the planet's
+        // centre.
         MTT_vector aside;
         mt_cross_product(from_centre, down, aside);
         const double strength = fade_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));

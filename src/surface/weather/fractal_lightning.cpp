@@ -69,7 +69,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
     constexpr double JITTER = 0.4;               // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
-    MTT_vector beside = direction;
+    MTT_vector beside = direction;  // any direction that differs a little from the strand's
     mt_rotate_point(beside, 5'000, 5'000, 0);
     const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
@@ -92,8 +92,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
 // fork that leaves it halfway. `start` is relative to the planet's centre.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     UT_PERF("frli_create_lightning");
-    constexpr int32_t LEAN =
-        20'000;  // greatest angle by which a strand differs from straight down: 20 degrees
+    // Greatest angle by which a strand differs from straight down: 20 degrees
+    constexpr int32_t LEAN = 20'000;
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
     MTT_vector way = mt_scale_vector(down, length);
@@ -104,6 +104,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segments[0] = {};
     bolt.segment_count = 1;
     frli_create_bolt_strand(bolt, 100, 0, way, float(length / 400), 0);
+    // The first segment is only the starting point. Give it the width and sides of the next one.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
     if (mt_random() % 2) return;
@@ -115,6 +116,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
+    // A copy of the segment in the middle is the starting point of the fork.
     const int root = bolt.segment_count++;
     bolt.segments[root] = fork;
     bolt.segments[root].predecessor = root;
@@ -193,9 +195,8 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
 
 // Draws all bolts that have struck, on planets with thick air. In the main view, first moves the bolts on.
 void frli_render_lightning(bool secondary_view) {
-    constexpr float CLEAR_AIR =
-        0.75f;  // above this fog_density the air is clear: a greater value means less fog
-
+    // Above this fog_density the air is clear: a greater value means less fog
+    constexpr float CLEAR_AIR = 0.75f;
     if (!frcl_shows_clouds() || fr_planet->atmos.fog_density > CLEAR_AIR) return;
     UT_PERF("frli_render_lightning");
     if (!secondary_view) frli_update_lightning();
