@@ -27,6 +27,7 @@ int hwshin_create_alien_warships(const MTT_vector* reference);
 void hwshin_create_local_traders(const MTT_vector* reference, int station);
 void hwshin_create_system_traders(const MTT_vector* reference, int station);
 
+// ---- steps of creating a ship
 // Returns a random position where a ship can arrive: 7,000 to 10,000 units from the reference, and not too
 // low above a planet. If the reference is null, the position lies between two planets.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference);
