@@ -7,7 +7,7 @@ struct HWSHT_ship;
 struct MIT_mission;
 
 // A ship's `history` begins with two employment records, one for each employer. Each has five numbers, and
-// the first two are unused.
+// the first two are unused. These are the indices of the others.
 enum {
     MI_POINTS = 2,  // 0 or more
     MI_FAILURES_IN_A_ROW,
