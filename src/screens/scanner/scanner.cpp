@@ -13,19 +13,20 @@
 #include "weapons/debris.h"
 
 enum { LIST_PANE, VIEW_PANE, CONTROLS_PANE, SPARE_PANE };
-enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIND, FIRST_TAB = 40 };  // slots
+// Slots of the controls in LIST_PANE.
+enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIND, FIRST_TAB = 40 };
 
 namespace {
 struct Page {
-    const char* tab;
-    int analyser;  // the equipment that it needs, -1 none
-    const char* heading;
+    const char* tab;      // caption of the button that opens it
+    int analyser;         // equipment that the player's ship needs for it, -1 none
+    const char* heading;  // over the columns of the list
     struct {
         const char* caption;
-        int32_t key;
-    } sorts[3];
-    void (*list)();
-    WNT_draw view;
+        int32_t key;  // LR_BY_RANGE and so on
+    } sorts[3];       // the buttons that sort the list
+    void (*list)();   // writes the rows
+    WNT_draw view;    // draws what is selected
 };
 }  // namespace
 // clang-format off
@@ -43,22 +44,23 @@ static constexpr Page PAGES[] = {
 // clang-format on
 
 int32_t lr_scanner_type;
-static unsigned offered_pages = 1 << LR_SPACECRAFT;  // a bit for each that has a tab in the windows
-static char lr_find_text[8];
+static unsigned offered_pages = 1 << LR_SPACECRAFT;  // bit n: the windows have a tab for page n
+static char lr_find_text[8];                         // the registration that the player is looking for
 
-static WNT_win* host_table[8];  // a window for each screen that has one
-static size_t host_count;
-static std::span<WNT_win*> hosts() {
-    return {host_table, host_count};
+static WNT_win* window_table[8];  // the scanner windows of all screens
+static size_t window_count;
+static std::span<WNT_win*> windows() {
+    return {window_table, window_count};
 }
 
-static bool has_tabs() {
+static bool has_tabs() {  // there are none if spacecraft are the only page
     return offered_pages != 1 << LR_SPACECRAFT;
 }
 
 // ---- selection and target
 
-static void target_selection() {
+// Makes the ship, debris or asteroid that is selected the player's target.
+static void make_selection_the_target() {
     if (lr_scanner_type == LR_SPACECRAFT && hwsh_ships[lr_selected].object) tg_choose_ship(lr_selected);
     if (lr_scanner_type == LR_DEBRIS && hwex_debris[lr_selected].type) tg_choose_debris(lr_selected);
     if (lr_scanner_type != LR_ASTEROIDS || size_t(lr_selected) >= frrg_scan_asteroids.size()) return;
@@ -67,41 +69,48 @@ static void target_selection() {
     tg_set_target_asteroid(asteroid);
 }
 
-// While their page is open, the selected asteroid takes the place of a target of another kind.
-static void follow_asteroid() {
+// Selects the asteroid that the player has targeted. If the target is something else, selects the asteroid
+// that was selected before, and makes it the target: the page of asteroids always has its selection targeted.
+static void select_an_asteroid() {
     const FRRGT_asteroid* asteroid = tg_find_target_asteroid();
     if (!asteroid) asteroid = frrg_find_asteroid(lr_selected_asteroid);
     lr_selected = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
-    target_selection();
+    make_selection_the_target();
 }
 
-// A target of the page's kind is selected, wherever it was chosen.
-static void select_target() {
+// Selects what the player has targeted, wherever they have chosen it, if the open page lists that kind of
+// target.
+static void select_the_target() {
     if (lr_scanner_type == LR_SPACECRAFT && tg_target_type == TG_SHIP) lr_selected = tg_target_ship;
     if (lr_scanner_type == LR_DEBRIS && tg_target_type == TG_DEBRIS) lr_selected = tg_target_debris;
-    if (lr_scanner_type == LR_ASTEROIDS) follow_asteroid();
+    if (lr_scanner_type == LR_ASTEROIDS) select_an_asteroid();
 }
 
-// The row of the selection. Without one the first is taken, and becomes the target unless it is the player.
-static int follow_selection() {
-    select_target();
+// Selects the player's target if the page lists it, and returns the row of the selection. If nothing in the
+// list is selected, selects the first row; that also becomes the target, except on the page of spacecraft,
+// where the first row is the player's own ship. Returns -1 if the list is empty.
+static int update_selection() {
+    select_the_target();
     for (int row = 0; row < lr_row_count; ++row)
         if (lr_rows[row].value == lr_selected) return row;
     if (!lr_row_count) return -1;
     lr_selected = lr_rows[0].value;
-    if (lr_scanner_type != LR_SPACECRAFT) target_selection();
+    if (lr_scanner_type != LR_SPACECRAFT) make_selection_the_target();
     return 0;
 }
 
 // ---- the page
 
-// Rows change places as things move. Only another selection scrolls a list, not another row of the same one.
+// Updates the list in one window. Rows change their order in every frame as objects move, so the list doesn't
+// scroll to the selected row each time: only when another object is selected. `list.item` remembers which one
+// it was.
 static void fill_list(WNT_pane& pane, int selected_row) {
-    const int room = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
+    const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
-    list.rows_shown = std::min(lr_row_count, room);
+    list.rows_shown = std::min(lr_row_count, rows_that_fit);
     list.selected = selected_row;
+    // Asteroids change their slots, but not their identities.
     const bool by_identity = lr_scanner_type == LR_ASTEROIDS && lr_selected >= 0;
     const int32_t item = by_identity ? int32_t(lr_selected_asteroid % INT32_MAX) : lr_selected;
     if (list.item != item) wn_show_list_selection(list);
@@ -111,24 +120,27 @@ static void fill_list(WNT_pane& pane, int selected_row) {
         pane.components[FIRST_SORT + i].lit = PAGES[lr_scanner_type].sorts[i].key == lr_sort_key;
 }
 
+// Writes the rows of the open page again, and shows them in all windows.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();
-    const bool rocks = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
+    const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
-    if (rocks)
+    if (lists_asteroids)
         UT_TRACE("Asteroid %x %d : %d %d", unsigned(lr_selected_asteroid), lr_row_count, in_range,
                  lr_row_count);
-    const int row = follow_selection();
-    if (rocks)
+    const int row = update_selection();
+    if (lists_asteroids)
         UT_TRACE("Found Asteroid %x %d : %d %d", unsigned(lr_selected_asteroid), lr_row_count, in_range,
                  lr_row_count);
-    for (WNT_win* host : hosts()) fill_list(host->panes[LIST_PANE], row);
+    for (WNT_win* window : windows()) fill_list(window->panes[LIST_PANE], row);
 }
 
 static void lr_page_cb(int pane, int component);
 
+// Builds the left side of a window: tabs, heading, list and the buttons that sort it. On the page of
+// spacecraft also the search for a registration.
 static void build_list_pane(WNT_win& win) {
-    constexpr int BUTTON = 90;
+    constexpr int BUTTON = 90;  // width in pixels
     const Page& page = PAGES[lr_scanner_type];
     const bool ships = lr_scanner_type == LR_SPACECRAFT;
     WNT_pane& pane =
@@ -150,48 +162,55 @@ static void build_list_pane(WNT_win& win) {
     wn_add_button(pane, FIND, "FIND", 216, 278, 70);
 }
 
+// Builds a window for the open page: the list on the left, and what is selected on the right. For ships, also
+// the controls that turn the selected ship.
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
-    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);
+    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // stays empty
     win.panes[CONTROLS_PANE].kind = WN_NO_PANE;
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =
         dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
-    // It ends where the view does; the sliders stay, for their captions.
+    // This pane must end where the view beside it does, so it is lower here than in other windows, and its
+    // buttons move up. The sliders stay where they are: they need the room for their captions.
     controls.max_width = 300;
     controls.max_height = 147;
     controls.components[DC_GEAR_BOX].y -= 15;
     for (int i = 0; i < DC_VIEWS; ++i) controls.components[DC_FIRST_VIEW_BUTTON + i].y -= 15;
 }
 
+// Opens a page in all windows, sorted by range and without a selection.
 static void open_page(int32_t type) {
     lr_scanner_type = type;
     lr_sort_key = LR_BY_RANGE;
     lr_find_text[0] = 0;
     lr_reset_views();
-    for (WNT_win* host : hosts()) build_page(*host);
+    for (WNT_win* window : windows()) build_page(*window);
     lr_clear_selection();
 }
 
 static void select(int32_t slot) {
     lr_selected = slot;
-    target_selection();
+    make_selection_the_target();
 }
 
+// Selects the ship whose registration the player has typed.
 static void find_ship() {
     const int slot = lr_find_registration(lr_find_text);
     if (slot < 0) return sc_show_error_everywhere(scwn_error_texts[SC_NO_SUCH_SHIP]);
     select(slot);
 }
 
+// Reacts to a control that the player has used in one of the windows.
 static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {
-        for (WNT_win* host : hosts()) dc_use_view_control(host->panes[pane], component, lr_view_state);
+        for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
-        // All lists showed one row; the one that was used may show another now.
-        for (const WNT_win* host : hosts()) {
-            const WNT_component& list = host->panes[LIST_PANE].components[LIST];
+        // The callback isn't told in which window the player has clicked. It is the one whose list now shows
+        // another row than the rest.
+        for (const WNT_win* window : windows()) {
+            const WNT_component& list = window->panes[LIST_PANE].components[LIST];
             if (list.selected < 0 || list.selected >= lr_row_count ||
                 lr_rows[list.selected].value == lr_selected)
                 continue;
@@ -211,17 +230,20 @@ static void lr_page_cb(int pane, int component) {
 
 // ---- for the screens
 
+// Builds the window, closed, and remembers it so that it shows the same as those of the other screens.
 void lr_create_scanner_page(WNT_win& win) {
     wn_set_window(win, "LONG RANGE SCANNERS", {100, 150, 750, 517});
     win.close_box = win.hidden = 1;
     build_page(win);
-    if (std::ranges::count(hosts(), &win)) return;  // built anew
-    if (host_count == std::size(host_table))
-        UT_ERROR("Scanner window overflow %zu", host_count);
+    if (std::ranges::count(windows(), &win)) return;  // this window was only built again
+    if (window_count == std::size(window_table))
+        UT_ERROR("Scanner window overflow %zu", window_count);
     else
-        host_table[host_count++] = &win;
+        window_table[window_count++] = &win;
 }
 
+// Adds or removes the tabs of debris and asteroids when the player's ship gets or loses an analyser. If the
+// window is open, brings its rows up to date.
 void lr_select_object(WNT_win& win) {
     UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
     unsigned offered = 0;
@@ -237,11 +259,12 @@ void lr_select_object(WNT_win& win) {
     UT_TRACE("Exit Select Object : Scanner Type %d", lr_scanner_type);
 }
 
+// Empties the list and selects nothing.
 void lr_clear_selection() {
     lr_selected = -1;
     lr_selected_asteroid = 0;
     lr_row_count = 0;
-    for (WNT_win* host : hosts()) fill_list(host->panes[LIST_PANE], -1);
+    for (WNT_win* window : windows()) fill_list(window->panes[LIST_PANE], -1);
 }
 
 void lr_save_scanner_state(DCT_ship_view& state) {
@@ -251,5 +274,5 @@ void lr_save_scanner_state(DCT_ship_view& state) {
 void lr_load_scanner_state(const DCT_ship_view& state) {
     lr_view_state = state;
     if (lr_scanner_type != LR_SPACECRAFT) return;
-    for (WNT_win* host : hosts()) dc_select_ship_view(host->panes[CONTROLS_PANE], state.kind);
+    for (WNT_win* window : windows()) dc_select_ship_view(window->panes[CONTROLS_PANE], state.kind);
 }

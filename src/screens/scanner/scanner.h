@@ -1,21 +1,25 @@
-// scanner.h: the LONG RANGE SCANNERS window: spacecraft, debris or asteroids in a list, the chosen one beside
-// it. What is chosen there is the player's target.
+// scanner.h: the window LONG RANGE SCANNERS. Its pages list spacecraft, debris and asteroids, and show the
+// selected one beside the list. What the player selects there becomes their target.
 //
-// Every screen has such a window of its own; all show the same page, rows and selection.
+// Several screens have such a window. All of them show the same page, rows and selection.
 #pragma once
 #include <cstdint>
 
 #include "screens/ship_view.h"
 
-// Makes the window, closed, with a close box. Its screen links, draws and toggles it like its others.
+// Builds such a window, which is closed at first. The screen that owns it links, draws and opens it like its
+// other windows.
 void lr_create_scanner_page(WNT_win& win);
-// Each frame, after the screen's windows are drawn: while that one is open the rows follow the world.
+// Call this once a frame, after the screen's windows have been drawn. If the window is open, brings its rows
+// up to date.
 void lr_select_object(WNT_win& win);
-void lr_clear_selection();  // the world is another one
+void lr_clear_selection();  // for a jump, which replaces everything that was listed
 
+// The pages. Debris and asteroids can only be listed if the player's ship has an analyser for them.
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
-extern int32_t lr_scanner_type;  // the page; the last two need their analysers
+extern int32_t lr_scanner_type;  // the open page
 
-extern DCT_ship_view lr_view_state;  // of the chosen ship
+extern DCT_ship_view lr_view_state;  // how the selected ship is turned
+// These two exchange it with a saved game. Loading also marks the right view button in all windows.
 void lr_save_scanner_state(DCT_ship_view& state);
-void lr_load_scanner_state(const DCT_ship_view& state);  // the windows' buttons follow
+void lr_load_scanner_state(const DCT_ship_view& state);

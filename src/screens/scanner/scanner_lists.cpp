@@ -21,53 +21,59 @@ FRRGT_identity lr_selected_asteroid;
 // ---- all lists
 
 namespace {
-struct Contact {
-    int64_t rank;  // by the chosen order; those of one rank go by range
-    double range;
-    int32_t slot;
+struct Contact {         // something that the scanners have found
+    int64_t sort_value;  // the lowest comes first; contacts with the same value are sorted by range
+    double range;        // distance from the player's ship
+    int32_t slot;        // value of its row
 };
 }  // namespace
 static Contact contacts[LR_MAX_ROWS];
 
-static void add_contact(int32_t slot, const MTT_vector& position, int64_t rank) {
-    constexpr double REACH = 10'000'000;  // without "Enhanced LR Scanners"
+// Adds a ship or a piece of debris to the list if the scanners reach it.
+static void add_contact(int32_t slot, const MTT_vector& position, int64_t sort_value) {
+    // World units, without and with "Enhanced LR Scanners". The second is larger than any system.
+    constexpr double REACH = 10'000'000, ENHANCED_REACH = 1e18;
     const double range = sc_det_range(position);
-    if (range < (hwsh_player().equipment[HWSH_LONG_RANGE_SCANNERS] > 0 ? 1e18 : REACH))
-        contacts[lr_row_count++] = {rank, range, slot};
+    if (range < (hwsh_player().equipment[HWSH_LONG_RANGE_SCANNERS] > 0 ? ENHANCED_REACH : REACH))
+        contacts[lr_row_count++] = {sort_value, range, slot};
 }
 
+// Sorts the contacts and returns them.
 static std::span<Contact> sort_contacts() {
     const std::span listed(contacts, size_t(lr_row_count));
-    std::ranges::sort(listed, {}, [](const Contact& c) { return std::tie(c.rank, c.range, c.slot); });
+    std::ranges::sort(listed, {}, [](const Contact& c) { return std::tie(c.sort_value, c.range, c.slot); });
     return listed;
 }
 
-// All rows are written in every frame, so without printf: two columns of those widths, a blank behind each,
-// and the range. The first column gives way to a range that is too long for the list.
+// Writes a row: two columns of text with these widths, a space after each, and the range. If the range is too
+// long for the list, the first column gets narrower. This doesn't use printf, which is too slow for writing
+// hundreds of rows in every frame.
 static void write_row(WNT_row& row, const Contact& contact, const char* first, int first_width,
                       const char* second, int second_width) {
     char range[24];
     const int digits = int(std::to_chars(range, std::end(range), int64_t(contact.range)).ptr - range);
-    char* pen = row.text;
-    const auto column = [&pen](const char* text, int width) {
-        memset(pen, ' ', size_t(width) + 1);
-        memcpy(pen, text, strnlen(text, size_t(width)));
-        pen += width + 1;
+    char* write_at = row.text;
+    const auto column = [&write_at](const char* text, int width) {
+        memset(write_at, ' ', size_t(width) + 1);
+        memcpy(write_at, text, strnlen(text, size_t(width)));
+        write_at += width + 1;
     };
     column(first, std::min(first_width, LR_ROW_CHARACTERS - second_width - 2 - digits));
     column(second, second_width);
-    *std::copy_n(range, digits, pen) = 0;
+    *std::copy_n(range, digits, write_at) = 0;
     row.value = contact.slot;
 }
 
 // ---- spacecraft
 
-static int64_t det_ship_rank(const HWSHT_ship& ship) {
-    // By purpose: the player's squadron, traders, wrecks, pirates, the law, aliens.
+// Returns the number by which the list sorts this ship, in the order that the player has chosen.
+static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
+    // A number for each purpose, from HWSH_NO_PURPOSE on. It brings the player's squadron to the front,
+    // followed by traders, wrecks, pirates, police and navy, and aliens.
     static constexpr int ACTIVITIES[] = {0, 10, 11, 12, 13, 30, 20, 40, 1,  1,  60, 50, 65,
                                          1, 51, 66, 30, 52, 52, 67, 67, 70, 14, 15, 31};
     static_assert(std::size(ACTIVITIES) == HWSH_PURPOSES);
-    if (ship.index == 0) return -1;
+    if (ship.index == 0) return -1;  // the player's own ship always comes first
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
         case LR_BY_ACTIVITY: return uint32_t(ship.purpose) < HWSH_PURPOSES ? ACTIVITIES[ship.purpose] : 0;
@@ -80,16 +86,21 @@ void lr_list_ships() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < HWSH_MAX_SHIPS; ++slot)
         if (const HWSHT_ship& ship = hwsh_ships[slot]; ship.object)
-            add_contact(slot, ship.object->position, det_ship_rank(ship));
+            add_contact(slot, ship.object->position, det_ship_sort_value(ship));
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const HWSHT_ship& ship = hwsh_ships[contact.slot];
-        write_row(*row++, contact, ship.ship.name, 12, hwsh_det_purpose_name(ship.purpose), 12);
+        constexpr int NAME_WIDTH = 12, PURPOSE_WIDTH = 12;
+        write_row(*row++, contact, ship.ship.name, NAME_WIDTH, hwsh_det_purpose_name(ship.purpose),
+                  PURPOSE_WIDTH);
     }
 }
 
+// Finds a ship by its registration, such as "ABC-123", which the player has typed with or without the dash.
+// Returns its slot, or -1.
 int lr_find_registration(const char* text) {
     constexpr size_t HALF = 3;  // characters on either side of the dash
+    // `second` is where the second half begins in the typed text.
     const size_t length = strlen(text), second = length > HALF && text[HALF] == '-' ? HALF + 1 : HALF;
     if (length < second + HALF) return -1;
     const auto same = [](const char* typed, const char* written) {
@@ -106,7 +117,8 @@ int lr_find_registration(const char* text) {
 
 // ---- debris
 
-static int64_t det_debris_rank(const HWEXT_debris& debris) {
+// Returns the number by which the list sorts this piece of debris.
+static int64_t det_debris_sort_value(const HWEXT_debris& debris) {
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
         case LR_BY_MASS: return sc_det_debris_mass(debris);
@@ -119,26 +131,29 @@ void lr_list_debris() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < HWEX_MAX_DEBRIS; ++slot)
         if (const HWEXT_debris& debris = hwex_debris[slot]; debris.type)
-            add_contact(slot, debris.object.position, det_debris_rank(debris));
+            add_contact(slot, debris.object.position, det_debris_sort_value(debris));
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const HWEXT_debris& debris = hwex_debris[contact.slot];
         char mass[12] = {};
         std::to_chars(mass, std::end(mass) - 1, sc_det_debris_mass(debris));
-        write_row(*row++, contact, sc_det_contents_name(debris), 23, mass, 4);
+        constexpr int CONTENTS_WIDTH = 23, MASS_WIDTH = 4;
+        write_row(*row++, contact, sc_det_contents_name(debris), CONTENTS_WIDTH, mass, MASS_WIDTH);
     }
 }
 
 // ---- asteroids
 
-// What it has half or more of; else gemstones.
+// Returns the material that makes up half or more of the asteroid. If there is none, returns gemstones, the
+// last row of lr_materials.
 static const LRT_material& find_main_material(const FRRGT_asteroid& asteroid) {
     return *std::find_if(lr_materials, std::end(lr_materials) - 1,
                          [&](const LRT_material& m) { return asteroid.composition[m.share] >= 50; });
 }
 
-// By composition the dearest come first, and of those the purest.
-static int64_t det_asteroid_rank(const FRRGT_asteroid& asteroid, int32_t slot) {
+// Returns the number by which the list sorts this asteroid. Sorted by composition, the dearest materials come
+// first, and asteroids of the same material by how pure they are.
+static int64_t det_asteroid_sort_value(const FRRGT_asteroid& asteroid, int32_t slot) {
     const LRT_material& material = find_main_material(asteroid);
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
@@ -147,15 +162,18 @@ static int64_t det_asteroid_rank(const FRRGT_asteroid& asteroid, int32_t slot) {
     }
 }
 
+// Lists the asteroids within range of the scanner. Those that are destroyed are left out.
 void lr_list_asteroids() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < std::min<int64_t>(std::ssize(frrg_scan_asteroids), LR_MAX_ROWS); ++slot)
         if (const auto& [asteroid, distance] = frrg_scan_asteroids[size_t(slot)]; !asteroid->destroyed)
-            contacts[lr_row_count++] = {det_asteroid_rank(*asteroid, slot), distance, slot};
+            contacts[lr_row_count++] = {det_asteroid_sort_value(*asteroid, slot), distance, slot};
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const LRT_material& material =
             find_main_material(*frrg_scan_asteroids[size_t(contact.slot)].asteroid);
-        write_row(*row++, contact, ec_find_good_name(EC_COMMODITIES, material.commodity), 24, "", 3);
+        constexpr int MATERIAL_WIDTH = 24, GAP = 3;
+        write_row(*row++, contact, ec_find_good_name(EC_COMMODITIES, material.commodity), MATERIAL_WIDTH, "",
+                  GAP);
     }
 }

@@ -1,22 +1,23 @@
-// scanner_local.h: what the scanner's windows (scanner.cpp), lists and views share.
+// scanner_local.h: shared by the files of the scanner: its windows (scanner.cpp), lists and views.
 #pragma once
 #include "career/economy.h"
 #include "screens/scanner/scanner.h"
 #include "surface/ring/fractal_ring.h"
 
-constexpr int LR_ROW_CHARACTERS = 37;
+constexpr int LR_ROW_CHARACTERS = 37;  // width of the list
 
-struct LRT_material {
-    int share;  // in an asteroid's composition
-    int commodity;
+struct LRT_material {  // a material that asteroids consist of
+    int share;         // index in FRRGT_asteroid::composition, which holds its share in per cent
+    int commodity;     // as which it is sold, EC_FERROUS_METALS and so on
 };
 constexpr LRT_material lr_materials[] = {{FRRG_FERROUS, EC_FERROUS_METALS},
                                          {FRRG_STRATEGIC, EC_STRATEGIC_METALS},
                                          {FRRG_PRECIOUS, EC_PRECIOUS_METALS},
                                          {FRRG_GEMSTONES, EC_GEMSTONES}};
 
-// ---- the views of pane 1
-void lr_reset_views();
+// ---- the pictures of what is selected, and the lines of text below them
+void lr_reset_views();  // for another page: turns the models back to their first angles
+// These three draw the selected ship, debris or asteroid. x and y are the pane's corner on the screen.
 void lr_ship_win_da_cb(WNT_pane& pane, int x, int y);
 void lr_debris_win_da_cb(WNT_pane& pane, int x, int y);
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y);

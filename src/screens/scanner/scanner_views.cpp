@@ -1,4 +1,5 @@
-// scanner_views.cpp: what is selected in the scanner, turning before the stars, and a few lines about it.
+// scanner_views.cpp: draws what is selected in the scanner, turning before the stars, with a few lines of
+// text below.
 #include "base/options.h"
 #include "base/utility.h"
 #include "render/render.h"
@@ -12,8 +13,8 @@
 #include "weapons/debris.h"
 
 DCT_ship_view lr_view_state;
-static int32_t gear_angle;
-static DCT_ship_view turning;  // of debris and asteroids, which have no controls
+static int32_t gear_angle;     // of the selected ship's landing gear as it is drawn
+static DCT_ship_view turning;  // angles of debris and asteroids: they always turn, and have no controls
 
 void lr_reset_views() {
     if (lr_scanner_type == LR_SPACECRAFT) lr_view_state = {};
@@ -21,18 +22,20 @@ void lr_reset_views() {
     gear_angle = 0;
 }
 
-// Below the view, whose pane has that corner.
+// Writes a line of text below the picture. x and y are the pane's corner on the screen, `line` counts from 0.
 static constexpr int TEXT_X = 10, TEXT_Y = 328;
 static void draw_line(int x, int y, int line, const SCT_text& text) {
     rndd_draw_text(text.text, op_window_options.text, x + TEXT_X, y + TEXT_Y + line * wn_char_height);
 }
 
+// Draws only the stars, for a pane in which nothing is selected.
 static void draw_backdrop(const WNT_pane& pane, int x, int y) {
     const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
     d3d_set_proj_transform();
 }
 
+// Draws the selected ship and writes its registration, mode, condition and crimes.
 void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Ship %d", lr_selected);
     if (lr_selected < 0 || !hwsh_ships[lr_selected].object) return draw_backdrop(pane, x, y);
@@ -52,6 +55,7 @@ void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
             draw_line(x, y, line++, sc_write("%-25s x %u", ln_text(crime.scanned), count));
 }
 
+// Draws the selected piece of debris and writes its distance, speed, mass and contents.
 void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Debris %d", lr_selected);
     dc_turn_view(turning);
@@ -71,6 +75,7 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     draw_reading(4, "CONTENTS", sc_det_contents_name(debris));
 }
 
+// Draws the selected asteroid and writes its distance and composition.
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Asteroid %d", lr_selected);
     const FRRGT_asteroid* asteroid = frrg_find_asteroid(lr_selected_asteroid);
@@ -79,7 +84,8 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_turn_view(turning);
     const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
-    dc_draw_viewed_asteroid(*asteroid, 1.5f, turning.x_angle, turning.y_angle, turning.z_angle);
+    constexpr float ROOM = 1.5f;  // width of the picture ÷ that of the asteroid
+    dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);
     d3d_set_proj_transform();
 
     const int range = int(frrg_scan_asteroids[size_t(slot)].distance);
