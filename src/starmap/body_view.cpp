@@ -10,13 +10,13 @@
 #include "render/render_solar_sys.h"
 #include "starmap/system_preview.h"
 
-GLT_lend::GLT_lend(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
+GLT_use_drawables::GLT_use_drawables(PLT_planet& b, RNT_poly_object* o, RNT_poly_object* air)
     : body(b), object(b.object), atmos_object(b.atmos_object) {
     b.object = o;
     b.atmos_object = air;
 }
 
-GLT_lend::~GLT_lend() {
+GLT_use_drawables::~GLT_use_drawables() {
     body.object = object;
     body.atmos_object = atmos_object;
 }
@@ -54,25 +54,27 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     if (!body.object) return;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, y_angle, z_angle), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, y_angle, z_angle);
-    const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
+    const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
         rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));  // glows to the edge
     else
         rnsl_render_planet(body);
 }
 
+// Draws the body large and low in the view, as the background of what the caller draws next.
 void gl_draw_backdrop_planet(PLT_planet& body, double room) {
+    constexpr int32_t STEP = 100, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
-    angle = (angle + 100) % MT_TURN;
+    angle = (angle + STEP) % MT_TURN;
     if (body.object) {
         const auto place = [&](const RNT_poly_object& from) {
-            RNT_poly_object object = gl_place_body_alone(body, from, room, angle, 30'000);
-            object.position.y = 1.12f * float(body.radius);  // its horizon lies below the middle
+            RNT_poly_object object = gl_place_body_alone(body, from, room, angle, TILT);
+            object.position.y = 1.12f * float(body.radius);  // down: its upper edge lies below the middle
             return object;
         };
         RNT_poly_object object = place(*body.object), air;
         if (body.atmos_object) air = place(*body.atmos_object);
-        const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
+        const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
         rnsl_render_planet(body);
     }
     d3d_clear_depth();
@@ -87,39 +89,43 @@ void gl_frame_view(const WNT_view& view) {
 
 // ---- the row of bodies
 
-// At its size no ground shows.
+// Draws a small solid body as a smooth ball: in the row of bodies it is too small for mountains to be seen.
 static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle) {
     if (!body.object) return;
     RNT_poly_object ball = *body.object, air;
     ball.model = gl_ball_model;
     if (body.atmos_object) air = *body.atmos_object;
     air.model = gl_ball_air;
-    const GLT_lend lend(body, &ball, body.atmos_object ? &air : nullptr);
+    const GLT_use_drawables drawables(body, &ball, body.atmos_object ? &air : nullptr);
     gl_draw_body_alone(body, sun_colour, room, y_angle, z_angle);
 }
 
 namespace {
-struct Look {
-    int room;        // pixels to either side of its middle
-    double divisor;  // of 150 pixels, the width of its view
+struct RowSize {     // how much room a body gets in the row
+    int half_width;  // pixels to either side of its middle
+    double divisor;  // its view is 150 pixels wide, divided by this number
 };
 }  // namespace
-static Look det_look(const PLT_planet& body) {
+// Returns how much room a body gets: less than its true size would ask for, or small bodies couldn't be seen.
+static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
-    Look look = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
-    if (body.radius < 36'000) look.divisor *= 2;
-    return look;
+    RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
+    constexpr float SMALL = 36'000;  // world units
+    if (body.radius < SMALL) size.divisor *= 2;
+    return size;
 }
 
 static bool pointer_is_within(int x, int y, double reach) {
     return std::abs(ct_cursor_x - x) <= reach && std::abs(ct_cursor_y - y) <= reach;
 }
 
+// Draws the sun, the planets in a row beside it, and below each planet its moons. Returns the body under the
+// mouse pointer, or -1.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y) {
-    constexpr double ROOM = 1.2;
-    constexpr int32_t TURN = 40'000, TILT = 30'000;
-    constexpr int SUN_VIEW = 130;
+    constexpr double ROOM = 1.2;                     // height of each view ÷ that of its body
+    constexpr int32_t TURN = 40'000, TILT = 30'000;  // thousandths of a degree
+    constexpr int SUN_VIEW = 130;                    // width of the sun's view, pixels
     int hovered = -1;
     const auto draw = [&](int n, int left, int top, int width) {
         if (gl_start_body_view(left, top, width, sun).port.width == 0) return;
@@ -130,23 +136,24 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     draw(0, x + 10, y + 10, SUN_VIEW);
     if (pointer_is_within(x + 10 + SUN_VIEW / 2, y + 10 + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
-    int columns[SL_MAX_BODIES];  // the middle of each body
-    int next = x + 120;
+    int columns[SL_MAX_BODIES];  // x of the middle of each body
+    int next = x + 120;          // where the next planet's room begins
     for (int i = 1; i < count; ++i) {
         const PLT_planet& body = bodies[i];
-        const Look look = det_look(body);
-        int row = y + 65;
+        const RowSize size = det_row_size(body);
+        int row = y + 65;  // y of its middle
         if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
             columns[i] = columns[body.parent];
             row += 30 + 20 * (body.moon_no - 1);
         } else {
-            columns[i] = next + look.room;
-            next = columns[i] + look.room;
+            columns[i] = next + size.half_width;
+            next = columns[i] + size.half_width;
         }
-        const int width = int(150 / look.divisor);
+        const int width = int(150 / size.divisor);
         draw(i, columns[i] - width / 2, row - wnut_det_view_height(width) / 2, width);
         if (pointer_is_within(columns[i], row, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
     }
+    // Bodies outside of the pane are cut off, and can't be under the pointer.
     const bool within = ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right &&
                         ct_cursor_y >= rndd_clip_top && ct_cursor_y <= rndd_clip_bottom;
     return within ? hovered : -1;

@@ -43,22 +43,24 @@ void slmp_load_map_view(const SLMPT_map_view& view) {
 
 // ---- the system in small
 
-// A place given by its way from the body that it circles.
-static MTT_vector det_map_place(const PLT_planet& body, const MTT_vector& way) {
-    if (body.moon_no == 0) return mt_add_vector({}, way, SLMP_ORBIT_SCALE);
-    return mt_add_vector(mt_add_vector({}, pl_planets[body.parent].position, SLMP_ORBIT_SCALE), way,
+// Returns the position on the map of a point near a body's orbit. `offset` is where the point lies relative
+// to the planet or sun that the body circles.
+static MTT_vector det_map_position(const PLT_planet& body, const MTT_vector& offset) {
+    if (body.moon_no == 0) return mt_add_vector({}, offset, SLMP_ORBIT_SCALE);
+    return mt_add_vector(mt_add_vector({}, pl_planets[body.parent].position, SLMP_ORBIT_SCALE), offset,
                          SLMP_MOON_SCALE);
 }
 
+// Adds the lines of a body's orbit: the body's present position, turned once around what it circles.
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
     constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;
-    const MTT_vector way = body.position - pl_planets[body.parent].position;
+    const MTT_vector offset = body.position - pl_planets[body.parent].position;
     for (int32_t angle = 0; angle < MT_TURN; angle += STEP)
         for (const int32_t end : {angle, angle + STEP}) {
-            MTT_vector point = way;
+            MTT_vector point = offset;
             mt_rotate_point(point, 0, end, 0);
-            slmp_orbit_vertices[slmp_orbit_vertex_count++] = {det_map_place(body, point), COLOUR};
+            slmp_orbit_vertices[slmp_orbit_vertex_count++] = {det_map_position(body, point), COLOUR};
         }
 }
 
@@ -69,12 +71,13 @@ static SLMPT_object& add_object(SLMPT_kind kind, int slot, const RNT_poly_object
     return added;
 }
 
+// Adds a body and its air to the map. `n` is the body number.
 static void add_body(int n) {
     const PLT_planet& body = pl_planets[n];
     const bool giant = pl_is_gas_giant(body.type), sun = pl_is_sun(body.type);
     const SLMPT_kind kind = sun ? SLMP_SUN : giant && body.ring ? SLMP_RINGED_GIANT : SLMP_BODY;
     RNT_poly_object& object = add_object(kind, n, body.object ? *body.object : RNT_poly_object{}).object;
-    object.position = det_map_place(body, body.position - pl_planets[body.parent].position);
+    object.position = det_map_position(body, body.position - pl_planets[body.parent].position);
     object.scale = sun ? SLMP_SUN_SCALE : giant ? SLMP_GAS_SCALE : SLMP_ROCK_SCALE;
     RNT_poly_object& air = slmp_atmos_objects[n];
     air = body.atmos_object ? *body.atmos_object : RNT_poly_object{};
@@ -83,16 +86,20 @@ static void add_body(int n) {
     air.scale = object.scale;
 }
 
-// Where it truly is beside its planet, at the size of that.
+// Adds the station of a body. It stands where it does in the world relative to the body, at the scale of the
+// body's model.
 static void add_station(const PLT_planet& body) {
     constexpr float SCALE = 10 * SLMP_ROCK_SCALE;
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
-    const MTT_vector way = body.station_position - body.position;
+    const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    object.position = mt_add_vector(planet.position, way, 0.9 * double(planet.scale));
+    constexpr double NEARER = 0.9;  // a little nearer to the planet than in the world
+    object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;
 }
 
+// Makes the map of the current system: orbits, bodies, stations and the markers of two ships. Then shows the
+// whole system.
 void slmp_init_solar_system_map() {
     UT_TRACE("Start Initialising Solar System Map");
     slmp_object_count = slmp_orbit_vertex_count = 0;
@@ -124,26 +131,31 @@ float slmp_det_radius(const SLMPT_object& object) {
 
 // ---- ships between the bodies
 
-// The place that far from another, in that direction.
-static MTT_vector det_beside(const MTT_vector& from, const MTT_vector& direction, double distance) {
+// Returns the point at this distance from `from`, in this direction.
+static MTT_vector det_point_at_distance(const MTT_vector& from, const MTT_vector& direction,
+                                        double distance) {
     const double length = double(mt_vector_length(direction));
     return mt_add_vector(from, direction, length > 0 ? distance / length : distance);
 }
 
-// From a body's middle to just outside of what is drawn of it.
+// Returns how far from a body's centre a marker must be on the map so that the body or its ring doesn't hide
+// it.
 static double det_clearance(int n) {
     const PLT_planet& body = pl_planets[n];
     return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * 1.2;
 }
 
-// How much shorter a body's way from the sun is on the map.
-static double det_shrinking(int n) {
+// Returns the scale of the map between the sun and a body: distance from the sun on the map ÷ distance in the
+// world.
+static double det_distance_scale(int n) {
     const double distance = mt_det_distance(pl_planets[0].position, pl_planets[n].position);
     return distance > 0
                ? mt_det_distance(slmp_objects[0].object.position, slmp_objects[n].object.position) / distance
                : SLMP_ORBIT_SCALE;
 }
 
+// If the ship is docking or docked at a station, sets `place` to the position of the station on the map and
+// returns true.
 static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCK_ASKING)) return false;
     for (int i = 0; i < slmp_object_count; ++i) {
@@ -155,13 +167,16 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
     return false;
 }
 
+// Places the marker of a ship. Near a body the marker keeps the ship's direction from this body. Farther away
+// it keeps the direction from the sun, and the scale of the planet just inside the ship's distance decides
+// how far out it stands.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
-    // The nearest body, and the outermost planet that is nearer to the sun than the ship: the first one when
-    // none is.
+    // Find the nearest body, and `inside`: the outermost planet that is nearer to the sun than the ship. If
+    // there is none, the first planet.
     int nearest = 0, inside = std::min(1, pl_planet_count - 1);
     double nearest_distance = HUGE_VAL, inside_distance = 0;
     MTT_vector from_nearest;
@@ -170,11 +185,11 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     for (int i = 1; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object) continue;
-        const MTT_vector way = ship.object->position - body.object->position;
-        if (mt_vector_length(way) < nearest_distance) {
+        const MTT_vector offset = ship.object->position - body.object->position;
+        if (mt_vector_length(offset) < nearest_distance) {
             nearest = i;
-            nearest_distance = double(mt_vector_length(way));
-            from_nearest = way;
+            nearest_distance = double(mt_vector_length(offset));
+            from_nearest = offset;
         }
         const double orbit = mt_det_distance(pl_planets[0].position, body.position);
         if (body.parent == 0 && orbit < sun_distance && orbit > inside_distance) {
@@ -182,7 +197,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    const double shrinking = det_shrinking(nearest);
+    const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;
         nearest_distance = sun_distance;
@@ -190,16 +205,18 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     }
 
     const double clearance = det_clearance(nearest);
-    const double distance = std::max(nearest_distance * shrinking, clearance);
-    if (4 * clearance >= distance) {
-        place = det_beside(slmp_objects[nearest].object.position, from_nearest, distance);
+    const double distance = std::max(nearest_distance * scale, clearance);
+    if (4 * clearance >= distance) {  // near the body
+        place = det_point_at_distance(slmp_objects[nearest].object.position, from_nearest, distance);
         return;
     }
-    place = det_beside(slmp_objects[0].object.position, from_sun, sun_distance * det_shrinking(inside));
+    place = det_point_at_distance(slmp_objects[0].object.position, from_sun,
+                                  sun_distance * det_distance_scale(inside));
+    // Move the marker out of any body that would hide it.
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector& body = slmp_objects[i].object.position;
         if (mt_det_distance(body, place) >= det_clearance(i)) continue;
-        place = det_beside(place, place - body, det_clearance(i));
+        place = det_point_at_distance(place, place - body, det_clearance(i));
     }
 }
 
@@ -213,6 +230,7 @@ void slmp_reset_view() {
     slmp_sel_body = slmp_dest_vertex = -1;
 }
 
+// Computes the camera's position from its angles and its distance from the point that it circles.
 void slmp_place_camera() {
     slmp_focal_length = float(d3d_screen_height / 2) / in_view_tangent;
     MTT_vector back = {0, 0, -1};
@@ -220,13 +238,15 @@ void slmp_place_camera() {
     slmp_view_pos = mt_add_vector(slmp_focus, back, double(slmp_view_dist));
 }
 
+// Computes where on the screen each object is seen, and lists those in front of the camera, the farthest
+// first.
 void slmp_project_map_objects() {
-    constexpr float NEAREST = 1, MARKER_RADIUS = 10;
+    constexpr float NEAREST = 1, MARKER_RADIUS = 10;  // map units, pixels
     slmp_draw_count = 0;
     for (int i = 0; i < slmp_object_count; ++i) {
         SLMPT_object& o = slmp_objects[i];
         if (!o.object.in_use) continue;
-        o.x = o.y = -1'000'000;  // no pointer gets there
+        o.x = o.y = -1'000'000;  // far outside the screen, where no mouse pointer gets
         MTT_vector view = o.object.position - slmp_view_pos;
         mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
         if (view.z < NEAREST) continue;
@@ -242,21 +262,23 @@ void slmp_project_map_objects() {
                      [](const SLMPT_object* a, const SLMPT_object* b) { return a->depth > b->depth; });
 }
 
-constexpr float LEAST_REACH = 5;  // pixels around its middle, so that small ones are found
+constexpr float LEAST_REACH = 5;  // pixels: even the smallest body can be clicked this far from its middle
 
-static bool has_pointer(const SLMPT_object& o) {
+static bool is_under_pointer(const SLMPT_object& o) {
     const float reach = std::max(o.screen_radius, LEAST_REACH);
     return float(abs(ct_cursor_x - o.x)) < reach && float(abs(ct_cursor_y - o.y)) < reach;
 }
 
+// Returns the nearest body under the mouse pointer, or null. Markers and stations can't be chosen.
 SLMPT_object* slmp_find_object() {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {
         SLMPT_object& o = *slmp_draw_list[i];
-        if (o.kind > SLMP_RINGED_GIANT || !has_pointer(o)) continue;
-        // Where a planet is no more than a dot, nobody means one of its moons.
+        if (o.kind > SLMP_RINGED_GIANT || !is_under_pointer(o)) continue;
+        // If a planet is so small that it is only a dot, the player means the planet and not one of its
+        // moons.
         SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];
         const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < LEAST_REACH;
-        return dot && has_pointer(planet) ? &planet : &o;
+        return dot && is_under_pointer(planet) ? &planet : &o;
     }
     return nullptr;
 }

@@ -1,29 +1,33 @@
-// solar_map.h: the current star system as a model that fits on the screen: its bodies on their orbits, the
-// player's ship and his target. Here he picks a body, and a place on it for the autopilot.
+// solar_map.h: the solar-system map. It shows the current star system so small that it fits on the screen:
+// the bodies on their orbits, the player's ship and the ship that the player has targeted. The player can
+// choose a body there, and a point on it for the autopilot.
 //
-// Screen mode 1 shows it. Each frame slmp_get_user_input runs first, slmp_display_solar_system_map draws the
-// system, and the windows of solar_map_win.h come on top.
+// The screen mode SC_SOLAR_MAP shows the map. In each frame slmp_get_user_input runs first. Then
+// slmp_display_solar_system_map draws the system, and the windows of solar_map_win.h come on top.
 #pragma once
 #include <cstdint>
 
-extern int slmp_sel_body;     // the chosen body, which the camera circles, -1 none. See slmp_select_body
-extern int slmp_dest_vertex;  // the place that the autopilot key flies to: a vertex of its model, -1 none
+extern int slmp_sel_body;  // the chosen body, which the camera circles, -1 none. Set it with slmp_select_body
+// The point on the chosen body to which the autopilot flies: a vertex of the body's model, -1 none.
+extern int slmp_dest_vertex;
 
-void slmp_init_solar_system_map();  // whenever it is opened: the bodies as they stand now, seen from afar
+// Call this when the map is opened: places the bodies as they stand now, and shows the whole system.
+void slmp_init_solar_system_map();
 void slmp_display_solar_system_map();
-bool slmp_get_user_input();  // whether a window took the input
+bool slmp_get_user_input();  // returns true if a window used the input
 
-// The body becomes the target planet and, if the player wants that, the one that the camera circles.
+// Chooses a body. It becomes the player's target planet. With the option "Snap to Planet" the camera circles
+// it, too.
 void slmp_select_body(int body);
-void slmp_set_target_planet(int body);  // no more than that: the kind of target and the camera stay
+void slmp_set_target_planet(int body);  // sets only tg_target_planet
 
-// ---- the map's options. Its window changes them, saved games keep them.
+// ---- the options of the map. The player changes them in a window, and saved games keep them
 struct SLMPT_map_view {
-    int32_t snap_to_planet;     // 1: the camera goes to the body that is chosen
-    int32_t dbl_click_details;  // 1: a double click shows what is known of a body, 0: any click
-    int32_t vertical_offset;    // moves the picture down by half as many pixels, -400 to 400
+    int32_t snap_to_planet;     // 1: the camera moves to the body that is chosen
+    int32_t dbl_click_details;  // 1: a double click opens the window with a body's details, 0: one click does
+    int32_t vertical_offset;    // from -400 to 400: the picture is moved down by half as many pixels
 };
 static_assert(sizeof(SLMPT_map_view) == 12);
-extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;
+extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;  // the same three
 void slmp_save_map_view(SLMPT_map_view& view);
-void slmp_load_map_view(const SLMPT_map_view& view);  // brings values out of range back into it
+void slmp_load_map_view(const SLMPT_map_view& view);  // limits the offset to its range

@@ -1,5 +1,6 @@
-// solar_map_body_win.cpp: the window of one body of the current system: what is known of it, its cities, the
-// autopilot there, and the body itself, turning.
+// solar_map_body_win.cpp: the window with the details of one body of the current system. Its pages tell about
+// the body, its cities, station, plants and animals. Beside them the body turns, and buttons start the
+// autopilot.
 #include <cstdio>
 #include <cstring>
 
@@ -24,11 +25,11 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-int slmpwn_shown_body;
-static GLT_page slmpwn_page = GL_PAGE_BODY;
-static int slmpwn_sel_city = -1;
-static int32_t slmpwn_rotate = 1;  // 1: the body turns by itself
-static int32_t slmpwn_rotation;    // thousandths of a degree
+int slmpwn_shown_body;                       // body number
+static GLT_page slmpwn_page = GL_PAGE_BODY;  // what is drawn beside the text
+static int slmpwn_sel_city = -1;             // index of the chosen city, -1 none
+static int32_t slmpwn_rotate = 1;            // 1: the body turns; 0: the player turns it with a slider
+static int32_t slmpwn_rotation;              // how far it has turned, thousandths of a degree
 static char slmpwn_details_text[GLIN_PANEL], slmpwn_city_text[GLIN_PANEL], slmpwn_stations_text[GLIN_PANEL];
 
 static bool has_trading_computer() {
@@ -36,6 +37,8 @@ static bool has_trading_computer() {
     return equipment[HWSH_TRADING_COMPUTER] > 0 || equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0;
 }
 
+// Adds the market's list of goods to the text if the player's ship has a trading computer, and then some
+// empty lines.
 static void end_with_market(char text[GLIN_PANEL], const ECT_market& market, const char* empty_lines) {
     if (has_trading_computer()) glin_draw_market_list(market, text);
     strncat(text, empty_lines, GLIN_PANEL - 1 - strlen(text));
@@ -43,7 +46,9 @@ static void end_with_market(char text[GLIN_PANEL], const ECT_market& market, con
 
 // ---- pages
 
-enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };  // panes
+enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };  // panes of the window
+// Slots of the controls in the pane BUTTONS: the autopilot, a tab for each page, and the two that turn the
+// body.
 enum {
     AUTOPILOT = 5,
     DETAILS = 10,
@@ -53,14 +58,16 @@ enum {
     FAUNA = 50,
     ROTATE = 60,
     ROTATION = 61
-};                                                                     // controls of the first
-constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19;  // of the list
-constexpr int STATION_AUTOPILOT = 20;
+};
+// Slots of the controls in the pane LIST: up to six cities that can be chosen, and the autopilot's buttons.
+constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19, STATION_AUTOPILOT = 20;
 
+// Shows this text in the window, at this height.
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
 
+// Highlights the tab of a page, and remembers what to draw beside the text.
 static void choose_tab(int chosen, GLT_page page) {
     slmpwn_page = page;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
@@ -75,6 +82,7 @@ static void slmpwn_show_details_page() {
 
 static void slmpwn_planet_win_cb(int pane, int component);
 
+// Lists the cities of the body. The first six have buttons, and the player can fly to them by autopilot.
 static void slmpwn_show_cities_page() {
     slmpwn_sel_city = -1;
     set_text(slmpwn_details_text, 80, 90);
@@ -85,13 +93,13 @@ static void slmpwn_show_cities_page() {
         const int y = 10 + 20 * i;
         if (i < CITY_BUTTONS)
             wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
-        else  // more are only known by name
+        else
             wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);
     }
     choose_tab(CITIES, GL_PAGE_BODY);
 }
 
-// An empty one in place of the text.
+// Replaces the text by an empty pane for a long list, and returns this pane.
 static WNT_pane& show_long_list() {
     slmpwn_planet_win->panes[TEXT].kind = WN_NO_PANE;
     return wn_add_components(*slmpwn_planet_win, LIST, {20, 80, 350, 240}, WN_FRAMED, slmpwn_planet_win_cb);
@@ -107,17 +115,19 @@ static void slmpwn_show_fauna_page() {
     choose_tab(FAUNA, GL_PAGE_FAUNA);
 }
 
+// Highlights a city, shows its market, and offers to fly there by autopilot.
 static void choose_city(int city) {
     slmpwn_sel_city = city;
-    const PLT_city& c = pl_planets[slmpwn_shown_body].cities[city];
-    snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s ", c.name);
-    end_with_market(slmpwn_city_text, c.market, "\n\n\n\n\n\n\n\n");
+    const PLT_city& record = pl_planets[slmpwn_shown_body].cities[city];
+    snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s ", record.name);
+    end_with_market(slmpwn_city_text, record.market, "\n\n\n\n\n\n\n\n");
     set_text(slmpwn_city_text, 80, 90);
     WNT_pane& list = slmpwn_planet_win->panes[LIST];
     for (int i = 0; i < CITY_BUTTONS; ++i) list.components[FIRST_CITY + i].lit = i == city;
     wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, WN_FIT_CAPTION);
 }
 
+// Shows the market of the body's station, and offers to fly there by autopilot.
 static void slmpwn_show_stations_page() {
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
     char name[GL_PLANET_NAME_SIZE];
@@ -132,6 +142,7 @@ static void slmpwn_show_stations_page() {
     choose_tab(STATIONS, GL_PAGE_STATION);
 }
 
+// Shows the slider for the body's angle, or hides it while the body turns on its own.
 static void show_rotation_slider() {
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     if (slmpwn_rotate)
@@ -147,6 +158,8 @@ static void slmpwn_show_star() {
     slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
 }
 
+// Fills the window for a planet or moon. There is a tab for each page that has something to tell; most need
+// the player to have explored the body.
 static void slmpwn_show_planet(int n) {
     const PLT_planet& body = pl_planets[n];
     glin_draw_planet_physics(sl_cur_star_id, body, has_trading_computer(), slmpwn_details_text);
@@ -172,6 +185,7 @@ static void slmpwn_show_planet(int n) {
     slmpwn_show_details_page();
 }
 
+// Opens the window with the details of this body, the sun or another one.
 void slmpwn_show_body(int n) {
     if (n < 0 || n >= pl_planet_count) return;
     slmpwn_shown_body = n;
@@ -186,6 +200,8 @@ void slmpwn_show_body(int n) {
 
 // ---- the autopilot
 
+// Targets the body that the window shows, or its chosen city, and engages the autopilot. `type` is TG_PLANET
+// or TG_CITY.
 static void fly_to(uint8_t type) {
     tg_target_type = type;
     tg_target_planet = slmpwn_shown_body;
@@ -193,6 +209,7 @@ static void fly_to(uint8_t type) {
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
+// Reacts to a button of the window: opens a page, chooses something in its list, or starts the autopilot.
 static void slmpwn_planet_win_cb(int pane, int component) {
     if (pane == BUTTONS) switch (component) {
             case AUTOPILOT:
@@ -225,19 +242,19 @@ static void slmpwn_planet_win_cb(int pane, int component) {
 
 // ---- the body, turning
 
-constexpr int32_t TILT = 30'000;
+constexpr int32_t TILT = 30'000;  // of the body, thousandths of a degree
 
 namespace {
-struct View {
-    int left, top, width, height;  // pixels
-    float focal_length;
+struct View {  // the rectangle of the screen in which the body is drawn
+    int left, top, width, height;
+    float focal_length;  // all in pixels
 };
-struct Place {  // on the screen
+struct Place {  // where a point of the body is seen on the screen
     int x, y;
-    bool faces_us;
+    bool in_front;  // it lies on the side that can be seen
 };
 }  // namespace
-// Of a point of the body's model.
+// Returns where a point of the body's model is seen.
 static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     const float scale = view.focal_length / (object.position.z + point.z);
@@ -245,20 +262,24 @@ static Place det_place(const RNT_poly_object& object, const View& view, MTT_vect
             view.top + view.height / 2 + int(point.y * scale), point.z < 0};
 }
 
-// A line to a place from the left edge, where its name stands. The body covers what lies behind it: that part
-// is drawn first.
-static void draw_leader(const Place& place, int from, bool before_body) {
-    if (before_body || place.faces_us)
+// Draws the horizontal part of the line that connects a place with its name at the left edge. It is called
+// twice: before the body is drawn, which then covers the line to a place on the far side, and afterwards for
+// places in front.
+static void draw_connection(const Place& place, int from, bool before_body) {
+    if (before_body || place.in_front)
         rndd_draw_hline(std::min(from, place.x), std::max(from, place.x), place.y, op_window_options.text);
 }
 
-// Returns the vertex that was clicked, -1 none.
+// Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
+// name, with a line to their place. If the player has clicked on the body, returns the vertex under the mouse
+// pointer, otherwise -1.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
-    const double room = body.ring ? 1 : 1.38;  // the tips of the rings just fit
+    // Height of the view ÷ that of the body. A ring may touch the edges of the view.
+    const double room = body.ring ? 1 : 1.38;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, slmpwn_rotation, TILT);
-    const GLT_lend lend(body, &object, body.atmos_object ? &air : nullptr);
+    const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
 
     const bool explored = gldb_det_planet_explored(sl_cur_star_id, body.body_id);
     const INT_d3d_poly_def* model = sp_find_model(object.model);
@@ -271,25 +292,26 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         destination_place = det_place(object, view, {v.x, v.y, v.z});
     }
     const int city_line = view.left + 10, destination_line = view.left + 5;
-    if (city) draw_leader(city_place, city_line, true);
-    if (destination) draw_leader(destination_place, destination_line, true);
+    constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
+    if (city) draw_connection(city_place, city_line, BEFORE_BODY);
+    if (destination) draw_connection(destination_place, destination_line, BEFORE_BODY);
 
     rnsl_render_planet(body);
 
     const uint32_t text = op_window_options.text;
     for (int i = 0; explored && i < body.city_count; ++i) {
         const Place p = det_place(object, view, body.cities[i].site_position);
-        if (p.faces_us) rndd_draw_marker(p.x, p.y, text, BLUE);
+        if (p.in_front) rndd_draw_marker(p.x, p.y, text, BLUE);
     }
     if (city) {
-        draw_leader(city_place, city_line, false);
+        draw_connection(city_place, city_line, AFTER_BODY);
         rndd_draw_vline(city_line, view.top + 10, city_place.y, text);
         wn_draw_label({body.cities[slmpwn_sel_city].name}, view.left, view.top, op_window_options.fill);
     }
     if (destination) {
         const int bottom = view.top + view.height;
-        draw_leader(destination_place, destination_line, false);
-        if (destination_place.faces_us)
+        draw_connection(destination_place, destination_line, AFTER_BODY);
+        if (destination_place.in_front)
             rndd_draw_marker(destination_place.x, destination_place.y, text, BLUE);
         rndd_draw_vline(destination_line, destination_place.y, bottom - 19, text);
         wn_draw_label({ln_text(SLMP_DESTINATION_TEXT), slmp_det_autopilot_hint()}, view.left - 4, bottom - 14,
@@ -306,8 +328,10 @@ static void slmpwn_draw_station_view(const PLT_planet& body) {
     rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
 }
 
+// Draws the picture beside the text: the body, or its station, a plant or an animal before it. A click on the
+// body chooses the point under the mouse pointer for the autopilot.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
-    constexpr int32_t STEP = 1'000;
+    constexpr int32_t STEP = 1'000;  // thousandths of a degree in a frame
     PLT_planet& body = pl_planets[slmpwn_shown_body];
     const bool sun = pl_is_sun(body.type);
     const bool station = !sun && slmpwn_page == GL_PAGE_STATION && body.station_slot != -1;
@@ -318,11 +342,13 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     const WNT_view view = gl_start_body_view(x, y, GL_LARGE_VIEW, {});
     if (view.port.width == 0 || !body.object) return;
     if (sun) {
-        gl_draw_body_alone(body, sl_suns->colour, 1.2, slmpwn_rotation, TILT);
+        constexpr double ROOM = 1.2;  // height of the view ÷ that of the sun
+        gl_draw_body_alone(body, sl_suns->colour, ROOM, slmpwn_rotation, TILT);
         return;
     }
     if (slmpwn_page != GL_PAGE_BODY) {
-        gl_draw_backdrop_planet(body, 0.7);
+        constexpr double ROOM = 0.7;  // height of the view ÷ that of the planet: only a part of it is seen
+        gl_draw_backdrop_planet(body, ROOM);
         if (station) slmpwn_draw_station_view(body);
         if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);
         if (slmpwn_page == GL_PAGE_FAUNA) gl_draw_animal(slmpwn_rotation);
@@ -334,11 +360,11 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         slmpwn_clicked && di_button_pressed(DI_LEFT) && !pl_is_gas_giant(body.type) && ct_cursor_x > left &&
         ct_cursor_x < left + width && ct_cursor_y > top && ct_cursor_y < top + height &&
         wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
-    const int place = draw_planet(
+    const int vertex = draw_planet(
         body, {x, y, GL_LARGE_VIEW, wnut_det_view_height(GL_LARGE_VIEW), view.focal_length}, clicked);
     if (!clicked) return;
     if (slmp_sel_body != slmpwn_shown_body) slmp_select_body(slmpwn_shown_body);
-    if (place != -1) slmp_dest_vertex = place;
+    if (vertex != -1) slmp_dest_vertex = vertex;
 }
 
 void slmpwn_create_planet_win() {

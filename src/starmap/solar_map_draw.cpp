@@ -24,6 +24,8 @@
 #include "ui/language.h"
 #include "ui/win.h"
 
+// Returns the vertex of the body's model that is under the mouse pointer, or -1. pl_find_sel_vertex looks
+// from the flight camera, so this is moved for a moment to where the body has been seen from.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view) {
     const MTT_vector place = sc_camera_pos;
@@ -41,12 +43,15 @@ int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t p
 
 // ---- the picture
 
+// Gives the camera to the graphics device. The projection also moves the picture down by the map's vertical
+// offset.
 static void set_camera() {
     d3d_set_proj_transform(slmp_vertical_offset / 2.0f);
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_set_view_transform(slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw, 0);
 }
 
+// Draws all orbits. Fog makes distant lines grey.
 static void render_orbits() {
     constexpr uint32_t FAR_COLOUR = 0x202020;
     const RNT_keep_states keep;
@@ -60,9 +65,11 @@ static void render_orbits() {
     d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, slmp_orbit_vertices, slmp_orbit_vertex_count);
 }
 
+// These two draw a body as the map shows it. The renderer uses the drawables in the body's record, so those
+// of the map stand in for them until the function ends.
 static void slmp_render_sun() {
     UT_TRACE("Start Render Sun");
-    const GLT_lend lend(pl_planets[0], &slmp_objects[0].object, nullptr);
+    const GLT_use_drawables drawables(pl_planets[0], &slmp_objects[0].object, nullptr);
     rnsl_render_sun(pl_planets[0], sl_suns->colour);
 }
 
@@ -70,22 +77,25 @@ static void slmp_render_planet(SLMPT_object& o) {
     UT_TRACE("Start Render Planet");
     PLT_planet& body = pl_planets[o.slot];
     RNT_poly_object& air = slmp_atmos_objects[o.slot];
-    const GLT_lend lend(body, &o.object, air.in_use ? &air : nullptr);
+    const GLT_use_drawables drawables(body, &o.object, air.in_use ? &air : nullptr);
     rnsl_render_planet(body);
 }
 
+// Draws a station, with fewer details the smaller it is on the screen.
 static void slmp_render_station(const SLMPT_object& o) {
     UT_TRACE("Start Render Station");
     const HWSTT_station& station = hwst_stations[o.slot];
+    // Detail 0 is the finest. The radius is in pixels.
     const int detail = o.screen_radius < 20 ? 3 : o.screen_radius < 40 ? 2 : o.screen_radius < 60 ? 1 : 0;
     d3d_clear_depth();
     rnst_render_station(station, o.object.position, detail, o.object.scale, station.x_angle, station.y_angle,
                         station.z_angle);
 }
 
-// Each clears the depth buffer, so that nearer ones cover those behind them.
+// Draws the bodies and stations, the farthest first. Each of them clears the depth buffer before it is drawn,
+// so that it covers what lies behind it.
 static void render_bodies() {
-    constexpr float SMALLEST = 2;  // pixels
+    constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;
     const MTT_vector true_sun = rn_sun_position;
     rn_sun_position = slmp_objects[0].object.position;
@@ -107,9 +117,12 @@ static void render_bodies() {
     rn_sun_position = true_sun;
 }
 
+// Places the marker of the player's ship, and that of the targeted ship if the player's ship has a "Tracking
+// Computer".
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
-    // Also while the autopilot has a planet or station for its target, on the way to that ship.
+    // The marker stays if the player then targets a planet or station, for example to fly there:
+    // tg_target_ship still names the last ship.
     const bool tracked = hwsh_player().equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
                          tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&
                          hwsh_ships[tg_target_ship].object;
@@ -117,25 +130,28 @@ static void place_ships() {
     if (tracked) slmp_place_ship_marker(tg_target_ship, *slmp_target_marker);
 }
 
-// ---- labels, gathered and then drawn over everything: each change between 3D and 2D costs time
+// ---- labels. They are collected first and drawn at the end, because each change between 3D and 2D drawing
+// costs time
 
 constexpr uint32_t BLUE = 0x0000df, RED = 0xdf0000, NO_MARKER = 0xffffffff;
 
 namespace {
-enum SLMPT_layer { MOONS, PLANETS, PLACES, UNDER_POINTER };  // later ones lie over earlier ones
+// Kinds of labels. Those of a later kind are drawn over those of an earlier one.
+enum SLMPT_layer { MOONS, PLANETS, PLACES, UNDER_POINTER };
 struct SLMPT_label {
     SLMPT_layer layer;
-    float depth;  // within a layer the nearest lies on top
-    int32_t x, y;
-    uint32_t marker;  // colour of the marker at that point, with a line to the box; or NO_MARKER
-    uint32_t fill;
+    float depth;      // distance ahead: of labels of one kind, the nearest is drawn last
+    int32_t x, y;     // the point on the screen that it names
+    uint32_t marker;  // colour of a marker at this point, or NO_MARKER
+    uint32_t fill;    // colour of the label's box
     char text[80];
-    const char* second_line;  // or null
+    const char* second_line;  // null if there is none
 };
 }  // namespace
 static SLMPT_label labels[SLMP_MAX_OBJECTS + PL_MAX_SETTLEMENTS + 1];
 static int label_count;
 
+// Adds a label without a marker, and returns it so that the caller can add a marker or a second line.
 static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t y, const char* text) {
     SLMPT_label& label = labels[label_count++];
     label = {layer, depth, x, y, NO_MARKER, 0, "", nullptr};
@@ -143,13 +159,14 @@ static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t
     return label;
 }
 
+// Draws a label. If it has a marker, draws that at the point and a line from there to the label.
 static void draw_label(const SLMPT_label& label) {
     const int x = label.x, y = label.y;
     if (label.marker == NO_MARKER) {
         wn_draw_label({label.text, label.second_line}, x, y, label.fill);
         return;
     }
-    constexpr int GAP = 12;
+    constexpr int GAP = 12;  // pixels between the point and the label
     wn_draw_label({label.text, label.second_line}, x + GAP, y - 3, label.fill);
     rndd_draw_hline(x, x + GAP - 2, y, op_window_options.text);
     rndd_draw_marker(x, y, op_window_options.text, label.marker);
@@ -163,17 +180,19 @@ static void draw_labels() {
     label_count = 0;
 }
 
-// The nearest body that the pointer is on; null when it is on none, or on a window.
+// Returns the nearest body under the mouse pointer. Returns null if there is none, or if a window lies there.
 static const SLMPT_object* find_hovered() {
     if (slmpwn_det_mouse_over_win()) return nullptr;
     return slmp_find_object();
 }
 
+// Adds the label of an object. The two markers always have one, the bodies only if `names` is true. `hovered`
+// says that the mouse pointer is on the body.
 static void label_object(const SLMPT_object& o, bool hovered, bool names) {
     if (o.slot == -1) {
-        const bool own = o.kind == SLMP_CURRENT_POSITION;
-        add_label(PLANETS, o.depth, o.x, o.y, ln_text(own ? "Current Position" : "Target Position")).marker =
-            own ? BLUE : RED;
+        const bool own_ship = o.kind == SLMP_CURRENT_POSITION;
+        add_label(PLANETS, o.depth, o.x, o.y, ln_text(own_ship ? "Current Position" : "Target Position"))
+            .marker = own_ship ? BLUE : RED;
         return;
     }
     if (!names || o.kind == SLMP_STATION) return;
@@ -183,6 +202,8 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
+    // The label stands at the upper right edge of the body. The model of a giant with a ring is as large as
+    // the ring, so the giant's own edge is nearer to the middle.
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? 0.3f : 0.79f));
     add_label(hovered        ? UNDER_POINTER
               : body.moon_no ? MOONS
@@ -190,7 +211,7 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
               o.depth, o.x + aside, o.y - aside, name);
 }
 
-// ---- places on the chosen body
+// ---- points on the chosen body
 
 const char* slmp_det_autopilot_hint() {
     const HWSHT_ship& ship = hwsh_player();
@@ -199,7 +220,8 @@ const char* slmp_det_autopilot_hint() {
                                                : "'A' to disengage current heading");
 }
 
-// A point of the body's model, on the side that faces the camera; null when it lies on the other.
+// Adds a label with a marker to a point of the body's model. Returns null if the point lies on the side that
+// can't be seen.
 static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, const char* text) {
     MTT_vector view = rn_det_place(o.object, point) - slmp_view_pos;
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
@@ -213,16 +235,18 @@ static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, 
     return &label;
 }
 
+// Marks the cities of the body, if the player has explored it and it is seen large enough.
 static void slmp_draw_city_markers(const SLMPT_object& o) {
-    constexpr float SMALLEST = 100;  // pixels, of the body
+    constexpr float SMALLEST = 100;  // radius of the body, pixels
     const PLT_planet& body = pl_planets[o.slot];
     if (o.screen_radius < SMALLEST || !gldb_det_planet_explored(sl_cur_star_id, o.slot)) return;
     for (int i = 0; i < body.city_count; ++i)
         label_place(o, body.cities[i].site_position, body.cities[i].name);
 }
 
+// Marks the point that the player has chosen for the autopilot.
 static void slmp_draw_destination_marker(const SLMPT_object& o) {
-    constexpr float SMALLEST = 50;
+    constexpr float SMALLEST = 50;  // radius of the body, pixels
     const INT_d3d_poly_def* model = sp_find_model(o.object.model);
     if (slmp_dest_vertex == -1 || o.screen_radius < SMALLEST || !model) return;
     const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
@@ -230,10 +254,11 @@ static void slmp_draw_destination_marker(const SLMPT_object& o) {
         label->second_line = slmp_det_autopilot_hint();
 }
 
-int slmp_find_place() {
+// Returns the vertex of the chosen body that is under the mouse pointer, or -1.
+int slmp_find_pointed_vertex() {
     if (slmp_sel_body == -1 || slmp_objects[slmp_sel_body].kind != SLMP_BODY) return -1;
     PLT_planet& body = pl_planets[slmp_sel_body];
-    const GLT_lend lend(body, &slmp_objects[slmp_sel_body].object, nullptr);
+    const GLT_use_drawables drawables(body, &slmp_objects[slmp_sel_body].object, nullptr);
     const int down = slmp_vertical_offset / 2;
     return slmp_find_vertex(body, slmp_view_pos, slmp_cam_pitch, slmp_cam_yaw,
                             {0, d3d_screen_width, down, d3d_screen_height + down, slmp_focal_length, false});
@@ -241,6 +266,7 @@ int slmp_find_place() {
 
 // ---- the frame
 
+// Draws the map: stars, orbits, bodies, and then all labels.
 void slmp_display_solar_system_map() {
     UT_PERF("slmp_display_solar_system_map");
     const RNT_keep_states keep;
@@ -266,7 +292,9 @@ void slmp_display_solar_system_map() {
     }
     draw_labels();
 
-    constexpr float LARGEST = 100;  // whoever comes that near knows where he is
+    // A label with the body's figures follows the mouse pointer. It isn't needed when the camera is close to
+    // the body.
+    constexpr float LARGEST = 100;  // radius of the body, pixels
     if (hovered && hovered->kind != SLMP_SUN && hovered->screen_radius < LARGEST)
         gl_draw_planet_label(pl_planets[hovered->slot], ct_cursor_x, ct_cursor_y);
 }

@@ -21,23 +21,27 @@ static bool pressed(int key) {
 
 // ---- turning
 
+// Turns the camera by these angles. It never looks up from below the orbits, nor straight down on them.
 static void turn(int32_t pitch, int32_t yaw) {
-    constexpr int32_t HIGHEST = 89'500;
+    constexpr int32_t HIGHEST = 89'500;  // thousandths of a degree
     slmp_cam_pitch = std::clamp(slmp_cam_pitch + pitch, 0, HIGHEST);
     slmp_cam_yaw = mt_wrap_angle(slmp_cam_yaw + yaw);
 }
 
+// Turns the camera by the keys, or by the mouse while its middle button is held.
 static void turn_view() {
-    constexpr int32_t STEP = 3'000, PIXEL = 1'000;
+    constexpr int32_t STEP = 3'000, PIXEL = 1'000;  // thousandths of a degree in a frame, for each pixel
     turn(STEP * (held(KB_SOLAR_ROTATE_DOWN) - held(KB_SOLAR_ROTATE_UP)),
          STEP * (held(KB_SOLAR_ROTATE_CLOCKWISE) - held(KB_SOLAR_ROTATE_ANTICLOCKWISE)));
     if (di_button_held(DI_MIDDLE))
         turn(PIXEL * (ct_cursor_y - ct_prev_cursor_y), PIXEL * (ct_cursor_x - ct_prev_cursor_x));
 }
 
-// ---- zooming. What counts is how large the body in the middle looks: the chosen one, else the sun.
+// ---- zooming. The camera moves so that the body in the middle grows or shrinks by a number of pixels. This
+// is the chosen body, or the sun if none is chosen
 
-// Its smallest and largest radius, in pixels. The keys lead away from the sun until the whole system shows.
+// The smallest and largest radius that this body can have on the screen, in pixels. The sun has no smallest
+// radius for the keys: they lead away from it until the whole system is seen.
 static constexpr float SMALLEST = 10;
 static float det_smallest() {
     return slmp_sel_body == -1 ? 0 : SMALLEST;
@@ -46,6 +50,7 @@ static float det_largest() {
     return float(d3d_screen_height / 3);
 }
 
+// Radius of the body in the middle: on the map, and in pixels on the screen.
 static float det_radius() {
     return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
 }
@@ -53,12 +58,15 @@ static float det_pixels() {
     return det_radius() / slmp_view_dist * slmp_focal_length;
 }
 
-// Brings the camera to where the body has that radius, in pixels.
+// Moves the camera so that the body in the middle has this radius on the screen, in pixels. With 0, moves it
+// as far away as possible.
 static void zoom_to(float pixels) {
     const float distance = pixels > 0 ? det_radius() / pixels * slmp_focal_length : slmp_max_view_dist;
     slmp_view_dist = std::min(distance, slmp_max_view_dist);
 }
 
+// Makes the body in the middle larger by this number of pixels, or smaller if the number is negative. It
+// doesn't shrink below `smallest`, unless it is smaller already.
 static void zoom(float by, float smallest) {
     if (by == 0 || det_radius() == 0) return;
     const float pixels = det_pixels();
@@ -74,7 +82,8 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Whoever has a body or a place on it as his target gets the new one; other targets stay.
+// Makes this body the target planet. If the player has targeted another body, or a city or town on it, the
+// new body becomes the target. Other targets, such as ships, stay.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -82,24 +91,29 @@ static void target_body(int body) {
     slmp_set_target_planet(body);
 }
 
+// Has a detailed texture of the body painted, unless it is one of the nearest planets, which have theirs
+// already.
 void slmp_request_picture(int body) {
     for (const PLNRT_near_planet& near : plnr_near_planets)
         if (near.body == body && !near.on_map) return;
     plnr_show_on_map(pl_planets[body]);
 }
 
+// Chooses a body: it becomes the target planet, and with the option "Snap to Planet" the camera moves there.
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
     target_body(body);
     slmp_dest_vertex = -1;
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
+    // From the same distance this body may be seen too small or too large.
     const float pixels = det_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
     slmp_request_picture(body);
 }
 
-// The first half of a double click moves the view, and the second one may then lie on another body.
+// Returns true if this click is the second half of a double click. The first half has moved the camera, so
+// another body may now lie under the mouse pointer: that one must not be chosen.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -113,17 +127,20 @@ static bool completes_double_click() {
     return again || di_double_click;
 }
 
+// Reacts to a click on the map. On another body it chooses this body; on the chosen body it chooses the point
+// for the autopilot. Then opens the window with details, if the options say so.
 static void pick() {
     const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object();
     if (body && body->slot != slmp_sel_body)
         slmp_select_body(body->slot);
-    else if (const int place = slmp_find_place(); place != -1)
-        slmp_dest_vertex = place;
+    else if (const int vertex = slmp_find_pointed_vertex(); vertex != -1)
+        slmp_dest_vertex = vertex;
     if (!slmp_dbl_click_details || di_double_click) slmpwn_show_body(tg_target_planet);
 }
 
 // ---- a frame
 
+// Handles mouse and keys on the map. Returns true if a window used the mouse; then the map does nothing.
 bool slmp_get_user_input() {
     UT_TRACE("Start Get Solar Map User Input");
     if (slmp_win_get_user_input()) return true;
@@ -139,10 +156,11 @@ bool slmp_get_user_input() {
     }
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
-    constexpr float STEP = 3;                                                 // pixels a frame
-    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
+    constexpr float STEP = 3;           // pixels in a frame
+    constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
+    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // over a window it scrolls that
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
-    zoom(0.1f * float(wheel), SMALLEST);
+    zoom(WHEEL_STEP * float(wheel), SMALLEST);
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);
     UT_TRACE("End Get Solar Map User Input");

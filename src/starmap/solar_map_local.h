@@ -1,7 +1,7 @@
-// solar_map_local.h: what the solar-system map consists of, for its drawing, input and windows.
+// solar_map_local.h: the objects and the camera of the solar-system map, shared by its files.
 //
-// Scales differ: at the scale of the orbits no planet would be seen. So distances shrink most, those of moons
-// from their planets less, and bodies least.
+// The map uses several scales, because planets would be invisible at the scale of their orbits. Distances
+// between planets shrink most, distances of moons from their planets less, and the bodies themselves least.
 #pragma once
 #include "galaxy/star_system.h"
 #include "render/poly_object.h"
@@ -12,68 +12,75 @@ enum SLMPT_kind : uint8_t {
     SLMP_SUN,
     SLMP_BODY,
     SLMP_RINGED_GIANT,
-    SLMP_CURRENT_POSITION,  // the player's ship
-    SLMP_TARGET_POSITION,   // the ship that is his target
+    SLMP_CURRENT_POSITION,  // marker of the player's ship
+    SLMP_TARGET_POSITION,   // marker of the ship that the player has targeted
     SLMP_STATION,
 };
 
-struct SLMPT_object {
-    RNT_poly_object object;  // its place and size on the map
+struct SLMPT_object {        // something that the map shows
+    RNT_poly_object object;  // position and size on the map
     SLMPT_kind kind;
-    int32_t slot;  // number of the body or station, -1 for the positions
-    // as last projected
-    float depth;
+    int32_t slot;  // body number, or slot of the station; -1 for the two markers
+    // Where slmp_project_map_objects has found it on the screen.
+    float depth;          // distance ahead of the camera
     float screen_radius;  // pixels
     int32_t x, y;
 };
 
-// ---- the objects: one for each body, with its number; one for each station; the two positions
+// ---- the objects. First come all bodies (the index is the body number), then the stations and the two
+// markers
 constexpr int SLMP_MAX_OBJECTS = 64;
 extern SLMPT_object slmp_objects[SLMP_MAX_OBJECTS];
 extern int slmp_object_count;
 extern SLMPT_object *slmp_pos_marker, *slmp_target_marker;
-extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];  // in use: the body has air
+extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];  // air of each body; in_use is 0 if it has none
 
-constexpr double SLMP_ORBIT_SCALE = 0.0035, SLMP_MOON_SCALE = 0.01;                          // of distances
-constexpr float SLMP_SUN_SCALE = 0.0025f, SLMP_GAS_SCALE = 0.01f, SLMP_ROCK_SCALE = 0.023f;  // of models
+// Size on the map ÷ true size: of orbits around the sun and around planets, and of the bodies' models.
+constexpr double SLMP_ORBIT_SCALE = 0.0035, SLMP_MOON_SCALE = 0.01;
+constexpr float SLMP_SUN_SCALE = 0.0025f, SLMP_GAS_SCALE = 0.01f, SLMP_ROCK_SCALE = 0.023f;
 
-constexpr int SLMP_ORBIT_VERTICES = 144;  // of a body, for a list of lines
+constexpr int SLMP_ORBIT_VERTICES = 144;  // an orbit is 72 lines with two ends each
 extern D3DT_line_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES];
 extern int slmp_orbit_vertex_count;
 
-float slmp_det_radius(const SLMPT_object& object);  // of a body, on the map
-// Where a ship is as the player sees it: beside the body that it is near, else at its part of the way from
-// the sun to the planets.
+float slmp_det_radius(const SLMPT_object& object);  // radius of a body or station on the map
+// Sets the position of a ship's marker. Near a body the marker stands beside this body. Between the planets
+// it stands as far out, relative to their orbits, as the ship does in the world.
 void slmp_place_ship_marker(int ship, SLMPT_object& marker);
 
 // ---- the camera
 extern int32_t slmp_cam_pitch, slmp_cam_yaw;  // thousandths of a degree; a pitch of 0 looks along the orbits
-extern MTT_vector slmp_focus;                 // what it circles
-extern float slmp_view_dist, slmp_max_view_dist;  // from there
-extern MTT_vector slmp_view_pos;                  // follows from all of that
+extern MTT_vector slmp_focus;                 // point that the camera circles
+extern float slmp_view_dist, slmp_max_view_dist;  // of the camera from this point
+extern MTT_vector slmp_view_pos;                  // the camera's position, which slmp_place_camera computes
 extern float slmp_focal_length;                   // pixels
-void slmp_reset_view();                           // all of the system, no body chosen
+void slmp_reset_view();                           // shows the whole system, with no body chosen
 void slmp_place_camera();
 
-// What lies in front of the camera, farthest first.
+// The objects in front of the camera, farthest first. slmp_project_map_objects fills this list.
 extern SLMPT_object* slmp_draw_list[SLMP_MAX_OBJECTS];
 extern int slmp_draw_count;
 void slmp_project_map_objects();
-SLMPT_object* slmp_find_object();  // the nearest body that the pointer is on, null when it is on none
+SLMPT_object* slmp_find_object();  // returns the nearest body under the mouse pointer, or null
 
-// The vertex of a body under the pointer, for a camera there; -1 none.
+// Returns the vertex of a body's model that is under the mouse pointer, or -1. `camera`, `pitch`, `yaw` and
+// `view` say how the body has been drawn.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view);
-int slmp_find_place();  // the same on the map, of the chosen body; giants with rings have none
+// Returns the vertex of the chosen body that is under the mouse pointer on the map, or -1. Always -1 for gas
+// giants with rings.
+int slmp_find_pointed_vertex();
 
-void slmp_request_picture(int body);  // its ground in detail, unless it is painted already
+// Has a detailed texture of the body's ground painted, unless there is one already.
+void slmp_request_picture(int body);
 
-// ---- texts on the chosen place
+// ---- texts beside the point that is chosen for the autopilot
 constexpr const char* SLMP_DESTINATION_TEXT = "Selected Autopilot Destination  ";
-const char* slmp_det_autopilot_hint();  // what the autopilot key would do, translated
+const char* slmp_det_autopilot_hint();  // tells what the autopilot's key does now, in the player's language
 
 // ---- the window of a body
 void slmpwn_create_planet_win();
-extern int slmpwn_shown_body;
-// The windows took a click in this frame: what they draw looks whether it was meant.
+extern int slmpwn_shown_body;  // the body that this window shows
+// True if the windows have used a click in this frame. Panes that are drawn later check whether the click was
+// on one of their bodies.
 extern bool slmpwn_clicked;

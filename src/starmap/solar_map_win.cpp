@@ -18,15 +18,17 @@
 
 WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_ship_win,
     *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
-static WNT_win* slmpwn_windows[8];  // sorted by depth whenever they are used
+static WNT_win* slmpwn_windows[8];  // all these windows; drawing sorts them by depth
 
-bool slmpwn_clicked;
+bool slmpwn_clicked;  // a window has used a click in this frame
 
 // ---- the system and its bodies in a row
 
 static char slmpwn_system_text[GLIN_BLOCK];
-static int hovered_body = -1;  // under the pointer in the row
+static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
 
+// Draws the bodies of the system in a row. A click on a body chooses it, and opens its details if the options
+// say so.
 static void slmpwn_system_win_da_cb(WNT_pane&, int x, int y) {
     const int body = gl_draw_body_strip(pl_planets, pl_planet_count, sl_suns->colour, {}, x, y);
     if (body == -1 || wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) != slmpwn_system_win)
@@ -49,7 +51,7 @@ void slmpwn_show_system() {
     slmpwn_planet_win->hidden = 1;
 }
 
-// ---- the others
+// ---- the other windows
 
 static void build_options() {
     wn_set_window(*slmpwn_option_win, "OPTIONS", {20, 60, 360, 220}, {50, 50}, {360, 300});
@@ -81,10 +83,11 @@ static void build_menu_bar() {
     wn_add_menu_item(bar, "CONTRACTS              <C>", slmpwn_mission_win);
 }
 
+// Creates all windows of the map and links them into a list.
 void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;
+        const char* label;  // names the window's memory in the diagnostics log
     } made[] = {{slmpwn_system_win, "slmpwn_system_win"},   {slmpwn_planet_win, "slmpwn_planet_win"},
                 {slmpwn_option_win, "slmpwn_option_win"},   {slmpwn_error_win, "slmpwn_error_win"},
                 {slmpwn_ship_win, "slmpwn_ship_win"},       {slmpwn_msg_win, "slmpwn_msg_win"},
@@ -105,6 +108,7 @@ void slmpwn_window_init() {
     wn_link_windows(slmpwn_windows, count);
 }
 
+// Draws the windows, and the label of the body under the mouse pointer in the row of bodies.
 void slmpwn_draw_solar_win() {
     if (op_options_active) return;
     hovered_body = -1;

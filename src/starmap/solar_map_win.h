@@ -1,16 +1,18 @@
-// solar_map_win.h: the windows over the solar-system map: the system's bodies in a row, the chosen one with
-// all that is known of it, the map's options, messages, contracts and menus.
+// solar_map_win.h: the windows over the solar-system map: one with all bodies of the system in a row, one
+// with all that is known of a body, the map's options, messages, contracts and the menu bar.
 #pragma once
 #include "ui/win.h"
 
 extern WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win,
     *slmpwn_ship_win, *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
 
-void slmpwn_window_init();                    // start-up
-void slmpwn_draw_solar_win();                 // each frame, after the map
-bool slmp_win_get_user_input();               // whether one of them took the mouse
-bool slmpwn_det_mouse_over_win();             // whether the pointer lies on one
-void slmpwn_show_error(const char* message);  // in English
+void slmpwn_window_init();                    // start-up: creates the windows
+void slmpwn_draw_solar_win();                 // once a frame, after the map: draws the windows
+bool slmp_win_get_user_input();               // passes the mouse to the windows; returns true if one used it
+bool slmpwn_det_mouse_over_win();             // returns whether the mouse pointer is over a window
+void slmpwn_show_error(const char* message);  // takes an English text
 
-void slmpwn_show_system();        // the current system is another one, or seen anew; no body is shown
-void slmpwn_show_body(int body);  // its page of the body window, from its details on
+// Call this when the map is opened: writes about the current system, and closes the window with a body's
+// details.
+void slmpwn_show_system();
+void slmpwn_show_body(int body);  // opens the window with the details of this body

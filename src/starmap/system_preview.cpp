@@ -161,7 +161,7 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     PLT_planet& body = gl_planets[gl_sel_body];
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
-    const GLT_lend lend(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
+    const GLT_use_drawables lend(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
     const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // the tips of the rings just fit

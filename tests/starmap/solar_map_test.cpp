@@ -297,9 +297,9 @@ TEST_F(solar_map, everything_moves_down_with_the_offset) {
     const SLMPT_object& earth = slmp_objects[EARTH];
     EXPECT_NEAR(earth.y, HEIGHT / 2 + 200, 1);
     hand.move(earth.x, earth.y + 300);
-    EXPECT_NE(slmp_find_place(), -1);
+    EXPECT_NE(slmp_find_pointed_vertex(), -1);
     hand.move(earth.x, earth.y - 400);
-    EXPECT_EQ(slmp_find_place(), -1) << "the sky above it";
+    EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "the sky above it";
 }
 
 // ---- ships
