@@ -180,6 +180,7 @@ int frgr_count_tufts() {
     return frgr_shown_grass.tufts;
 }
 
+// Draws all tufts of the current field with one draw call, if the player has switched grass on.
 void frgr_render_grass() {
     const FRGRT_grass_buffer& grass = frgr_shown_grass;
     if (!op_user_options.grass || !grass.tufts) return;

@@ -201,7 +201,7 @@ static bool wait_for_cycle() {
 }
 
 // Ends the cycle: its ground, clouds, waves, volcanoes and texture replace those that were shown. Queries use
-// the new ground from now on. After loading, this is the first surface that the player sees.
+// the new ground from now on. The first cycle after loading makes the surface visible.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;
@@ -293,6 +293,7 @@ static void draw_face_progress(const char* format, int face) {
     wn_draw_status(text, face * 100 / std::max(fr_fractal_poly->face_count, 1), WN_STATUS_BOTTOM);
 }
 
+// Draws the loading box with a text for the current phase.
 static void draw_progress() {
     if (fr_fractal_state == FR_PHASE_VEGETATION)
         draw_face_progress("CREATING : Fractal Vegetation %d", frve_face_cursor);

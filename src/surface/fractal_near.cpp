@@ -29,7 +29,6 @@ void frnr_reset() {
 // FR_PHASE_COLOUR the mesh isn't complete: then does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;  // greatest distance along each axis
-
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;
     UT_PERF("fr_fractal_near_faces");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;

@@ -75,6 +75,8 @@ static bool shows_grain() {
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
 }
 
+// Draws the land of all groups in view, the nearest first. Groups near the camera also show the fine
+// structure of the ground. `under_water` says whether water will be drawn over the land.
 void frrn_draw_d3d_fractal_poly(bool under_water) {
     UT_PERF("fr_render_land");
     const RNT_keep_states keep;

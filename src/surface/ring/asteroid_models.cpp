@@ -184,6 +184,7 @@ void frrg_release_models() {
 
 // ---- drawing
 
+// Sets texture, material and blending for drawing rocks.
 void frrg_set_rock_states() {
     d3d_set_texture(0, bm_textures[BM_ASTEROID_SLOT].texture);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);

@@ -27,6 +27,7 @@ static std::span<T> create_list(const char* label) {
     return {in_malloc_array<T>(FRRG_MAX_ASTEROIDS, label), 0};
 }
 
+// Allocates the sets and lists of asteroids, each with room for all of them.
 void frrg_init() {
     frrg_asteroids = create_list<FRRGT_asteroid>("Fractal Asteroids");
     frrg_act_asteroids = create_list<FRRGT_asteroid>("Active Asteroids1");
@@ -113,6 +114,8 @@ FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity) {
     return there && !found->destroyed ? &*found : nullptr;
 }
 
+// Returns the asteroid nearest to a point, without destroyed ones, and writes its distance. Returns null if
+// there is none.
 FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* distance) {
     FRRGT_asteroid* nearest = nullptr;
     double least = 0;

@@ -43,6 +43,8 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     std::ranges::copy(asteroid.composition, fragment->composition);
 }
 
+// Replaces an asteroid by an explosion, debris with its materials, and two to four fragments that together
+// are about half as wide as the asteroid. Does nothing if the asteroid has burst before.
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;

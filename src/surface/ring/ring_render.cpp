@@ -233,6 +233,7 @@ void frrg_render_asteroid_objects() {
     }
 }
 
+// Finds the fragments and asteroids in view, and draws them in the light of the sun.
 static void render_rocks() {
     const RNT_keep_states keep;
     d3d_enable_light(true);

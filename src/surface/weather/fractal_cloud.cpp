@@ -70,7 +70,7 @@ void frcl_begin_clouds() {
 // Adds five to nine clouds over a face, in a circle around the point above its middle. Most faces have none.
 // The random numbers depend only on the planet and the face, so the face gets the same clouds in each cycle.
 static void frcl_create_face_clouds(int face) {
-    constexpr uint32_t FACES_PER_CIRCLE = 19;  // one face of so many has clouds
+    constexpr uint32_t FACES_PER_CIRCLE = 19;  // one face in 19 has a circle of clouds
     const uint32_t path = fr_fractal_db->lineage[face].path;
     if (path % FACES_PER_CIRCLE) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;

@@ -117,6 +117,8 @@ static void frcl_cull_cloud() {
              main_frame_ms);
 }
 
+// Writes the position of a random cloud: one in view if there are more than eight, otherwise any. Returns
+// false if there are no clouds.
 bool frcl_find_lightning_pos(MTT_vector& position) {
     constexpr int FEW = 8;
     if (!frcl_shows_clouds() || !frcl_shown_cloud_count) return false;
