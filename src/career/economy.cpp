@@ -291,6 +291,7 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
                      raiders > 3)  // alien weapons that raiders lose or sell
                 supply = uint32_t(draw(raiders / 2));
         }
+    // Demand: one unit for every 20,000 people or so. Humans want alien weapons most.
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);
@@ -342,8 +343,8 @@ static int32_t ec_det_system_price(const ECT_market_item& item, int low, int hig
     return int32_t(low + half + (half - half * supply / demand));
 }
 
-// Returns the system's price, changed a little by the body's own supply and demand: by a tenth of the change
-// that the formula of ec_det_system_price would make.
+// Returns the system's price, changed by up to a twentieth of the range from `low` to `high`: cheaper where
+// the planet has more than it needs, dearer where it lacks the good.
 static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
@@ -390,7 +391,7 @@ static void ec_det_city_economy(const PLT_planet& planet, PLT_city& city) {
         for (int k = 0; k < group.used; ++k) ec_vary_stock(city.market.items[group.first + k]);
 }
 
-// Sets the stocks of a body. The sun gets none.
+// Sets the stocks of a body. Those of the sun don't matter: ec_sum_system_markets will replace them by sums.
 static void det_planet_stocks(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (const ECT_group& group : EC_GROUP) {
@@ -427,7 +428,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
 
     for (int i = 0; i < count; ++i)
         ec_det_surplus(planets[i].market,
-                       system);  // for i = 0 both are the same record, so the sun's figures are doubled
+                       system);  // the sun's market is `system` itself, so its own figures are added twice
 
     for (int g = 0; g < EC_GROUPS; ++g)
         for (int k = 0; k < EC_GROUP[g].used; ++k) {

@@ -1,3 +1,4 @@
+// The dock's windows, what happens on arrival, and how the player leaves.
 #include "dock/dock.h"
 
 #include <algorithm>
@@ -34,7 +35,7 @@ int32_t dc_docked_station = -1, dc_docked_planet;
 static constexpr struct {
     WNT_win** win;
     const char* label;
-    int key;  // that shows and hides it, -1 none
+    int key;  // key that shows and hides the window, -1 for none
 } WINDOWS[] = {
     {&dc_main_win,      "dc_main_win",      -1},
     {&dc_stock_win,     "dc_stock_win",     KB_DOCK_STOCK},
@@ -55,7 +56,7 @@ static constexpr struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* dc_window_table[WINDOW_COUNT];  // in the order of their depths
+static WNT_win* dc_window_table[WINDOW_COUNT];  // the same windows, sorted by which covers which
 
 static void dc_undock_menu_cb() {
     dc_undock_ship();
@@ -129,7 +130,7 @@ void dc_window_init() {
 
 // ---- arriving
 
-// False where he finds no market.
+// Sets dc_market and where the player is docked. Returns false if the player is at no market.
 static bool bind_market() {
     const HWSHT_ship& player = hwsh_player();
     if (player.mode == HWSH_DOCKED && player.station >= 0) {
@@ -158,7 +159,9 @@ static void create_goods_lists() {
 
 void dc_init_dock_screen() {
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
-        if (win != wn_busy_win || !wn_is_typing()) win->hidden = 1;  // or the dock would get what he types
+        if (win != wn_busy_win || !wn_is_typing())
+            win->hidden =
+                1;  // keep a window in which the player is typing: the dock would take the letters as keys
     if (!bind_market()) return;
     mi_ship_docked(dc_docked_planet);
 
@@ -174,7 +177,7 @@ void dc_init_dock_screen() {
     for (auto& target : player.turret_targets) target = {-1, -1};
     dcyd_reset_yard();
     dc_reset_ship_shop(dc_workshop);
-    dc_create_work_list(DC_CLEAR_TICKS);
+    dc_create_work_list(DC_CLEAR_CHECK_MARKS);
     dc_reset_fitters();
     dc_reset_loaders();
 }
@@ -185,7 +188,7 @@ void dc_refresh_market() {
 
 void dc_refresh_workshops() {
     if (!bind_market()) return;
-    dc_create_work_list(DC_KEEP_TICKS);
+    dc_create_work_list(DC_KEEP_CHECK_MARKS);
     dc_create_fit_lists();
     dc_create_load_lists();
 }
@@ -214,7 +217,8 @@ int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
-    const bool can_sell = player.mode != HWSH_LANDED;  // in open country he would be stuck
+    const bool can_sell =
+        player.mode != HWSH_LANDED;  // out in the open nobody buys the cargo, and the ship would be stuck
     if (can_sell && hwsh_det_cargo_mass(player) > player.ship.cargo_capacity) {
         sc_show_error(scwn_error_texts[SC_CARGO_TOO_HEAVY]);
         return 1;

@@ -1,8 +1,8 @@
-// dock.h: what the player works with at a station or in a city: a menu bar, the shops, and the way out.
+// dock.h: the screen of a docked player: a menu bar, the shops, and how to leave.
 //
-// dock/ has a file for each shop. Begin here, then dock_trade.h. The shops' lists are snapshots, built anew
-// when something happens to them. The ships, a floor below, call in through the hooks of
-// ships/hw_ship_dock.h.
+// Begin here to read the folder dock/, then read dock_trade.h. Each shop has a file of its own. Its lists
+// show the state at the time when they were built, and are built again when something changes. Code in ships/
+// can't include this header; it calls the dock through the function pointers in ships/hw_ship_dock.h.
 #pragma once
 #include <cstdint>
 
@@ -15,25 +15,27 @@ extern WNT_win *dc_yard_win, *dc_work_win, *dc_fit_win, *dc_load_win;           
 extern WNT_win *dc_pol_miss_win, *dc_navy_miss_win, *dc_mission_win;                // contracts
 extern WNT_win* dc_ship_win;                                                        // the scanner
 
-// ---- where the player is, or was last; only the dock writes them
-extern ECT_market* dc_market;
-extern int32_t dc_docked_station;  // -1 in a city
-extern int32_t dc_docked_planet;   // index in pl_planets
+// ---- where the player is docked, or was docked last. Only the dock changes these.
+extern ECT_market* dc_market;      // market of that station or city
+extern int32_t dc_docked_station;  // slot of the station, -1 in a city
+extern int32_t dc_docked_planet;   // number of the body that the station or city belongs to
 
-void dc_window_init();        // start-up
-void dc_init_dock_screen();   // he has docked, or landed at a city: every shop starts afresh
-void dc_refresh_market();     // others have changed the stock; selections and views stay
-void dc_refresh_workshops();  // his ship has been hit
+void dc_window_init();        // creates the windows; called once, at start-up
+void dc_init_dock_screen();   // resets all shops when the player has docked or landed at a city
+void dc_refresh_market();     // updates the lists of goods after the stock has changed; selections stay
+void dc_refresh_workshops();  // updates the lists of the ship's parts after the player's ship was hit
 
 // ---- each frame of SC_DOCKED and SC_LANDED_AT_CITY
-bool dc_get_user_input();  // whether a window took the mouse
+bool dc_get_user_input();  // returns true if a window has used the input
 void dc_draw_dock_win();
 
-int dc_undock_ship();  // launches or takes off: 0, or 1 when the hold is too full
-void dc_show_error(const char* english);
-void dc_update_cash_text();  // after any change of cash or hold
+// Launches from a station, or takes off from the ground. If the cargo is too heavy, shows an error and
+// returns 1, otherwise returns 0.
+int dc_undock_ship();
+void dc_show_error(const char* english);  // translates the text and shows it in the dock's error window
+void dc_update_cash_text();               // call after the player's cash or cargo has changed
 
-// ---- saved games
+// ---- saved games: how the player has turned the ship in each of the four shops that show it
 void dc_save_win_state(DCT_ship_view& yard, DCT_ship_view& workshop, DCT_ship_view& fitters,
                        DCT_ship_view& loaders);
 void dc_load_win_state(const DCT_ship_view& yard, const DCT_ship_view& workshop, const DCT_ship_view& fitters,

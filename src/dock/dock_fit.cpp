@@ -1,4 +1,4 @@
-// dock_fit.cpp: the weapon fitters move cannons between the hold and the ship's mounts.
+// dock_fit.cpp: the weapon fitters, a shop that moves guns between the hold and the ship's mounts.
 #include "base/utility.h"
 #include "dock/dock_local.h"
 #include "player/command_results.h"
@@ -8,14 +8,15 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_value.h"
 
-enum { FOCUS_SLIDER = 5, FOCUS_LABEL = 6 };                                   // of the list pane
-enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, HINT = 8, CHOICES = 9, FIT = 10 };  // of the action pane
+enum { FOCUS_SLIDER = 5, FOCUS_LABEL = 6 };                                   // controls of the list pane
+enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, HINT = 8, CHOICES = 9, FIT = 10 };  // controls of the action pane
 
-static int selected_mount = -1;
-static WNT_row choices[HWGN_GUN_COUNT];  // cannons of the hold that fit it
+static int selected_mount = -1;          // index in the ship's mounts, -1 for none
+static WNT_row choices[HWGN_GUN_COUNT];  // guns in the hold that fit the selected mount
 static int choice_count;
-static int32_t inset_angle;
+static int32_t inset_angle;  // of the small turning picture of the chosen gun
 
+// Returns the group of the market from which the mount takes its weapons.
 static int det_group(const SDSHWPT_weapon_pos& mount) {
     return mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
 }
@@ -36,6 +37,7 @@ void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
     dc_take_off_weapon(hwsh_player().ship, mount);
 }
 
+// The player pays for the repair of a damaged weapon before it goes into the hold.
 static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     hwsh_det_ship_cost(player, *dc_market);
     const int64_t cost = player.component_costs[mount.weapon_comp].repair_cost;
@@ -44,7 +46,7 @@ static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     dc_stow_weapon(mount);
 }
 
-// What is left of a destroyed one is lost.
+// Moves a weapon from the hold to the mount. What is left of a destroyed weapon there is lost.
 static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) {
     dc_move_to_hold(det_group(mount), weapon, -1);
     mount.weapon = int16_t(weapon);
@@ -55,8 +57,10 @@ static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) 
 
 // ---- the lists
 
+// Fills `choices` with the weapons that fit the mount.
 static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
-    if (mount.weapon_comp < 0) return;  // the ship had no component left for it
+    if (mount.weapon_comp < 0)
+        return;  // a ship with too many components has mounts that can't carry a weapon
     const int group = det_group(mount);
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
@@ -68,6 +72,7 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     }
 }
 
+// Shows what can be done with the mount: remove its weapon, or fit one from the hold.
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
         if (player.ship.comps[mount.weapon_comp].damage == 0)
@@ -78,7 +83,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     }
     if (mount.hull_comp >= 0 && hwshdm_is_destroyed(player.ship.comps[mount.hull_comp])) {
         wn_add_label(pane, HINT, "Mount Destroyed : Repair it in the Workshop", 20, 10);
-        return;  // a cannon on it would be lost at the next hit, wherever that falls
+        return;  // a weapon on a destroyed mount would be lost at the next hit, wherever the ship is hit
     }
     list_choices(player, mount);
     if (choice_count == 0) {
@@ -135,7 +140,7 @@ static void act(int component) {
         default: return;
     }
     dc_create_fit_lists();
-    dc_create_work_list(DC_CLEAR_TICKS);
+    dc_create_work_list(DC_CLEAR_CHECK_MARKS);
     dcwp_create_gun_list();
     dcwp_create_beam_list();
     dc_update_cash_text();

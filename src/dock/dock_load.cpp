@@ -1,16 +1,16 @@
-// dock_load.cpp: the missile loaders move missiles between the hold and the ship's racks.
+// dock_load.cpp: the missile loaders, a shop that moves missiles between the hold and the ship's racks.
 #include "base/options.h"
 #include "base/utility.h"
 #include "dock/dock_local.h"
 #include "screens/weapon_view.h"
 #include "ui/language.h"
 
-enum { REMOVE = 1, HINT = 8, CHOICES = 9, LOAD = 10 };  // of the action pane
+enum { REMOVE = 1, HINT = 8, CHOICES = 9, LOAD = 10 };  // controls of the action pane
 
-static int selected_rack = -1;
-static WNT_row choices[HWMS_MISSILE_COUNT];  // missiles of the hold that fit it
+static int selected_rack = -1;               // index in the ship's racks, -1 for none
+static WNT_row choices[HWMS_MISSILE_COUNT];  // missiles in the hold that fit the selected rack
 static int choice_count;
-static int32_t inset_angle;
+static int32_t inset_angle;  // of the small turning picture of the chosen missile
 
 static WNT_component& find_choice_list() {
     return dc_load_win->panes[DC_ACTION_PANE].components[CHOICES];
@@ -25,6 +25,7 @@ void dc_stow_missile(HWSHT_missile_rack& rack) {
 
 // ---- the lists
 
+// Fills `choices` with the missiles that fit the rack.
 static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
     const int size_class = player.ship.mounts[rack.mount].kind - SDSH_HEAVY_MOUNT;
     for (int i = 0; i < HWMS_MISSILE_COUNT; ++i) {
@@ -36,6 +37,7 @@ static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rac
     }
 }
 
+// Shows what can be done with the rack: remove its last missile, or load one from the hold.
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
     if (rack.loaded > 0) wn_add_push_button(pane, REMOVE, "Remove Missile", 130, 93, WN_FIT_CAPTION);
     if (rack.loaded >= rack.capacity) return;
@@ -85,7 +87,8 @@ static void load_missile(HWSHT_missile_rack& rack) {
     rack.missiles[rack.loaded++] = missile;
     dc_create_load_lists();
     if (choice_count == 0) return;
-    wn_set_list_selection(find_choice_list(), missile);  // the next click loads another one
+    wn_set_list_selection(find_choice_list(),
+                          missile);  // so that the next click loads a missile of the same type
     wn_show_list_selection(find_choice_list());
 }
 
@@ -107,12 +110,13 @@ static void dc_load_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) act(component);
 }
 
-// A column of its places, the first at the foot.
+// Draws the rack as a column of boxes, one for each missile that it can hold. The first is at the bottom.
 static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     constexpr int WIDTH = 200, HEIGHT = 25;
-    const auto det_top = [y](uint32_t place) { return y + 295 - HEIGHT * int(place); };
+    const auto det_top = [y](uint32_t box) { return y + 295 - HEIGHT * int(box); };
     for (uint32_t i = 0; i < rack.capacity; ++i) {
-        wnut_darken_area(x + 10, det_top(i), WIDTH, HEIGHT);  // the ship turns behind it
+        wnut_darken_area(x + 10, det_top(i), WIDTH,
+                         HEIGHT);  // so that the text can be read in front of the turning ship
         rndd_draw_clipped_box(x + 10, det_top(i), WIDTH, HEIGHT, 0xffffff);
     }
     for (uint32_t i = 0; i < rack.loaded; ++i)

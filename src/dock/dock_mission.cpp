@@ -1,4 +1,5 @@
-// The Police and the Royal Navy in the dock: the contracts that each offers here, and the player's fines.
+// The windows of the Police and the Royal Navy: the contracts that each of them offers here, and the player's
+// fines.
 #include <algorithm>
 #include <cinttypes>
 #include <cstdio>
@@ -14,20 +15,20 @@
 #include "ships/hw_ship_crime.h"
 #include "ui/language.h"
 
-enum { ACCEPT_MISSION = 12, RECORD_HEADING = 20, FIRST_CRIME = 30, PAY_FINES = 40 };  // components of pane 0
-constexpr int ROWS = 20;
+enum { ACCEPT_MISSION = 12, RECORD_HEADING = 20, FIRST_CRIME = 30, PAY_FINES = 40 };  // controls of pane 0
+constexpr int ROWS = 20;  // of the list of contracts
 
 namespace {
-static struct Office {
+static struct Office {  // the window of an employer
     WNT_win*& win;
     uint32_t employer;
-    WNT_row lines[MI_MAX_OFFERS] = {};  // their values are ids of offers
+    WNT_row lines[MI_MAX_OFFERS] = {};  // `value`: the offer's id
     int count = 0, selected = 0;
-    char text[5'000] = "";
+    char text[5'000] = "";  // the selected offer
 } police = {dc_pol_miss_win, MI_POLICE}, navy = {dc_navy_miss_win, MI_NAVY};
 }  // namespace
 
-static int64_t dcmi_fines_total;
+static int64_t dcmi_fines_total;  // pounds
 
 static void refuse(int result) {
     dc_show_error(scwn_error_texts[result]);
@@ -35,6 +36,7 @@ static void refuse(int result) {
 
 // ---- offers
 
+// Writes the text of the selected offer.
 static void dcmi_create_mission_text(Office& office) {
     char* text = office.text;
     constexpr size_t SIZE = sizeof office.text;
@@ -52,8 +54,9 @@ static bool is_offered_here(const MIT_mission& offer) {
            (offer.origin_planet == dc_docked_planet || offer.origin_planet == -1);
 }
 
+// Lists the offers of this employer at the place where the player is docked.
 static void dcmi_create_mission_list(Office& office) {
-    constexpr uint32_t HIGHEST_RANK = 3;  // that an office asks for
+    constexpr uint32_t HIGHEST_RANK = 3;  // contracts for higher ranks aren't listed
     office.count = 0;
     for (const MIT_mission& offer : mi_offers()) {
         if (offer.employer != office.employer || offer.required_rank > HIGHEST_RANK ||
@@ -72,6 +75,7 @@ static void dcmi_refresh_mission_lists() {
     for (Office* office : {&police, &navy}) dcmi_create_mission_list(*office);
 }
 
+// Accepts the selected offer, or shows why the player can't have it.
 static void dcmi_accept_mission(Office& office) {
     const MIT_mission* offer =
         office.count ? mi_find_system_mission(office.lines[office.selected].value) : nullptr;
@@ -91,8 +95,9 @@ static void use_offers(Office& office, int component) {
 
 // ---- the criminal record
 
+// Lists the player's crimes with their fines in the window of the Police, with a button to pay them.
 static void dcmi_create_criminal_record() {
-    constexpr int LEFT = 8, TOP = 300, INDENT = 28;  // the last in characters: where the pounds begin
+    constexpr int LEFT = 8, TOP = 300, INDENT = 28;  // pixels; INDENT: characters before the sums
     WNT_pane& pane = dc_pol_miss_win->panes[0];
     for (int i = RECORD_HEADING; i <= PAY_FINES; ++i) pane.components[i].kind = WN_FREE;
     int row = 0;
@@ -132,7 +137,7 @@ static void pay_fines() {
 // ---- the windows
 
 static void dcmi_police_win_cb(int, int component) {
-    constexpr uint32_t PETTY = 1;  // the worst crime_status that the Police overlook
+    constexpr uint32_t PETTY = 1;  // highest crime_status with which the Police still give contracts
     if (component == PAY_FINES)
         pay_fines();
     else if (component == ACCEPT_MISSION && hwsh_player().crime_status > PETTY)

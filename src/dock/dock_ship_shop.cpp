@@ -1,4 +1,5 @@
-// dock_ship_shop.cpp: what shipyard, workshop, fitters and loaders have in common.
+// dock_ship_shop.cpp: what the shipyard, the workshop, the weapon fitters and the missile loaders have in
+// common.
 #include <cstdio>
 
 #include "base/options.h"
@@ -11,7 +12,8 @@ DCT_ship_shop dc_yard, dc_workshop, dc_fitters, dc_loaders;
 
 // ---- the window
 
-// Callbacks aren't told their window.
+// The callback for the controls that turn the ship. A window's callback doesn't get its window, so each shop
+// has its own.
 template <DCT_ship_shop& shop>
 static void use_view_control(int pane, int component) {
     dc_use_view_control(shop.win->panes[pane], component, shop.view);

@@ -1,4 +1,4 @@
-// dock_trade.cpp: the trade step, the cash line, the stock exchange and the equipment shop.
+// dock_trade.cpp: buying and selling, and the windows of the stock exchange and the equipment shop.
 #include "dock/dock_trade.h"
 
 #include <algorithm>
@@ -10,12 +10,12 @@
 
 int32_t dc_held_counts[EC_MARKET_ITEMS];
 
-// ---- the trade step
+// ---- buying and selling
 
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
     int64_t bought = std::min<int64_t>(int64_t(std::max(held, 0)) - settled, stock);
-    if (price > 0)  // no debts, and no more than an account holds
+    if (price > 0)  // the player's cash must stay between 0 and INT32_MAX
         bought = std::clamp(bought, -((int64_t(INT32_MAX) - cash) / price), std::max(cash, 0) / price);
     stock = int32_t(stock - bought);
     cash = int32_t(cash - bought * price);
@@ -39,7 +39,7 @@ void dc_trade_good(int group, int number) {
     HWSHT_ship& player = hwsh_player();
     dc_trade_units(find_held(group, number), dc_held_counts[EC_GROUP[group].first + number], item.stock,
                    -item.price, player.cash);
-    player.shield = std::min(player.shield, hwsh_det_full_shield(player));  // sold units protect nobody
+    player.shield = std::min(player.shield, hwsh_det_full_shield(player));  // fewer shield units hold less
     dc_update_cash_text();
 }
 
@@ -72,14 +72,15 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
 }
 
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width) {
-    constexpr int MOST = 100'000;  // either way: a step below nothing sells the rest
+    constexpr int MOST =
+        100'000;  // units; below 0 too, as a large step down then sells everything that is left
     wn_add_spin(pane, slot, "", x, y, width, &find_held(group, number), -MOST, MOST, 1).item = number;
 }
 
-// ---- rows of name, hold, price and stock
+// ---- a row for each good: name, units in the hold, price, stock
 
 namespace {
-struct Row_slots {
+struct Row_slots {  // indices of the row's controls
     int spin, stock, name, price;
 };
 }  // namespace
@@ -90,6 +91,7 @@ static void write_stock(WNT_component& label, int group, int number) {
     wn_set_caption(label, text);
 }
 
+// Adds a row to the list of goods.
 static void add_row(WNT_pane& pane, const Row_slots& slots, int group, int number, int row, int spin_x) {
     const int y = 40 + 23 * row;
     char price[16];

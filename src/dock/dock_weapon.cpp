@@ -1,11 +1,14 @@
-// dock_weapon.cpp: the shops of light cannons, heavy cannons and missiles. What is bought lies in the hold.
+// dock_weapon.cpp: the shops for light cannons, heavy cannons and missiles. They put what the player buys
+// into the hold.
 #include <algorithm>
 #include <cstdio>
 
 #include "dock/dock_local.h"
 #include "screens/weapon_view.h"
 
-static constexpr int FIRST_SPIN = 50;  // slot; a row's button has its number, and the heading the next
+// Indices of the controls in the list: row n has the button n and the control FIRST_SPIN + n for buying and
+// selling. The heading comes after the last button.
+static constexpr int FIRST_SPIN = 50;
 static_assert(std::ranges::all_of(EC_GROUP,
                                   [](const ECT_group& g) { return g.used - g.first_sold < FIRST_SPIN; }),
               "the shop's list has no room for so many");
@@ -16,9 +19,9 @@ struct Shop {
     WNT_win** win;
     const char *caption, *header;
     int name_width;
-    int selected = 0;  // number of the weapon that is shown
-    int32_t angle = 0;
-    bool waiting = false;  // its list is to be built anew
+    int selected = 0;      // number of the weapon that is shown in detail
+    int32_t angle = 0;     // of its turning picture
+    bool waiting = false;  // the list must be built again as soon as the mouse is free
 };
 }  // namespace
 // clang-format off
@@ -32,14 +35,17 @@ static WNT_pane& find_list(const Shop& shop) {
     return (*shop.win)->panes[DC_GOODS_PANE];
 }
 
+// Shows this weapon in detail and lights its button.
 static void select_weapon(Shop& shop, int number) {
     shop.selected = number;
     for (WNT_component& button : std::span(find_list(shop).components, FIRST_SPIN))
         button.lit = button.kind == WN_BUTTON && button.item == number;
 }
 
+// Lists the weapons that the player or the market has.
 static void create_list(Shop& shop) {
-    // Rows come and go, and a spin that is held down would go on buying another weapon.
+    // Building the list moves rows up and down. If the player is holding a control down, it would go on
+    // buying another weapon, so wait.
     shop.waiting = wn_busy_win == *shop.win && wn_busy_win->input_state == WN_PRESSED;
     if (shop.waiting) return;
 
@@ -76,6 +82,7 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
+// Handles a click on a weapon's button, or on its control for buying and selling.
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;
@@ -88,6 +95,7 @@ static void dcwp_weapon_win_cb(Shop& shop, int component) {
         dc_create_fit_lists();
 }
 
+// Draws the selected weapon and its description.
 static void dcwp_weapon_win_da_cb(WNT_pane& pane, int x, int y) {
     Shop& shop = *static_cast<Shop*>(pane.data);
     const ECT_market_item& item = dc_find_market_item(shop.group, shop.selected);

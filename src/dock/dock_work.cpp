@@ -1,4 +1,5 @@
-// dock_work.cpp: the workshop repairs the player's ship, all of it or the components that he ticks.
+// dock_work.cpp: the workshop, which repairs the player's ship: all of it, or the components that the player
+// checks.
 #include <algorithm>
 #include <cstdio>
 #include <string>
@@ -12,37 +13,38 @@
 #include "ui/text_wrap.h"
 #include "ui/win_build.h"
 
-enum { FIX_SELECTED, FIX_ALL };
+enum { FIX_SELECTED, FIX_ALL };  // buttons of the action pane
 
 namespace {
 struct Row {
-    int comp;
-    bool ticked;
+    int comp;      // component of the player's ship
+    bool checked;  // the player wants it repaired
 };
 }  // namespace
 static Row rows[SDSH_MAX_COMPS];
 static int row_count;
 static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 
-// ---- the work, at the costs that hwsh_det_ship_cost has last worked out
+// ---- repairs. They cost what hwsh_det_ship_cost has last computed.
 
-static int64_t det_ticked_cost(const HWSHT_ship& player) {
+static int64_t det_checked_cost(const HWSHT_ship& player) {
     int64_t pounds = 0;
     for (const Row& row : std::span(rows, size_t(row_count)))
-        if (row.ticked) pounds += player.component_costs[row.comp].repair_cost;
+        if (row.checked) pounds += player.component_costs[row.comp].repair_cost;
     return pounds;
 }
 
-// A weapon that was shot off has left its component behind, with nothing to repair.
+// Returns true for the component of a weapon that was shot off: there is nothing left to repair.
 static bool is_lost_weapon(const SDSHT_ship& ship, int comp) {
     for (const SDSHWPT_weapon_pos& mount : ship.mounts)
         if (mount.weapon_comp == comp) return mount.weapon < 0;
     return false;
 }
 
-// After a repair: components that wait for a lost parent, and weapons to be bought anew.
-static void tell_what_stays_broken(const std::vector<std::string>& waiting, bool weapon_lost) {
-    constexpr size_t COLUMNS = 44;  // of the error window
+// Tells the player what a repair hasn't mended: `waiting` names components that hang on a lost component, and
+// lost weapons have to be bought again.
+static void report_what_stays_broken(const std::vector<std::string>& waiting, bool weapon_lost) {
+    constexpr size_t COLUMNS = 44;  // characters that fit into a line of the error window
     std::string text;
     for (const std::string& name : waiting) text += (text.empty() ? ln_text("Still broken: ") : ", ") + name;
     if (!waiting.empty()) text += std::string("\n") + ln_text("They hang on lost parts: tick those, too.");
@@ -53,13 +55,15 @@ static void tell_what_stays_broken(const std::vector<std::string>& waiting, bool
     if (!text.empty()) wn_show_error(*dc_error_win, wn_wrap_long_lines(text, COLUMNS).c_str());
 }
 
+// Repairs the checked components. A component can only be repaired after the one that it hangs on.
 static void dc_fix_selected(HWSHT_ship& player) {
-    constexpr int LONGEST_CHAIN = 5;  // of components that hang on each other; each waits for its parent
+    constexpr int LONGEST_CHAIN =
+        5;  // components that hang on each other; each pass repairs at least one more
     bool weapon_lost = false;
     for (int pass = 0; pass < LONGEST_CHAIN; ++pass)
         for (Row& row : std::span(rows, size_t(row_count))) {
-            if (!row.ticked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
-            row.ticked = false;
+            if (!row.checked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
+            row.checked = false;
             if (is_lost_weapon(player.ship, row.comp)) {
                 weapon_lost = true;
                 continue;
@@ -72,21 +76,22 @@ static void dc_fix_selected(HWSHT_ship& player) {
     std::vector<std::string> waiting;
     for (const Row& row : std::span(rows, size_t(row_count))) {
         const std::string name = ln_text(sdsh_find_comp_type_name(player.ship.comps[row.comp].type));
-        if (row.ticked && !std::ranges::count(waiting, name)) waiting.push_back(name);
+        if (row.checked && !std::ranges::count(waiting, name)) waiting.push_back(name);
     }
-    tell_what_stays_broken(waiting, weapon_lost);
+    report_what_stays_broken(waiting, weapon_lost);
 }
 
 static void dc_fix_all(HWSHT_ship& ship) {
     hwsh_pay(ship, -int64_t(ship.cost_totals.repair_cost));
     hwshdm_repair_ship(ship);
-    tell_what_stays_broken({}, std::any_of(rows, rows + row_count, [&ship](const Row& row) {
-                               return is_lost_weapon(ship.ship, row.comp);
-                           }));
+    report_what_stays_broken({}, std::any_of(rows, rows + row_count, [&ship](const Row& row) {
+                                 return is_lost_weapon(ship.ship, row.comp);
+                             }));
 }
 
 // ---- the window
 
+// Highlights the component of this row in the picture, or ends that if it is highlighted already.
 static void choose_row(int component) {
     const int chosen = dc_det_slot_row(component);
     if (chosen < 0) return;
@@ -105,10 +110,10 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     bar.callback = pane.callback;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
-    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].ticked).box_last = 1;
+    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
 }
 
-void dc_create_work_list(DCT_ticks ticks) {
+void dc_create_work_list(DCT_check_marks marks) {
     HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
     hwsh_det_ship_cost(player, *dc_market);
@@ -118,7 +123,7 @@ void dc_create_work_list(DCT_ticks ticks) {
     for (int i = 0; i < int(player.ship.comp_count); ++i) {
         const SDSHT_ship_comp& comp = player.ship.comps[i];
         if (comp.type >= SDSH_FLAME || (sdsh_is_weapon(comp.type) && comp.damage == SDSH_REMOVED)) continue;
-        if (ticks == DC_CLEAR_TICKS) rows[row_count] = {i, false};
+        if (marks == DC_CLEAR_CHECK_MARKS) rows[row_count] = {i, false};
         add_row(pane, player, row_count++);
     }
     wn_add_label(pane, 5, "COMPONENT", 7, 20);
@@ -130,15 +135,15 @@ static void fix(int component) {
     HWSHT_ship& player = hwsh_player();
     hwsh_det_ship_cost(player, *dc_market);
     if (component == FIX_SELECTED) {
-        if (!dc_can_afford(det_ticked_cost(player), "Cannot afford Repair Selected Components")) return;
+        if (!dc_can_afford(det_checked_cost(player), "Cannot afford Repair Selected Components")) return;
         dc_fix_selected(player);
-        dc_create_work_list(DC_KEEP_TICKS);
+        dc_create_work_list(DC_KEEP_CHECK_MARKS);
     } else {
         if (!dc_can_afford(player.cost_totals.repair_cost, "Cannot afford Repair Entire Ship")) return;
         dc_fix_all(player);
-        dc_create_work_list(DC_CLEAR_TICKS);
+        dc_create_work_list(DC_CLEAR_CHECK_MARKS);
     }
-    dc_create_fit_lists();  // a damaged cannon may be whole again
+    dc_create_fit_lists();  // the fitters treat damaged weapons differently
     dc_update_cash_text();
 }
 
@@ -150,10 +155,10 @@ static void dc_work_win_cb(int pane, int component) {
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
-    hwsh_det_ship_cost(player, *dc_market);  // a save leaves the costs of another market there
+    hwsh_det_ship_cost(player, *dc_market);  // saving a game computes the costs at another market
     dc_draw_bill(x, y, 20,
                  {{0, "Fix All", player.cost_totals.repair_cost},
-                  {1, "Fix Selected", det_ticked_cost(player)},
+                  {1, "Fix Selected", det_checked_cost(player)},
                   {3, "Cash", player.cash}});
 }
 

@@ -1,4 +1,5 @@
-// dock_yard.cpp: the shipyard sells the ships that wait at the station, and takes the player's in exchange.
+// dock_yard.cpp: the shipyard, which sells ships that are docked at the station. The player's old ship is
+// part of the price.
 #include <cstring>
 #include <utility>
 
@@ -22,7 +23,7 @@ static constexpr int DESCRIPTION_PANE = 4, BUY = 0;
 namespace {
 struct Offer {
     int slot;
-    char registration[sizeof HWSHT_ship::registration];  // another ship may take the slot
+    char registration[sizeof HWSHT_ship::registration];  // to notice that another ship has taken the slot
 };
 }  // namespace
 static Offer offers[HWST_BAYS];
@@ -34,7 +35,7 @@ static bool is_for_sale_here(const HWSHT_ship& ship) {
            ship.order_a_id == dc_docked_station;
 }
 
-// Null when there is none, or it has gone since the list was made.
+// Returns the selected ship, or null if no ship is for sale or the selected one has left.
 static HWSHT_ship* find_selected_ship() {
     if (offer_count == 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[offers[selected].slot];
@@ -45,10 +46,12 @@ static HWSHT_ship* find_selected_ship() {
 // ---- the deal
 
 namespace {
-struct Deal {               // pounds
-    int64_t price;          // of the ship on sale
-    int64_t value, repair;  // of his own; he keeps its weapons
-    int64_t trade_in, cost;
+struct Deal {          // all in pounds
+    int64_t price;     // of the ship for sale
+    int64_t value;     // of the player's ship without its weapons, which the player keeps
+    int64_t repair;    // what it costs to repair the player's ship
+    int64_t trade_in;  // what the player gets for it: value - repair
+    int64_t cost;      // what the player pays: price - trade_in
 };
 }  // namespace
 
@@ -60,8 +63,8 @@ static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     return {price, value, repair, value - repair, price - (value - repair)};
 }
 
-// All that a ship's record has worked out from its design.
-static void settle_into_design(HWSHT_ship& ship) {
+// Computes everything again that the ship's record takes from its design. The ship has no weapons afterwards.
+static void update_to_new_design(HWSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) dc_take_off_weapon(ship.ship, mount);
     hwsh_load_missile_racks(ship, 0, SL_HUMAN);
     ship.max_speed = ship.ship.max_speed;
@@ -70,15 +73,18 @@ static void settle_into_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// Each hull stays where it stands; it is the owners who move.
-static void exchange_places(HWSHT_ship& player, HWSHT_ship& sale) {
-    if (sale.station != player.station || sale.bay < 0) return;  // it waits outside, and is brought in
+// The player now has the other hull, but the records of the two ships stay where they were. Exchange
+// positions and bays, so that each hull stays in its bay.
+static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
+    if (sale.station != player.station || sale.bay < 0)
+        return;  // the ship for sale was outside the station: its hull is now simply in the player's bay
     std::swap(*player.object, *sale.object);
     HWSTT_bay* bays = hwst_stations[player.station].bays;
     std::swap(bays[player.bay].ship, bays[sale.bay].ship);
     std::swap(player.bay, sale.bay);
 }
 
+// Exchanges the designs of the two ships. Weapons and missiles of the old ship go into the hold.
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
@@ -90,14 +96,15 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
     sale.design = HWSH_NO_DESIGN;
-    settle_into_design(player);
-    settle_into_design(sale);
-    exchange_places(player, sale);
+    update_to_new_design(player);
+    update_to_new_design(sale);
+    exchange_positions(player, sale);
     sc_set_view_mode(SC_VIEW_DOCKED);
 }
 
 // ---- the window
 
+// Selects a ship for sale, and writes its description.
 static void select_offer(int offer) {
     selected = offer;
     for (int i = 0; i < offer_count; ++i) dc_yard_win->panes[DC_LIST_PANE].components[i].lit = i == offer;
@@ -137,14 +144,14 @@ static void buy() {
     const int64_t cost = det_deal(player, *sale).cost;
     if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
     hwsh_pay(player, -cost);
-    hwshdm_repair_ship(player);  // that came off its value
+    hwshdm_repair_ship(player);  // the deal already contains the cost of this repair
     dcyd_buy_ship(player, *sale);
 
     dcyd_create_ship_list();
-    dc_reset_fitters();  // mounts and racks are others now
+    dc_reset_fitters();  // the new ship has other mounts and racks
     dc_reset_loaders();
-    dc_create_work_list(DC_CLEAR_TICKS);
-    dc_refresh_market();  // his old weapons can be sold
+    dc_create_work_list(DC_CLEAR_CHECK_MARKS);
+    dc_refresh_market();  // the weapons of the old ship are in the hold now
 }
 
 static void dcyd_yard_win_cb(int pane, int component) {
@@ -169,7 +176,7 @@ static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
 void dcyd_create_yard_win() {
     WNT_win& win = *dc_yard_win;
     dc_set_ship_shop(dc_yard, win, "SHIPYARD", 500, 462, dcyd_yard_win_cb, dcyd_yard_win_da_cb);
-    win.panes[DC_LIST_PANE].max_height = 96;  // the description stands below it
+    win.panes[DC_LIST_PANE].max_height = 96;  // leaves room for the description below
     wn_add_components(win, DC_ACTION_PANE, {320, 400, 400, 80}, WN_BARE, dcyd_yard_win_cb);
     wn_add_text(win, DESCRIPTION_PANE, {20, 140, 290, 120}, WN_FRAMED, description);
 }

@@ -1,3 +1,4 @@
+// Builds the report on the machine and the game.
 #include "options/diagnostics.h"
 
 #include <algorithm>
@@ -17,8 +18,9 @@
 #include "weapons/guns/shots.h"
 
 char op_report[OP_REPORT_SIZE];
-static int length;
+static int length;  // of the report so far
 
+// Appends to the report.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -44,7 +46,8 @@ static void add_machine() {
     add("\nUSED VIDEO MEMORY      0");
 }
 
-// The font draws \a as a line across, \b as one down, \f as both.
+// Adds a table of the functions that are timed. Its lines are drawn by special characters of the game's font:
+// \a is a horizontal line, \b a vertical line, \f a crossing.
 static void add_profile() {
     const char* line = "\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a";
     add("\n\n\nFUNCTION             \b TIME     \b FRAMES   \b TIME/FRAME");
@@ -66,6 +69,8 @@ static void add_shots() {
     add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
+// Adds a row for each role of ships: how many there are now, how many the system began with and, for some
+// roles, how many the levels of the system would give it.
 static void add_ships() {
     // clang-format off
     static constexpr struct {
@@ -94,6 +99,7 @@ static void add_ships() {
     }
 }
 
+// Adds the planets for which detailed pictures exist or are being painted, and those nearest to the player.
 static void add_near_planets() {
     add("\n\n");
     for (int i = 0; i < PLNR_PICTURES; ++i) {
@@ -119,6 +125,7 @@ static void add_class_label(int size_class, const char* noun) {
     add("\n%-23s", label);
 }
 
+// Adds how full the pools of models are, one for each size of model.
 static void add_pools() {
     const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
                                     [](const INT_poly_table& row) { return row.poly_def; });

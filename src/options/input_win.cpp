@@ -9,16 +9,19 @@
 #include "ui/language.h"
 
 static constexpr int METHODS = OP_JOYSTICK_PITCH_ROLL_YAW + 1, MOUSE_METHODS = OP_MOUSE_SCROLLING + 1;
-static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // of the numbered texts
+static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // indices in ln_general_texts
 
+// Controls of the window
 enum { METHOD_LIST = 10, METHOD_NAME = 12, WHEEL_POV = 44, JOYSTICK_DEAD_ZONE = 50, SAVE = 20 };
 
 static WNT_pane* pane;
 static WNT_row method_rows[METHODS];
-static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;  // one of them is 1, as wheel_use says
-static char devices[1'500];                                         // what the text pane shows
-static uint32_t listed_changes;  // di_joysticks.changes when that was written
+static int32_t op_wheel_pov, op_wheel_throttle,
+    op_wheel_roll_yaw;           // check boxes for wheel_use: one of them is 1
+static char devices[1'500];      // text that lists the joysticks
+static uint32_t listed_changes;  // value of di_joysticks.changes when `devices` was written
 
+// Lists the control methods and the joysticks that are connected.
 void op_init_control_methods() {
     listed_changes = di_joysticks.changes;
     for (int i = 0; i < METHODS; ++i) {
@@ -26,7 +29,8 @@ void op_init_control_methods() {
                      ln_general_texts[FIRST_METHOD_TEXT + i]);
         method_rows[i].value = i;
     }
-    // A joystick method that was saved stays in use without a joystick, though the list doesn't offer it.
+    // Without a joystick, the list has no methods for joysticks. If the player's settings name such a method,
+    // it stays in use and no row is selected.
     const int count = di_joystick_ready ? METHODS : MOUSE_METHODS, method = op_input_options.control_method;
     wn_add_list(*pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
     wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
@@ -47,6 +51,7 @@ static void set_wheel_boxes() {
     op_wheel_roll_yaw = op_input_options.wheel_use == OP_WHEEL_ROLL_YAW;
 }
 
+// Changes the control method. From a mouse to a joystick that can't be twisted, also turns twisting off.
 static void choose_method(int method) {
     int32_t& current = op_input_options.control_method;
     if (method < 0) return;
@@ -62,6 +67,7 @@ static void op_input_win_cb(int pane_number, int component) {
     if (pane_number == 0 && component >= WHEEL_POV && component < WHEEL_POV + 3)
         op_input_options.wheel_use = component - WHEEL_POV;
     set_wheel_boxes();
+    // The joystick itself gets its dead zone and the forces (controls 80 to 84).
     if (pane_number == 0 && ((component >= 80 && component <= 84) || component == JOYSTICK_DEAD_ZONE)) {
         di_set_joystick_param();
         ff_stop_conditions();
@@ -73,6 +79,7 @@ static void op_input_win_cb(int pane_number, int component) {
         op_check_save(ut_save_file("user/input.sav", &op_input_options, sizeof op_input_options));
 }
 
+// Lays out the window. Each control gets its index, caption, position and the setting that it changes.
 void op_create_input_window() {
     WNT_win& win = *op_input_win;
     OPT_input_options& o = op_input_options;

@@ -1,3 +1,4 @@
+// The file with the player's keys, and the search for keys with two meanings.
 #include "options/keyboard.h"
 
 #include <cstdint>
@@ -8,10 +9,10 @@
 static constexpr const char* PATH = "user/keyboard.sav";
 
 namespace {
-// The file: little-endian words, as the whole game is.
+// Contents of the file
 struct Keyboard_file {
     int32_t version;
-    int32_t first_entry[KB_TABLES];  // where each table begins in entry[]
+    int32_t first_entry[KB_TABLES];  // index in `entry` at which each table begins
     int32_t unused[9];
     KBT_key_map entry[1'000];
 };
@@ -19,6 +20,7 @@ struct Keyboard_file {
 static_assert(sizeof(Keyboard_file) == 12'072);
 
 static constexpr int32_t VERSION = 1;
+// Where this version of the game writes the tables
 static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
 
 static int length(const KBT_key_map* table) {
@@ -36,7 +38,7 @@ void op_load_keyboard_map() {
         const int count = length(table), first = file.first_entry[t];
         if (first < 0 || first > 1'000 - count) continue;
         for (int i = 0; i < count; ++i) {
-            // A file of another version of the tables may hold something else here, or nothing.
+            // If another version of the game wrote the file, this entry may be another action's, or empty.
             const KBT_key_map& stored = file.entry[first + i];
             if (stored.action != table[i].action || stored.key < 1 || stored.key > 255) continue;
             table[i].key = stored.key;
@@ -62,6 +64,7 @@ static void op_clear_key_clashes(KBT_key_map* table) {
     for (; table->action != -1; ++table) table->mark = KB_NO_MARK;
 }
 
+// Marks the keys that stand in both tables. Both may be the same table.
 static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
     for (KBT_key_map* a = one; a->action != -1; ++a)
         for (KBT_key_map* b = other; b->action != -1; ++b)
@@ -74,7 +77,8 @@ void op_mark_all_key_clashes() {
         op_mark_key_clashes(table, table);
         op_mark_key_clashes(table, kb_main_keys);
     }
-    // The map is in one of its two modes at a time.
+    // The galactic map has two sets of keys besides, one for each way to move in it. Only one of them is in
+    // use at a time, so these two sets can't clash with each other.
     op_mark_key_clashes(kb_galaxy_keys, kb_galaxy_view_keys);
     op_mark_key_clashes(kb_galaxy_keys, kb_galaxy_move_keys);
 }

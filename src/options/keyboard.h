@@ -1,9 +1,11 @@
-// keyboard.h: keeps the player's key maps in user/keyboard.sav, and finds keys that are bound twice.
+// keyboard.h: loads and saves the keys that the player has chosen (user/keyboard.sav), and finds keys with
+// two meanings.
 #pragma once
 
-// Sets all eight tables of device/input/key_maps.h. What the file lacks or has wrong keeps its default.
+// Sets the keys in all eight tables of device/input/key_maps.h. Entries that are missing or invalid in the
+// file keep their default.
 void op_load_keyboard_map();
-int op_save_keyboard_map();  // 0, or 1 after logging
+int op_save_keyboard_map();  // returns 0; on failure logs an error and returns 1
 
-// Sets the mark of every entry: KB_CLASH where its key does something else on the same screen too.
+// Marks every entry whose key also does something else on the same screen with KB_CLASH.
 void op_mark_all_key_clashes();

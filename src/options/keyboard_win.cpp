@@ -5,7 +5,7 @@
 
 enum { TAB_PANE, KEY_PANE, BUTTON_PANE };
 enum { FIRST_TAB = 10, SAVE = 20, LOAD_DEFAULTS };
-constexpr int LOCKED_MODE_TEXT = 450, UNLOCKED_MODE_TEXT = 451;  // of the numbered texts
+constexpr int LOCKED_MODE_TEXT = 450, UNLOCKED_MODE_TEXT = 451;  // indices in ln_general_texts
 
 static constexpr struct {
     const char* tab;
@@ -17,13 +17,15 @@ static constexpr struct {
 };
 static int op_key_page;
 
-// ---- a page. Each row has three slots: action, key and mark.
+// ---- a page. Each row has three controls: the name of the action, its key, and a warning if the key is used
+// twice.
 static void op_key_map_cb(int, int);
 
 static int det_row_y(int row) {
     return 10 + 20 * row;
 }
 
+// Adds a row for each key of the table, from this row on.
 static void add_keys(WNT_pane& pane, int& row, KBT_key_map* keys) {
     for (KBT_key_map* entry = keys; entry->action != -1; ++entry, ++row) {
         const int y = det_row_y(row);
@@ -36,11 +38,12 @@ static void add_keys(WNT_pane& pane, int& row, KBT_key_map* keys) {
 }
 
 static void add_section(WNT_pane& pane, int& row, int heading, KBT_key_map* keys) {
-    ++row;  // an empty one
+    ++row;  // leave one row empty
     wn_add_label(pane, 3 * row, kb_english_text(heading), 10, det_row_y(row));
     add_keys(pane, ++row, keys);
 }
 
+// Fills the window with the keys of the selected screen.
 static void op_create_key_page() {
     WNT_pane& pane = op_keyboard_win->panes[KEY_PANE];
     wn_clear_components(pane);

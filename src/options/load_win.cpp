@@ -1,4 +1,5 @@
-// load_win.cpp: the windows LOAD GAME and RECYCLE BIN. Each lists a folder and shows the save that is chosen.
+// load_win.cpp: the windows LOAD GAME and RECYCLE BIN. Each lists the saved games of a folder and shows a
+// preview of the selected one.
 #include <algorithm>
 #include <cstring>
 #include <string>
@@ -19,16 +20,16 @@
 #include "ui/language.h"
 
 enum { LIST_PANE, PREVIEW_PANE };
-constexpr size_t MOST_ROWS = 200;
+constexpr size_t MOST_ROWS = 200;  // older games aren't listed
 
 namespace {
-struct Folder {
+struct Folder {  // a folder of saved games, and its window
     const char* path;
     WNT_win*& win;
     int rows_shown;
-    std::vector<std::string> names = {};  // of all its saves; a row's value is its place here
+    std::vector<std::string> names = {};  // all files; a row's `value` is an index in here
     std::vector<WNT_row> rows = {};
-    int selected = 0;
+    int selected = 0;  // row
     bool has_preview = false;
     SVT_save_header header = {};
     BMT_texture picture = {};
@@ -50,8 +51,10 @@ static const std::string& selected_name(const Folder& folder) {
 
 // ---- the preview
 
+// Reads header and picture of the selected game. If they are damaged, the window shows no preview.
 static void read_preview(Folder& folder) {
-    constexpr int32_t HEAD = 301'000;  // bytes: header, directory and picture
+    constexpr int32_t HEAD =
+        301'000;  // bytes from the start of the file that contain header, directory and picture
     constexpr int32_t LARGEST_PICTURE = 54 + 256 * 256 * 3;
     folder.has_preview = false;
     if (folder.rows.empty() || !sv_save_image) return;
@@ -66,6 +69,7 @@ static void read_preview(Folder& folder) {
                          sn_read_save_thumbnail(bytes + picture, folder.picture) == 0;
 }
 
+// Draws the picture, and below it when and where the game was saved.
 static void draw_preview(const Folder& folder, int x, int y) {
     if (!folder.has_preview) return;
     rndd_draw_sprite(x + 1, y + 1, folder.picture, RNDD_OPAQUE);
@@ -84,12 +88,14 @@ static void draw_preview(const Folder& folder, int x, int y) {
 
 // ---- the list
 
-constexpr int SEPARATORS[] = {7, 10, 13, 16, 19};  // in "game_12_30_05T01_02_26.sav"
+constexpr int SEPARATORS[] = {7, 10, 13, 16, 19};  // positions of the signs between the numbers of a date
 
 static bool has_separators(const WNT_row& row, const char* signs) {
     return std::ranges::all_of(SEPARATORS, [&](int at) { return row.text[at] == *signs++; });
 }
 
+// Returns a row for a file. The date in names like "game_12_30_05T01_02_26.sav" is shown as "12:30:05
+// 01/02/26".
 static WNT_row create_row(const std::string& name, int32_t value) {
     WNT_row row = {"", value};
     snprintf(row.text, sizeof row.text, "%-29.29s", name.c_str());
@@ -98,7 +104,7 @@ static WNT_row create_row(const std::string& name, int32_t value) {
     return row;
 }
 
-// Those without a date first, then the newest. Equal ones go by their names.
+// Sorts games without a date in their name before the others, then newer before older, then by name.
 static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     const auto det_date = [](const WNT_row& row) {
         std::string digits;
@@ -118,6 +124,7 @@ static void list_files(Folder& folder) {
     folder.rows.resize(std::min(folder.rows.size(), MOST_ROWS));
 }
 
+// Fills the window's list, selects this row and shows its preview.
 static void show_list(Folder& folder, int selected, int scroll) {
     const int count = int(folder.rows.size());
     folder.selected = selected;
@@ -134,8 +141,9 @@ static void update_list(Folder& folder) {
     show_list(folder, 0, 0);
 }
 
-// The chosen save stays chosen. One that has gone leaves that to the next below it that is still there, or
-// else to the last: who clicks DELETE again goes on where he was, also when a new save has come meanwhile.
+// Reads the folder again after a game was moved. The same game stays selected; if it is gone, the next one
+// below it that still exists, or the last. So the player can delete several games one after the other by
+// clicking DELETE again.
 static void refresh_list(Folder& folder) {
     std::vector<std::string> candidates;
     for (int row = folder.selected; row < int(folder.rows.size()); ++row)
@@ -157,7 +165,7 @@ void opld_update_recycle_list() {
     update_list(bin);
 }
 
-// Whether a save is chosen.
+// Updates the preview after the player has selected another row. Returns false if the list is empty.
 static bool follow_selection(Folder& folder) {
     if (folder.rows.empty()) return false;
     const int selected = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].selected;
@@ -167,6 +175,7 @@ static bool follow_selection(Folder& folder) {
 
 // ---- the buttons
 
+// Moves the selected game to the other folder.
 static void move_save(const Folder& from, const Folder& to) {
     const std::string& name = selected_name(from);
     sy_move_file(det_path(from, name).c_str(), det_path(to, name).c_str());
@@ -174,7 +183,8 @@ static void move_save(const Folder& from, const Folder& to) {
     refresh_list(bin);
 }
 
-// He keeps his ship and its cargo, and gets as cash what the save's assets were worth beyond those.
+// Gives the player the assets of a saved game as cash. The player keeps the current ship and its cargo, and
+// gets the difference in value. Does nothing if that would be less than the player's cash.
 static void transfer_assets(const char* path) {
     std::string text = "Assets too small to transfer";
     const int32_t assets = ld_det_save_assets(path, text);

@@ -8,12 +8,12 @@
 #include "ui/language.h"
 
 enum { TRACK_LIST = 10, SELECTED_NAME = 21, PLAY = 24, STOP, SAVE, PLAYING_NAME = 29, PLAYING_SECONDS };
-constexpr int SECONDS_TEXT = 125;  // of the numbered texts
+constexpr int SECONDS_TEXT = 125;  // index in ln_general_texts
 
 // clang-format off
 static constexpr struct {
-    int32_t bit;
-    int slot;
+    int32_t bit;  // in MXT_music_fx::themes
+    int slot;     // index of its check box in the window
     const char* caption;
 } THEMES[] = {
     {MX_INTRO,    40, "INTRO THEME        "},
@@ -28,7 +28,7 @@ static constexpr struct {
 static constexpr int THEME_COUNT = int(std::size(THEMES));
 
 static WNT_row track_rows[MX_MAX_TRACKS];
-static struct {  // what sliders and check boxes are bound to
+static struct {  // the selected track, as the sliders and check boxes show it
     int track;
     int32_t volume, duration;
     bool themes[THEME_COUNT];
@@ -38,6 +38,7 @@ static WNT_component& control(int slot) {
     return op_music_win->panes[0].components[slot];
 }
 
+// Writes a row for each track: name, volume, duration, and an X for each theme that it is played for.
 static void op_create_music_rows() {
     for (int i = 0; i < mx_track_count; ++i) {
         const MXT_music_fx& track = mx_tracks[i];
@@ -51,6 +52,7 @@ static void op_create_music_rows() {
     }
 }
 
+// Shows this track in the sliders and check boxes.
 static void edit_track(int number) {
     const MXT_music_fx& track = mx_tracks[number];
     edited.track = number;
@@ -60,6 +62,7 @@ static void edit_track(int number) {
     wn_set_caption(control(SELECTED_NAME), track.name);
 }
 
+// Stores what the sliders and check boxes show in the track.
 static void store_edits() {
     MXT_music_fx& track = mx_tracks[edited.track];
     track.volume = edited.volume;
@@ -81,6 +84,7 @@ static void op_music_win_cb(int, int component) {
     if (component == SAVE) op_check_save(mx_save_music_fx());
 }
 
+// Shows which track is playing, and for how long.
 void op_update_music_playing() {
     if (!wn_in_use(control(TRACK_LIST))) return;
     const bool playing = mx_current_track >= 0;
@@ -92,6 +96,7 @@ void op_update_music_playing() {
     wn_set_caption(control(PLAYING_SECONDS), seconds);
 }
 
+// Lays out the window: the list of tracks, and below it the controls for the selected track.
 void op_create_music_window() {
     wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, {80, 50});
     WNT_pane& p = wn_add_components(*op_music_win, 0, {20, 20, 540, 420}, WN_FRAMED, op_music_win_cb);

@@ -1,12 +1,12 @@
-// options_local.h: what the options menu and its windows know of each other.
+// options_local.h: the functions that the options menu and its windows call in each other.
 #pragma once
 #include "options/options_win.h"
 #include "ui/win_build.h"
 
-// Every SAVE hands over what its writer gave back: a failure, not 0, is told in the error window.
+// Called by every SAVE button with the result of writing its file: if that isn't 0, shows an error.
 void op_check_save(int failed);
 
-// Each fills the window of its name. op_init then hides it and gives it its close box.
+// Each of these functions lays out one window. op_init then hides the window and gives it a close button.
 void op_create_video_window();
 void op_create_diag_window();
 void op_create_windows_window();
@@ -19,14 +19,15 @@ void op_create_keyboard_window();
 void opld_create_load_window();
 void opld_create_recycle_window();
 
-// Before their windows are raised.
+// These fill the lists of their windows; called before the window is opened.
 void opus_create_skin_list();
 void opld_update_load_list();
 void opld_update_recycle_list();
 
-// ---- each frame of the menu
+// ---- called in each frame in which the options menu is open
 void op_update_music_playing();
-void op_update_input_devices();  // joysticks come and go
-void op_pack_window_colours();   // from their sliders into op_window_options
+void op_update_input_devices();  // lists the joysticks again after one was plugged in or pulled out
+void op_pack_window_colours();   // stores the colours that the sliders show in op_window_options
 
-extern int32_t op_lang_selected;  // in ln_pack_names: the pack that the player's settings name, else 0
+extern int32_t
+    op_lang_selected;  // index in ln_pack_names of the player's language; 0 if that isn't installed

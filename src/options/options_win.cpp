@@ -1,3 +1,4 @@
+// The options menu itself, and the table of its windows.
 #include "options/options_win.h"
 
 #include "base/options.h"
@@ -14,7 +15,7 @@ WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, 
 
 static void close_options() {
     op_options_active = 0;
-    ct_key_turn = 0;  // a turn that began before must not go on
+    ct_key_turn = 0;  // or the ship would go on with a turn that began before the menu was opened
 }
 
 void op_toggle_options() {
@@ -48,7 +49,7 @@ static void refresh_report() {
     op_det_diagnostics(OP_WITH_LISTS);
 }
 
-// An entry does something, then raises its window; it may lack either.
+// The entries of the menu. Each calls `action`, then opens `window`; either may be null.
 // clang-format off
 namespace {
 static const struct Entry {
@@ -77,6 +78,7 @@ static const struct Entry {
 }  // namespace
 // clang-format on
 
+// Opens the window a little below and to the right of the menu.
 static void raise_beside_menu(WNT_win& win) {
     win.x = op_main_win->x + 20;
     win.y = op_main_win->y + 20;
@@ -138,16 +140,16 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* op_options_windows[WINDOW_COUNT];  // sorted by depth whenever they are used
+static WNT_win* op_options_windows[WINDOW_COUNT];  // the same windows, sorted by which covers which
 
-static int32_t op_lang_applied;
+static int32_t op_lang_applied;  // index in ln_pack_names of the language in use
 
 void op_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         WNT_win& win = *(op_options_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label));
         WINDOWS[i].create();
         if (&win != op_main_win) win.close_box = win.hidden = 1;
-        win.tab_x = 20;  // rolled up, they stand in a column
+        win.tab_x = 20;  // position of the rolled-up window: all stand in a column
         win.tab_y = 20 + 20 * i;
     }
     wn_link_windows(op_options_windows, WINDOW_COUNT);
@@ -163,6 +165,7 @@ void op_draw_options() {
     op_pack_window_colours();
 }
 
+// Changes to the language that the player has selected.
 static void apply_language() {
     char* name = op_user_options.language;
     ut_copy_text(name, sizeof op_user_options.language,

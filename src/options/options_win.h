@@ -1,18 +1,18 @@
-// options_win.h: the options menu, a set of windows that can be raised over every screen. While
-// op_options_active is set the world stands still and no other window takes input.
+// options_win.h: the options menu with its windows, which can be opened over every screen. While it is open
+// (op_options_active is set), the game is paused and no other window gets input.
 //
-// options/ holds the menu and its windows, a file for each; the records that they edit are in base/options.h.
-// They edit them in place, so that the game follows at once; only a window's SAVE writes its file. Begin
-// here.
+// Begin here to read the folder options/. Each window has a file of its own. The windows change the settings
+// in base/options.h directly, so that the player sees the effect immediately. Only the button SAVE writes
+// them to a file.
 #pragma once
 #include "ui/win.h"
 
-void op_init();                           // start-up, once the language packs are listed: builds all windows
-void op_toggle_options();                 // what Escape does
-void op_draw_options();                   // each frame in which they are up
-void op_get_user_input();                 // the same
-void op_show_error(const char* message);  // in English
-extern void (*op_restart_game)();         // what begins a new game; start-up hands it down
+void op_init();            // creates all windows; called at start-up, after the language packs are listed
+void op_toggle_options();  // opens or closes the menu, as the key Escape does
+void op_draw_options();    // called in each frame in which the menu is open, as is op_get_user_input
+void op_get_user_input();
+void op_show_error(const char* message);  // translates the English message and shows it
+extern void (*op_restart_game)();  // begins a new game; set at start-up, as that code is on a higher floor
 
 extern WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, *op_sound_win,
     *op_input_win, *op_keyboard_win, *op_load_win, *op_recycle_win, *op_ship_win, *op_error_win, *op_pref_win;
@@ -44,9 +44,10 @@ enum {  // controls of op_load_win and op_recycle_win
     OP_BIN_PURGE,
 };
 
-// Fills in the control methods and the joysticks of INPUT OPTIONS, in the player's language: after that is
+// Fills the lists of control methods and joysticks in the window INPUT OPTIONS. Call it when the language is
 // known or has changed.
 void op_init_control_methods();
 
-// Changes to the display mode of op_video_options, with all that was worked out from the old size.
+// Changes to the display mode in op_video_options, and updates everything that depends on the size of the
+// picture.
 void op_change_video_mode();

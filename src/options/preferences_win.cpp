@@ -1,4 +1,5 @@
-// preferences_win.cpp: the window USER PREFERENCES. Most of them act where the game reads their field.
+// preferences_win.cpp: the window USER PREFERENCES. Most settings need no code here: the game reads them when
+// it needs them.
 #include <algorithm>
 #include <cstring>
 
@@ -15,8 +16,10 @@
 enum { SAVE = 0, AMBIENT_LEVEL = 33, HI_RES_TEXTURE = 56 };
 
 int32_t op_lang_selected;
-static bool hi_res_texture;  // its setting is -1 until the player has chosen, and that is off
+static bool hi_res_texture;  // check box for surface_detail: on for 1, off for 0 and for -1 (never chosen)
 
+// Creates the textures of the loaded surface again if their detail has changed, and restarts the surface
+// builder.
 static void op_set_surface_detail_texts() {
     const int edge = op_video_options.surface_edge;
     for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last}) {
@@ -41,6 +44,8 @@ static void op_pref_win_cb(int, int component) {
     }
 }
 
+// Lays out the window. Each control gets its index, caption, position, the setting that it changes, and its
+// range.
 void op_create_pref_window() {
     OPT_user_options& o = op_user_options;
     hi_res_texture = o.surface_detail == 1;

@@ -1,4 +1,4 @@
-// skin_win.cpp: the window SPACECRAFT SKIN: the player's ship turns in it, in the skin that he picks.
+// skin_win.cpp: the window SPACECRAFT SKIN, where the player chooses a skin and sees the ship in it.
 #include <algorithm>
 #include <string>
 #include <vector>
@@ -14,12 +14,13 @@
 enum { SAVE_PANE = 1, SHIP_PANE, LIST_PANE, VIEW_PANE };
 constexpr int SAVE = 0, SKIN_LIST = 0;
 
-static std::vector<std::string> skins;  // paths
+static std::vector<std::string> skins;  // paths of all skins
 static std::vector<WNT_row> skin_rows;
-static int worn;  // the row that the ship has on
+static int worn;  // row of the ship's current skin
 static DCT_ship_view op_skin_view;
 static int32_t gear_angle;
 
+// Lists all skins, and selects the one that the ship has.
 void opus_create_skin_list() {
     skins = hwsh_list_ship_textures();
     skin_rows.assign(skins.size(), {});

@@ -5,7 +5,7 @@
 #include "options/options_local.h"
 
 enum { FILES_PANE, SAVE_PANE };
-enum { NAME, VOLUME, TEST, SLOTS_A_FILE };
+enum { NAME, VOLUME, TEST, SLOTS_A_FILE };  // each sound file has three controls in the window
 constexpr int MOST_FILES = 64, SAVE = 20;
 
 static void opsx_sound_win_cb(int pane, int component) {

@@ -18,8 +18,10 @@ enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
 static std::vector<D3DT_mode> modes;
 static std::vector<WNT_row> mode_rows;
 
-// Textures, models and shaders outlive the change, and windows move into the picture by themselves. The
-// surface must be between two cycles: it is sent again as it is, as a new cycle would change the world.
+// Textures, models and shaders survive the change, and windows outside the picture move into it by
+// themselves. The buffers of the loaded surface are lost and filled again with the surface as it is. So call
+// this only when the surface builder has just finished (FR_PHASE_CULL): building more of the surface here
+// would change the world.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
     fr_release_vb();
@@ -35,6 +37,7 @@ void op_change_video_mode() {
     ct_centre_steering();
 }
 
+// Changes to this display mode, which may take a moment.
 static void apply(const D3DT_mode& mode) {
     wn_prepare_status();
     wn_draw_status("INITIALISING : Screen Dimensions", 1, WN_STATUS_BOTTOM);
@@ -47,7 +50,7 @@ static void apply(const D3DT_mode& mode) {
 
 static void op_video_win_cb(int, int component) {
     WNT_component* controls = op_video_win->panes[0].components;
-    const int selected = controls[MODE_LIST].selected;  // -1: the game began in a mode that isn't listed
+    const int selected = controls[MODE_LIST].selected;  // -1: the current mode isn't in the list
     if (selected >= 0) wn_set_caption(controls[MODE_NAME], mode_rows[size_t(selected)].text);
     if (component == SAVE)
         op_check_save(ut_save_file("user/video.sav", &op_video_options, sizeof op_video_options));

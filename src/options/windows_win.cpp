@@ -10,10 +10,10 @@ constexpr int SLIDER_WIDTH = 180, SLIDER_STEP = 45;  // pixels
 // clang-format off
 namespace {
 static constexpr struct Colour {
-    uint32_t OPT_window_options::*word;
-    uint32_t top_byte;
+    uint32_t OPT_window_options::*word;  // the setting, 0xTTRRGGBB
+    uint32_t top_byte;                   // TT, the same whatever colour the player chooses
     const char* title;
-    int first_slot;  // three sliders, then their frame
+    int first_slot;  // index of the first of its three sliders; the frame around them comes next
     int x, y;
 } COLOURS[] = {
     {&OPT_window_options::primary,     0,    "WINDOW PRIMARY Colour",    8, 110,  40},
@@ -27,7 +27,7 @@ static constexpr struct Colour {
 };
 }  // namespace
 // clang-format on
-static uint8_t channels[std::size(COLOURS)][3];  // red, green and blue, as the sliders have them
+static uint8_t channels[std::size(COLOURS)][3];  // values of the sliders for red, green and blue
 
 void op_pack_window_colours() {
     for (size_t i = 0; i < std::size(COLOURS); ++i) {
@@ -49,6 +49,7 @@ static void add_slider(WNT_pane& pane, int slot, const char* caption, int x, int
     wn_add_slider(pane, slot, caption, x, y, SLIDER_WIDTH, value, 0, most, 1).anchor = WN_CENTRE;
 }
 
+// Adds three sliders for a colour with a frame around them.
 static void add_colour(WNT_pane& pane, const Colour& colour, uint8_t values[3]) {
     static const char* const CAPTIONS[3] = {"RED", "GREEN", "BLUE"};
     for (int i = 0; i < 3; ++i) {

@@ -51,7 +51,7 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-// Sends the player a message if the rank is no longer the one before.
+// Sends the player a message if the rank has changed. `before` is the rank that the player had.
 static void mi_det_new_rank(int ship, uint32_t employer, int before) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);

@@ -9,12 +9,12 @@ struct MIT_mission;
 // A ship's `history` begins with two employment records, one for each employer. Each has five numbers, and
 // the first two are unused. These are the indices of the others.
 enum {
-    MI_POINTS = 2,  // 0 or more
+    MI_POINTS = 2,
     MI_FAILURES_IN_A_ROW,
     MI_POINTS_AT_STAKE,   // points of failed contracts that the player hasn't lost yet
     MI_EMPLOYMENT_WORDS,  // size of a record
 };
-// Returns a pilot's record with this employer. Pilots have no record of their own: their ship holds it.
+// Returns the employment record that a ship's pilot has with this employer.
 int32_t* mi_find_employment(HWSHT_ship& ship, uint32_t employer);
 
 // These names are in the player's language.

@@ -74,9 +74,10 @@ MIT_mission* mi_find_user_mission(int id) {
 
 // ---- accepting and removing
 
+// Moves an offer to the accepted contracts.
 int miwn_add_mission(int id) {
     MIT_mission* offer = mi_find_system_mission(id);
-    if (!offer) return SC_SUCCESS;
+    if (!offer) return SC_SUCCESS;  // an error was logged; there is nothing to tell the player
     if (miwn_user_mission_count == MI_MAX_ACCEPTED) return SC_TOO_MANY_CONTRACTS;
     MIT_mission& mission = miwn_user_missions[miwn_user_mission_count] = *offer;
     *offer = mi_system_missions[--mi_system_mission_count];
@@ -111,6 +112,7 @@ std::string mi_wrap_terms(const MIT_mission& mission) {
     return wn_wrap_long_lines(mission.text, COLUMNS);
 }
 
+// Writes a row for each accepted contract, newest first.
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];
@@ -131,6 +133,7 @@ void mi_write_heading(const MIT_mission& mission, char* text, size_t size) {
              at.month, at.year, at.hour, at.minute, at.second);
 }
 
+// Writes the text of the selected contract, with the time that has passed.
 void miwn_create_mission_text() {
     char* text = miwn_mission_text;
     constexpr size_t SIZE = sizeof miwn_mission_text;

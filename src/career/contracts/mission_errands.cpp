@@ -56,6 +56,7 @@ static bool move_destination(MIT_mission& mission) {
     return away;
 }
 
+// Makes an offer to deliver documents, for everybody and worth 1 point.
 bool mi_create_deliver_mission(MIT_mission& mission) {
     constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
     if (!choose_dock(mission) || (ends_where_it_begins(mission) && !move_destination(mission))) return false;
@@ -73,6 +74,8 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
     return true;
 }
 
+// Makes an offer to visit all planets of a system outside human space, for rank 1 and worth 2 points. If the
+// player has been there before, offers to reconnoitre a planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
     if (mi_choose_destination(mission) == SL_HUMAN) return false;
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
@@ -91,6 +94,9 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     return true;
 }
 
+// Makes an offer to visit all cities of an alien planet, for rank 1 and worth 2 points. If the player has
+// never been to the system, offers to reconnoitre that instead. (So of these two functions, only one can call
+// the other.)
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
@@ -130,6 +136,8 @@ static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
     return std::popcount(uint32_t(mission.dest_planet) >> first_bit & ((1u << bits) - 1));
 }
 
+// Marks a planet as visited, and tells the player how many are left. After the last one, the contract is
+// fulfilled.
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     if (star != mission.dest_star || planet < 0 || planet >= pl_planet_count) return;
     if (!mark_visit(mission, planet)) return;
@@ -146,6 +154,8 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     mi_send_statement(mission, "Contract Statement");
 }
 
+// Marks a city as visited, and tells the player how many are left. After the last one, the contract is
+// fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
     if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;
     const int cities = pl_planets[planet].city_count;  // settlements from this number on are towns

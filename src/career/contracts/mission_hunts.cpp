@@ -28,6 +28,8 @@ static void describe_ship(MIT_mission& mission, const char* format) {
                     mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
 }
 
+// Makes an offer to destroy a wanted ship, for rank 1 and worth 2 points. The Police want pirates, the Navy
+// aliens.
 bool mi_create_destroy_ship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;
     mi_set_rank_and_points(mission, 1, 2);
@@ -43,6 +45,8 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
     return true;
 }
 
+// Makes an offer to destroy a clan of pirates or a tribe of aliens, for rank 2 and worth 3 points. The player
+// gets a reward for each of the ships, and half of the sum again for all.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;
     mi_set_rank_and_points(mission, 2, 3);
@@ -70,6 +74,8 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     return true;
 }
 
+// Makes an offer to rescue a stranded ship of the employer, for rank 1. Outside human space the reward is
+// three times as high.
 bool mi_create_rescue_mission(MIT_mission& mission) {
     const int owner = mi_choose_destination(mission);
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
@@ -184,9 +190,9 @@ void mi_update_rescue_mission(MIT_mission& mission) {
     end_with(mission, RESCUE_ENDINGS[mission.targets[0].state]);
 }
 
-// The contract of a clan: reports what has become of its members. When all are destroyed or captured, no
-// matter by whom, pays for those that the player has dealt with, and a bonus if the player has dealt with
-// all.
+// Reports what has become of the members of a clan. When all are destroyed or captured, no matter by whom,
+// ends the contract: pays for the ships that the player has dealt with (MI_DESTROYED, MI_CAPTURED), and a
+// bonus if that is all.
 void mimd_update_destroy_mship(MIT_mission& mission) {
     mi_begin_update(mission);
     mi_add_target_lines(mission);

@@ -21,9 +21,9 @@ inline std::span<MIT_mission_target> mi_targets(MIT_mission& mission) {
 bool mi_create_destroy_ship(MIT_mission& mission);
 bool mimd_create_destroy_mship(MIT_mission& mission);
 bool mi_create_rescue_mission(MIT_mission& mission);
-void mi_activate_destroy_ship(MIT_mission& mission);  // brings one wanted ship, or a whole clan
+void mi_activate_destroy_ship(MIT_mission& mission);  // creates the wanted ship, or a whole clan
 void mi_activate_rescue_mission(MIT_mission& mission);
-// These three react when the state of one of the contract's targets has changed.
+// These react when the state of one of the contract's targets has changed.
 void mi_update_destroy_ship(MIT_mission& mission);
 void mimd_update_destroy_mship(MIT_mission& mission);
 void mi_update_rescue_mission(MIT_mission& mission);
@@ -50,7 +50,7 @@ void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, in
 
 struct MIT_type {                          // what one type of contract does
     bool (*fill)(MIT_mission&);            // makes an offer of an empty record; false if it can't
-    void (*activate)(MIT_mission&);        // brings the contract's ships; null if it has none
+    void (*activate)(MIT_mission&);        // creates its ships in the current system; null if none
     void (*target_changed)(MIT_mission&);  // one of these ships was destroyed or captured; null if none
     void (*expire)(MIT_mission&);          // ends the contract when its time is up
 };
@@ -99,7 +99,8 @@ void mi_add_target_lines(MIT_mission& mission);  // adds such a line for each sh
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
 // ---- ends (mission_ends.cpp)
-// Sends the statement, updates the player's record with the employer, and removes the contract.
+// Sends the player the statement that has been written, updates the player's record with the employer, and
+// removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 void mi_forfeit_mission(MIT_mission& mission);   // reports that the time is up, then ends it as a failure

@@ -25,7 +25,8 @@ static bool mi_det_purge_free(int star) {
     return true;
 }
 
-// Chooses a human system without another purge. Returns false if it finds none.
+// Chooses a human system for the purge that no other contract wants to be purged. Returns false if it finds
+// none.
 static bool choose_destination(MIT_mission& mission) {
     const bool given = mission.dest_star != -1;
     for (int tries = given ? 1 : 20; tries > 0; --tries) {
@@ -36,6 +37,8 @@ static bool choose_destination(MIT_mission& mission) {
     return false;
 }
 
+// Makes an offer to purge a system, for rank 3 and worth 4 points. The contract's targets are the 3 to 7
+// ships that will help the player.
 bool misp_create_system_purge(MIT_mission& mission) {
     if (!choose_destination(mission)) return false;
     mi_set_rank_and_points(mission, 3, 4);
@@ -103,7 +106,8 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
         entry.ship_index = lent.ship_index;
         entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
-        hwsh_ships[lent.ship_index].leader = 0;  // a member that was towed through a jump has lost its leader
+        hwsh_ships[lent.ship_index].leader =
+            0;  // the player leads; a ship that was towed here through a jump has forgotten it
     }
 }
 
@@ -126,9 +130,9 @@ void mi_restore_system_levels() {
             raise_enemy_level(mission);
 }
 
-// Copies what has become of the lent ships into the list of the player's squadron. Before its ships have
-// arrived in this system, that list belongs to another contract. Ships that have left the squadron are
-// skipped, as their slots may belong to other ships now.
+// Copies what has become of the contract's ships into the list of the player's squadron. Does nothing until
+// these ships have arrived: until then the squadron belongs to another contract. Skips ships that have left
+// the squadron, as their slots may belong to other ships now.
 static void mi_update_squadron_states(MIT_mission& mission) {
     if (!mission.activated) return;
     for (const MIT_mission_target& lent : mi_targets(mission))
@@ -169,6 +173,8 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
+// Counts an enemy that the player or the squadron has destroyed or captured. With enough of them, or few left
+// in the system, the contract is fulfilled.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
