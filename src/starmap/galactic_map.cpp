@@ -25,20 +25,26 @@ float gl_cam_dist = GL_START_DISTANCE;
 
 int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 float gl_scan_radius;
-static float reserved;
+static float reserved;  // a field of saved games without effect
 
 void gl_reset_map_view() {
-    gl_load_map_view({1, 0, 5, 1, 0, 0});
+    gl_load_map_view({.lock_system = 1,
+                      .v_offset = 0,
+                      .scan_radius = 5,
+                      .reserved = 1,
+                      .snap_to_star = 0,
+                      .show_labels = 0});
 }
 
 void gl_save_map_view(GLT_map_view& view) {
     view = {gl_lock_system, gl_v_offset, gl_scan_radius, reserved, gl_snap_to_star, gl_show_labels};
 }
 
+// Takes over the options of a saved game. Values out of range are brought back into it.
 void gl_load_map_view(const GLT_map_view& view) {
     gl_lock_system = view.lock_system != 0;
     gl_v_offset = std::clamp(view.v_offset, -400, 400);
-    gl_scan_radius = view.scan_radius >= 1 ? std::min(view.scan_radius, 8.0f) : 1;  // 1 for no number, too
+    gl_scan_radius = view.scan_radius >= 1 ? std::min(view.scan_radius, 8.0f) : 1;  // 1 also replaces NaN
     reserved = view.reserved;
     gl_snap_to_star = view.snap_to_star != 0;
     gl_show_labels = view.show_labels != 0;
@@ -51,11 +57,13 @@ void gl_create_map() {
     gledwn_window_init();
 }
 
-// The editor shows the same map under windows of its own. This is the first of their list.
+// Returns the window with the star's system: the map and the system editor each have one. It is the first in
+// the list of that screen's windows.
 static WNT_win& system_win() {
     return sc_screen_mode == SC_SYSTEM_EDITOR ? *gledwn_system_win : *glwn_system_win;
 }
 
+// Shows the system of this star in the windows of the open screen.
 static void load_system(int star) {
     (sc_screen_mode == SC_SYSTEM_EDITOR ? gledwn_load_planet_system : glwn_load_planet_system)(star);
 }
@@ -64,6 +72,7 @@ bool gl_det_mouse_over_win() {
     return wnut_det_mouse_over_windows(system_win(), ct_cursor_x, ct_cursor_y);
 }
 
+// Places the camera so that it looks down on the star at an angle of 30 degrees.
 void gl_look_at_star(int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     gl_cam_dist = GL_START_DISTANCE;
@@ -72,7 +81,7 @@ void gl_look_at_star(int star) {
     gl_cam_yaw = 0;
 }
 
-static int found_star = -1;
+static int found_star = -1;  // the star that the player has searched for, -1 none
 
 void gl_init_galactic_map() {
     UT_TRACE("Initiating Galactic Map");
@@ -81,12 +90,15 @@ void gl_init_galactic_map() {
     load_system(sl_cur_star_id);
 }
 
+// Chooses a star, or none for -1, and shows its system.
 void gl_select_star(int star) {
     gl_sel_star = star;
     if (star != found_star) found_star = -1;
     gl_cam_dist = GL_START_DISTANCE;
     if (star != -1) return load_system(star);
-    if (sc_screen_mode != SC_SYSTEM_EDITOR) load_system(sl_cur_star_id);  // the editor keeps what is in work
+    // No star is chosen: the map shows the current system, but the editor keeps the system that is being
+    // changed.
+    if (sc_screen_mode != SC_SYSTEM_EDITOR) load_system(sl_cur_star_id);
     system_win().hidden = 1;
 }
 
@@ -110,7 +122,8 @@ int gl_det_circled_star() {
 
 constexpr float GL_JUMP_RANGE = 8;  // parsecs
 
-static double fuel_for_a_parsec() {  // tons
+// Returns the tons of fuel for a jump of one parsec: more for larger ships.
+static double fuel_for_a_parsec() {
     return sqrt(std::max(hwsh_player().ship.cargo_capacity, 0) / 10.0);
 }
 
@@ -119,23 +132,28 @@ int gl_det_jump_fuel(int star) {
     return int(ceil(fuel_for_a_parsec() * double(gldb_det_star_distance(sl_cur_star_id, star))));
 }
 
+// Returns how many parsecs the player's ship can jump with the fuel that it has.
 float gl_det_fuel_range() {
     const double needed = fuel_for_a_parsec();
     if (needed <= 0) return 0;
     return float(std::min(hwsh_player().commodities[EC_DEUTERIUM] / needed, double(GL_JUMP_RANGE)));
 }
 
+// Starts the jump to the chosen star and takes the fuel for it. Returns SC_SUCCESS, or the reason why the
+// ship can't jump.
 int gl_request_jump() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
     if (ship.mode == HWSH_DOCKED) return SC_WORMHOLE_WHILE_DOCKED;
-    // Asked for again on its way it would pay twice, and a lost ship doesn't jump.
+    // Does nothing if the ship is jumping already: it would pay for the fuel twice. A destroyed ship can't
+    // jump either.
     if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return SC_SUCCESS;
     if (gl_sel_star == -1) return SC_NO_TARGET;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
+    constexpr int NO_LIMIT = 1;  // value of the setting: jumps of any distance
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
-        op_user_options.free_jumps != 1)
+        op_user_options.free_jumps != NO_LIMIT)
         return SC_OUT_OF_RANGE;
     if (ship.commodities[EC_DEUTERIUM] < fuel) return SC_NO_FUEL;
     ship.commodities[EC_DEUTERIUM] -= fuel;

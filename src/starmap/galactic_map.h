@@ -1,49 +1,59 @@
-// galactic_map.h: the galaxy as a map to turn and to travel through, and the jump to the star chosen on it.
+// galactic_map.h: the galactic map. The player turns it, travels through it and chooses a star, to which
+// their ship can then jump.
 //
-// starmap/ holds the two maps and their windows. Begin here and with solar_map.h.
+// The folder starmap/ holds the galactic map, the solar-system map and their windows. Begin here and with
+// solar_map.h.
 //
-// Screen modes 2 and 17 show it. Each frame gl_get_user_input runs first, gl_draw_galactic_map draws the
-// stars, and the windows of galaxy_win.h come on top. Positions are parsecs, as in the star table.
+// The galactic map is shown in the screen modes SC_GALACTIC_MAP and SC_SYSTEM_EDITOR. In each frame
+// gl_get_user_input runs first. Then gl_draw_galactic_map draws the stars, and the windows of galaxy_win.h
+// come on top. Positions are in parsecs, as in the star table.
 #pragma once
 #include <cstdint>
 
-extern int gl_sel_star;  // chosen star, -1 none: the wormhole keys jump there. Change it with gl_select_star
-extern int gl_hover_star;  // the one under the pointer, -1 none
+// The chosen star, to which the player's ship jumps when they press the wormhole key; -1 none. Change it with
+// gl_select_star.
+extern int gl_sel_star;
+extern int gl_hover_star;  // the star under the mouse pointer, -1 none
 
-void gl_create_map();  // start-up, after the stars: its windows, and the discs around stars
+void gl_create_map();  // start-up, after the stars have been loaded: creates windows and models of the map
 
 // ---- the screen
-void gl_init_galactic_map();   // whenever it is opened: looks at the current star, nothing is chosen
-void gl_open_system_editor();  // the same for mode 17, unless another star has edits that aren't saved
+void gl_init_galactic_map();  // call it when the map is opened: shows the current star, with no star chosen
+// Call this when the system editor is opened: shows the system with unsaved changes, or the current star if
+// there are none.
+void gl_open_system_editor();
 void gl_draw_galactic_map();
-bool gl_get_user_input();       // mode 2; whether a window took the input
-bool gl_get_edit_user_input();  // mode 17, under the windows of galaxy_edit_win.h
+// Handle mouse and keys, on the map and in the system editor. They return true if a window used the mouse.
+bool gl_get_user_input();
+bool gl_get_edit_user_input();
 
-// Shows the star's system in the windows and brings the camera to 12 parsecs from it. -1: none is chosen.
+// Chooses a star: shows its system in the windows, and brings the camera to 12 parsecs from the star. -1
+// means that no star is chosen.
 void gl_select_star(int star);
-void gl_look_at_star(int star);  // the camera's place and angles after opening the map
-// Chooses it, and the camera circles it until another is chosen, or none, or the view is reset.
+void gl_look_at_star(int star);  // places the camera before this star, as when the map is opened
+// Chooses a star that the player has searched for. The camera circles this star, whatever the options say,
+// until another star is chosen or the view is reset.
 void gl_show_found_star(int star);
 
-// ---- the jump. Flight and the map ask the same way.
-// Deuterium, in tons, that the player's ship needs from the current star to that one.
+// ---- the jump. Both the flight screen and the map use these functions
+// Returns how many tons of Deuterium the player's ship needs for a jump from the current star to this one.
 int gl_det_jump_fuel(int star);
-// Takes the fuel and sends the ship on its way to the chosen star; the ship's tick does the rest. Returns
-// SC_SUCCESS, or why it can't (player/command_results.h).
+// Starts the jump to the chosen star: takes the fuel and sets the ship's mode. The following ticks of the
+// ship do the rest. Returns SC_SUCCESS, or the reason why the ship can't jump (player/command_results.h).
 int gl_request_jump();
 
-// ---- the view's settings. The options window changes them, saved games keep them.
+// ---- the options of the map. The player changes them in a window, and saved games keep them
 struct GLT_map_view {
-    int32_t lock_system;   // 1: the camera circles a star, 0: it flies
-    int32_t v_offset;      // moves the picture down by half as many pixels, -400 to 400
-    float scan_radius;     // parsecs around a star that are marked, 1 to 8
-    float reserved;        // 1
-    int32_t snap_to_star;  // 1: circles the chosen star, 0: the current one
-    int32_t show_labels;   // 1: stars in the scan radius have labels, 0: only while a key is held
+    int32_t lock_system;   // 1: the camera circles a star, 0: it flies freely
+    int32_t v_offset;      // from -400 to 400: the picture is moved down by half as many pixels
+    float scan_radius;     // stars within this distance of a star are marked: 1 to 8 parsecs
+    float reserved;        // has no effect; 1 in new games
+    int32_t snap_to_star;  // 1: the camera circles the chosen star, 0: the current star
+    int32_t show_labels;   // 1: marked stars have labels; 0: only while a key is held
 };
 static_assert(sizeof(GLT_map_view) == 24);
 extern int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 extern float gl_scan_radius;
-void gl_reset_map_view();  // their start values
+void gl_reset_map_view();  // sets the options of a new game
 void gl_save_map_view(GLT_map_view& view);
-void gl_load_map_view(const GLT_map_view& view);  // brings values out of range back into it
+void gl_load_map_view(const GLT_map_view& view);  // limits the values to their ranges

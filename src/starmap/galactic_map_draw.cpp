@@ -22,43 +22,46 @@
 
 // ---- the stars in view
 
-constexpr int MAX_VIEW_STARS = 10'000;  // those of higher x are left out
-constexpr int SLAB = 60;                // parsecs that are seen ahead and to either side along x
-constexpr float NEAREST = 0.1f;
+constexpr int MAX_VIEW_STARS = 10'000;  // further stars are left out
+// Stars are seen if they are at most this many parsecs ahead, and as far from the camera along the x axis.
+constexpr int FARTHEST = 60;
+constexpr float NEAREST = 0.1f;  // parsecs ahead
 
 namespace {
-struct GLT_view_star {
-    int star;
+struct GLT_view_star {  // a star that is seen in this frame
+    int star;           // index in gl_galaxy_db
     char letter;        // of its spectral class
-    float size;         // of its sprite, parsecs
-    float screen_size;  // half of it, pixels
+    float size;         // radius with its glow, parsecs
+    float screen_size;  // the same in pixels
     float depth;        // parsecs ahead
-    int32_t x, y;       // pixels
-    bool labelled;
+    int32_t x, y;       // on the screen, pixels
+    bool labelled;      // it gets a label
 };
 }  // namespace
 static GLT_view_star* gl_view_stars;
 static int gl_view_star_count;
-static float proj_scale;  // pixels: offset on the screen = coordinate ÷ depth × this
+static float proj_scale;  // focal length in pixels: offset on the screen = coordinate ÷ depth × this
 
-// The first star at or behind a slice of the table; beyond either end the table's first, or its end.
+// Returns the first star of the sorted table that lies in this slice along the x axis or in a later one.
+// Returns the number of stars if there is none.
 static int first_star_from(int64_t slice) {
     for (int64_t i = std::max<int64_t>(slice, 0); i < GL_X_SLICES; ++i)
         if (gl_x_index[i] != -1) return gl_x_index[i];
     return gl_star_count;
 }
 
+// Lists the stars that the camera sees, with their places on the screen.
 static void gl_cull_stars() {
     UT_TRACE("Start of Function");
     gl_view_star_count = 0;
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
-    const int first = first_star_from(slice - SLAB), end = first_star_from(slice + SLAB);
+    const int first = first_star_from(slice - FARTHEST), end = first_star_from(slice + FARTHEST);
     for (int i = first; i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[i];
         MTT_vector v = {star.x - gl_cam_pos.x, star.y - gl_cam_pos.y, star.z - gl_cam_pos.z};
         mt_unrotate_point(v, gl_cam_pitch, gl_cam_yaw, 0);
-        if (v.z <= NEAREST || v.z >= SLAB) continue;
+        if (v.z <= NEAREST || v.z >= FARTHEST) continue;
         const double scale = double(proj_scale) / double(v.z);
         const float size = gldb_det_star_map_size(star);
         const double x = v.x * scale + middle_x, y = v.y * scale + middle_y, r = size * scale;
@@ -71,8 +74,9 @@ static void gl_cull_stars() {
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
 
+// Returns the nearest star under the mouse pointer, or -1.
 int gl_find_star_at_pointer() {
-    constexpr float SLACK = 3;  // pixels, as most stars are points
+    constexpr float SLACK = 3;  // pixels: most stars are so small that they would be hard to hit
     if (gl_det_mouse_over_win()) return -1;
     const GLT_view_star* found = nullptr;
     for (int i = 0; i < gl_view_star_count; ++i) {
@@ -89,13 +93,13 @@ static bool is_farther(const GLT_view_star& a, const GLT_view_star& b) {
     return a.depth != b.depth ? a.depth > b.depth : a.star < b.star;
 }
 
-// Stars of a class follow each other, so that each colour takes one draw.
+// Sorts the stars by spectral class: all stars of a colour can then be drawn in one go.
 static bool gl_compare_star_class(const GLT_view_star& a, const GLT_view_star& b) {
     return a.letter != b.letter ? a.letter > b.letter : is_farther(a, b);
 }
 
-// A square for each star, as large as its size times the factor, but at least so many pixels: smaller ones
-// would flicker.
+// Draws a square with this texture for each star. Its side is the star's size times `factor`, but at least
+// `pixels`: smaller squares would flicker.
 static void draw_sprites(int texture_slot, float factor, float pixels) {
     d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
     for (int stage = 0; stage < 2; ++stage) {
@@ -117,7 +121,7 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
     d3d_set_texture(1, nullptr);
 }
 
-// Spikes of light around those that are large enough on the screen.
+// Draws spikes of light around the stars that are seen large enough.
 static void draw_coronas() {
     d3d_set_material({{0, 0, 0, 0.15f}, {1, 1, 1, 1}, {}, {}, 50});
     RNT_poly_object corona;
@@ -126,21 +130,24 @@ static void draw_coronas() {
     corona.address = D3D_ADDRESS_MIRROR;
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
-        if (entry.screen_size <= 6) continue;
+        constexpr float SMALLEST = 6;  // pixels
+        if (entry.screen_size <= SMALLEST) continue;
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
         corona.position = {star.x, star.y, star.z};
         corona.scale = entry.size;
+        // The star's number turns the spikes, so that they differ from star to star.
         corona.x_angle = corona.y_angle = corona.z_angle = star.hip % 36'000 * 10;
         d3d_set_render_state(D3D_AMBIENT, gldb_det_star_colour(entry.letter));
         rn_render_poly(corona);
     }
 }
 
+// Draws the stars of the list: first their glow, then spikes of light, and a small disc on top.
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;
-    // Their colour is the ambient light: the lamp is black.
+    // Each star gets its colour from the ambient light. The other light is switched off.
     rn_set_plain_material();
     d3d_enable_light(false);
     d3d_set_render_state(D3D_LIGHTING, 1);
@@ -148,21 +155,23 @@ static void gl_draw_stars() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
-    draw_sprites(BM_STAR_GLOW_SLOT, 1, 8);
+    constexpr float GLOW_FACTOR = 1, GLOW_PIXELS = 8, DISC_FACTOR = 0.5f, DISC_PIXELS = 1.5f;
+    draw_sprites(BM_STAR_GLOW_SLOT, GLOW_FACTOR, GLOW_PIXELS);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
     draw_coronas();
     rn_set_plain_material();
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    draw_sprites(BM_STAR_DISC_SLOT, 0.5f, 1.5f);
+    draw_sprites(BM_STAR_DISC_SLOT, DISC_FACTOR, DISC_PIXELS);
 }
 
 // ---- discs, rings and lines around a star
 
-constexpr int SIDES = 72;
-static MTT_vector gl_ring_points[SIDES + 1];  // around a disc of radius 1
-static std::vector<D3DT_line_vertex> lines;   // being gathered
+constexpr int SIDES = 72;                     // a circle is drawn with this many corners
+static MTT_vector gl_ring_points[SIDES + 1];  // a circle with a radius of 1
+static std::vector<D3DT_line_vertex> lines;   // corners of lines or triangles that are to be drawn next
 
+// Start-up: allocates the list of visible stars and computes the points of a circle.
 void gl_create_scan_display() {
     gl_view_stars = in_malloc_array<GLT_view_star>(MAX_VIEW_STARS, "View Stars");
     lines.reserve(2 * MAX_VIEW_STARS);
@@ -172,7 +181,8 @@ void gl_create_scan_display() {
     }
 }
 
-// Draws what was gathered, around that star.
+// Draws the lines or triangles that have been collected in `lines`, and empties it. Their corners are
+// relative to this star.
 static void draw_lines(D3DT_primitive type, int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     D3DT_matrix world;
@@ -182,21 +192,25 @@ static void draw_lines(D3DT_primitive type, int star) {
     lines.clear();
 }
 
+// Adds a corner of a circle around the star.
 static void add_ring_point(int side, float radius, uint32_t colour) {
     const MTT_vector& p = gl_ring_points[side];
     lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
 }
 
+// Writes the radii of the discs around a star: 1 parsec, 2 and so on. With a radius of more than 5 parsecs
+// the last disc ends at that radius. Returns the number of discs.
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
     return count;
 }
 
-// The light of all discs, so far from their middle. It adds up and so grows brighter towards there; each disc
-// gives only its share, or most of it would be one flat blue.
+// Returns the colour of the discs at this distance from their middle. All discs lie on each other and their
+// light adds up, so the middle is brightest. Each disc gives only its share of the light: otherwise the
+// middle would be one flat blue area.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
-    constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // of one disc: red, green, blue
+    constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // red, green and blue of one disc
     uint32_t colour = 0;
     for (int channel = 0; channel < 3; ++channel) {
         double light = 0;
@@ -210,9 +224,12 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
     return colour;
 }
 
-// A stalk from each star within the radius down to the plane of the middle one, and discs of 1 parsec, 2 and
-// so on in that plane.
+// Draws the surroundings of a star: discs of 1 parsec, 2 and so on in its plane, and a line from each other
+// star within the radius straight down or up to this plane. With `rings` the discs also have edges and
+// diameters.
 static void gl_draw_scan(int star, float radius, bool rings) {
+    // While the key for labels is held, it reverses the option: hidden labels appear, and visible labels
+    // disappear.
     const bool labels = (gl_show_labels != 0) != di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
     const GLT_galaxy_db& centre = gl_galaxy_db[star];
     for (int i = 0; i < gl_view_star_count; ++i) {
@@ -226,15 +243,15 @@ static void gl_draw_scan(int star, float radius, bool rings) {
     }
     draw_lines(D3D_LINES, star);
 
-    constexpr int BANDS = 2;  // of a parsec: the light between their edges is even
+    constexpr int BANDS = 2;  // each parsec is drawn as two rings, in which the colour changes evenly
     float radii[GL_MAX_DISCS], inner = 0;
     const int discs = gl_det_discs(radius, radii);
     for (int i = 0; i < discs * BANDS; ++i) {
-        const float within = i < BANDS ? 0 : radii[i / BANDS - 1];
-        const float outer = within + (radii[i / BANDS] - within) * float(i % BANDS + 1) / BANDS;
+        const float disc_start = i < BANDS ? 0 : radii[i / BANDS - 1];
+        const float outer = disc_start + (radii[i / BANDS] - disc_start) * float(i % BANDS + 1) / BANDS;
         const uint32_t bright = det_disc_light(inner, radii, discs),
                        dim = det_disc_light(outer, radii, discs);
-        for (int side = 0; side < SIDES; ++side) {
+        for (int side = 0; side < SIDES; ++side) {  // two triangles for each side
             add_ring_point(side, inner, bright);
             add_ring_point(side, outer, dim);
             add_ring_point(side + 1, outer, dim);
@@ -260,23 +277,26 @@ static void gl_draw_scan(int star, float radius, bool rings) {
     draw_lines(D3D_LINES, star);
 }
 
-// A line to the chosen star, with a foot on the first one's plane for each parsec.
+// Draws a line from one star to another. For each parsec of its length, a vertical line connects it with the
+// plane of the first star. `steps` is the greatest number of these vertical lines.
 static void gl_draw_sel_star_direction(int from, int to, int steps) {
     const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
-    const MTT_vector way = {b.x - a.x, b.y - a.y, b.z - a.z};
-    const float across = std::hypot(way.x, way.z);
+    const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
+    const float across = std::hypot(offset.x, offset.z);
     constexpr uint32_t WHITE = 0xffffff, FOOT = 0x006090;
     lines.push_back({{}, WHITE});
-    lines.push_back({way, WHITE});
+    lines.push_back({offset, WHITE});
     for (int i = 1; i <= std::min(steps, int(across)); ++i) {
         const float part = float(i) / across;
-        const D3DT_line_vertex foot = {{way.x * part, 0, way.z * part}, FOOT};
-        lines.push_back({{way.x * part, way.y * part, way.z * part}, WHITE});
+        const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, FOOT};
+        lines.push_back({{offset.x * part, offset.y * part, offset.z * part}, WHITE});
         lines.insert(lines.end(), {foot, foot, {{}, FOOT}});
     }
     draw_lines(D3D_LINES, from);
 }
 
+// Draws the surroundings of the current star and, if another star is chosen, those of the chosen star and a
+// line between both. The star that the camera circles gets all discs, the other star only one of 1 parsec.
 static void draw_scans() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -286,13 +306,14 @@ static void draw_scans() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
     const int current = sl_cur_star_id, chosen = gl_sel_star;
+    // While a key is held, the discs show how far the ship can jump.
     const float scan =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     if (chosen == -1) {
         gl_draw_scan(current, scan, true);
         return;
     }
-    // From below upwards, as one mostly looks down on them.
+    // The lower star is drawn first, because the camera mostly looks down on them.
     const bool above = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {above, !above}) {
@@ -305,15 +326,18 @@ static void draw_scans() {
 
 // ---- the picture
 
+// Draws the labels of the marked stars, the nearest last, and then that of the star under the mouse pointer.
 static void draw_labels() {
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, is_farther);
+    constexpr bool SHOW_FUEL = true;
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
-        if (entry.labelled) gl_draw_star_label(entry.star, entry.x, entry.y, true);
+        if (entry.labelled) gl_draw_star_label(entry.star, entry.x, entry.y, SHOW_FUEL);
     }
-    gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, true);
+    gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, SHOW_FUEL);
 }
 
+// Draws the map: the nebula, the surroundings of one or two stars, all stars, and their labels.
 void gl_draw_galactic_map() {
     UT_TRACE("Start of Function");
     rndd_clip_to_screen();
@@ -321,7 +345,7 @@ void gl_draw_galactic_map() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
     d3d_set_proj_transform(gl_v_offset / 2.0f);
-    // The backdrop stands around the camera, wherever that travels.
+    // The nebula is drawn around the camera, wherever the camera travels.
     d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);
     rn_reset_scene_values();
     rn_set_plain_material();

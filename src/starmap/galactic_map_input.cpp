@@ -13,39 +13,45 @@
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
 
-// The camera never looks straight up or down: its pitch, 0 to 359,999, keeps out of the angles between these.
+// Limits of the camera's pitch, which is an angle from 0 to 359,999. Between these two values the camera
+// would look straight up or down, or stand on its head.
 constexpr int32_t LOWEST = 89'500, HIGHEST = 270'500;
 
 static void turn(int32_t& angle, int64_t by) {
     angle = mt_wrap_angle(angle + by);
 }
 
+// Turns the camera up or down, as far as the limits allow.
 static void turn_pitch(int32_t by) {
     turn(gl_cam_pitch, std::clamp(by, -LOWEST, LOWEST));
     if (gl_cam_pitch > LOWEST && gl_cam_pitch < HIGHEST) gl_cam_pitch = by > 0 ? LOWEST : HIGHEST;
 }
 
 namespace {
-struct Steps {
-    int wheel;
-    double way;     // parsecs
+struct Steps {      // by how much the camera moves in this frame
+    int wheel;      // steps of the mouse wheel, 0 if it hasn't moved
+    double way;     // parsecs; negative if the wheel has moved back
     int32_t angle;  // thousandths of a degree
 };
 }  // namespace
+// Returns by how much the camera moves. Keys move it slowly while another key is held. The wheel replaces the
+// distance of the keys by its own.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
-    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // it scrolls windows
+    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // over a window it scrolls that
     return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
 }
 
-// With the middle button held the mouse turns the view, a degree a pixel.
+// While the middle button is held, the mouse turns the view by one degree for each pixel.
 static void turn_by_mouse() {
+    constexpr int DEGREE = 1'000;
     if (!di_button_held(DI_MIDDLE)) return;
-    turn(gl_cam_yaw, (ct_cursor_x - ct_prev_cursor_x) * 1'000);
-    turn_pitch((ct_cursor_y - ct_prev_cursor_y) * 1'000);
+    turn(gl_cam_yaw, (ct_cursor_x - ct_prev_cursor_x) * DEGREE);
+    turn_pitch((ct_cursor_y - ct_prev_cursor_y) * DEGREE);
 }
 
-// Circles a star and always looks at it.
+// Moves the camera in the mode in which it circles a star: keys and mouse turn it around the star, or bring
+// it nearer.
 static void gl_move_orbit_camera() {
     const Steps step = det_steps();
     const auto held = [](int key) { return di_key_held(kb_galaxy_view_keys[key]); };
@@ -67,7 +73,7 @@ static void gl_move_orbit_camera() {
     gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, 1.0));
 }
 
-// Flies on its own.
+// Moves the camera in the mode in which it flies freely: it turns, and moves ahead or back.
 static void gl_move_free_camera() {
     const Steps step = det_steps();
     const auto held = [](int key) { return di_key_held(kb_galaxy_move_keys[key]); };
@@ -77,18 +83,21 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    const int ways = (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
+    // How many steps it moves ahead: the wheel and both keys can add up.
+    const int steps_ahead =
+        (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
     MTT_vector ahead = {0, 0, float(step.way)};
     mt_rotate_point(ahead, gl_cam_pitch, gl_cam_yaw, 0);
-    gl_cam_pos.x += ahead.x * float(ways);
-    gl_cam_pos.y += ahead.y * float(ways);
-    gl_cam_pos.z += ahead.z * float(ways);
+    gl_cam_pos.x += ahead.x * float(steps_ahead);
+    gl_cam_pos.y += ahead.y * float(steps_ahead);
+    gl_cam_pos.z += ahead.z * float(steps_ahead);
 }
 
 static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
+// Moves the camera. The right mouse button ends the choice of a star, and a key resets the view.
 static void move_view() {
     if (gl_lock_system)
         gl_move_orbit_camera();
@@ -97,16 +106,19 @@ static void move_view() {
     if (di_button_pressed(DI_RIGHT)) gl_select_star(-1);
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
-    else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))  // it stays there, the windows have it already
-        gl_look_at_star(gl_det_circled_star());
+    else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
+        gl_look_at_star(gl_det_circled_star());  // the camera stays there until the key is released
 }
 
+// Chooses the star on which the player has clicked.
 static void pick_star() {
     if (!di_button_pressed(DI_LEFT)) return;
-    gl_hover_star = gl_find_star_at_pointer();  // the pointer may have come in this frame
+    gl_hover_star = gl_find_star_at_pointer();  // the pointer may have moved since the last picture
     if (gl_hover_star != -1) gl_select_star(gl_hover_star);
 }
 
+// Handles mouse and keys on the galactic map. Returns true if a window used the mouse; then the map does
+// nothing.
 bool gl_get_user_input() {
     UT_TRACE("Start Get Galactic User Input");
     if (glwn_win_get_user_input()) return true;

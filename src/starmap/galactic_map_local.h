@@ -1,21 +1,23 @@
-// galactic_map_local.h: shared by the map's drawing, its input and its start-up.
+// galactic_map_local.h: the camera of the galactic map, and what its drawing, input and start-up share.
 #pragma once
 #include "base/maths.h"
 
 extern MTT_vector gl_cam_pos;             // parsecs
 extern int32_t gl_cam_pitch, gl_cam_yaw;  // thousandths of a degree
-extern float gl_cam_dist;                 // of the circling camera from its star, parsecs
+extern float gl_cam_dist;                 // distance of the camera from the star that it circles, parsecs
 constexpr float GL_START_DISTANCE = 12;
-int gl_det_circled_star();
+int gl_det_circled_star();  // returns the star that the camera circles
 
-// Whether the pointer lies on a window of the map, or of the editor in its mode.
+// Returns whether the mouse pointer is over a window of the map or, in the system editor, of the editor.
 bool gl_det_mouse_over_win();
-// The nearest star that the pointer is on, by the last picture; -1 when it is on none, or on a window.
+// Returns the nearest star under the mouse pointer, as the last picture showed it. Returns -1 if there is
+// none, or if a window lies there.
 int gl_find_star_at_pointer();
-float gl_det_fuel_range();  // parsecs that the player's ship can jump, 8 at most
+float gl_det_fuel_range();  // parsecs that the player's ship can jump with its fuel, at most 8
 
-// The discs that show how far the stars around one lie: a parsec each, the last one cut.
+// Around a star the map draws discs, each a parsec wider than the one before, which show how far away other
+// stars are. Writes their radii, for discs up to `radius` parsecs, and returns their number.
 constexpr int GL_MAX_DISCS = 8;
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]);
 
-void gl_create_scan_display();  // start-up: the geometry and the list of visible stars
+void gl_create_scan_display();  // start-up: allocates the list of visible stars and prepares the discs

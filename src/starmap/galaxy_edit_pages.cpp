@@ -12,10 +12,10 @@
 #include "ui/language.h"
 #include "ui/win_build.h"
 
-constexpr WNT_box PLACE = {15, 266, 500, 216};
-constexpr int LEFT = 8, RIGHT = 260, COLUMN = 218;  // two columns, each as wide as a name
+constexpr WNT_box PLACE = {15, 266, 500, 216};      // of the page in its window
+constexpr int LEFT = 8, RIGHT = 260, COLUMN = 218;  // x of the two columns on a page, and their width
 
-static PLT_planet& selected() {
+static PLT_planet& selected() {  // the selected body
     return gl_planets[gl_sel_body];
 }
 
@@ -23,7 +23,8 @@ static WNT_pane& page() {
     return gledwn_system_win->panes[GLEDWN_PAGE_PANE];
 }
 
-// Empty, but for the button that applies it.
+// Starts a new page, which is empty except for the button that applies its settings. Without a caption it has
+// no button.
 static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SETTINGS") {
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, WN_FRAMED, callback);
     if (button) wn_add_button(p, GLEDWN_APPLY, button, LEFT, 194, 120);
@@ -32,6 +33,7 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 
 // ---- lists of templates
 
+// Adds a list with the names of texture templates.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
     static std::vector<WNT_row> rows;
@@ -49,18 +51,19 @@ static int chosen_template() {
     return page().components[GLEDWN_LIST].selected;
 }
 
-// ---- columns of colours, three sliders and a swatch each
+// ---- colours. Each has a column with three sliders, and below them a box that shows the colour
 
 namespace {
-struct Colour {
+struct Colour {  // a colour that the player can change
     const char* caption;
     uint32_t* value;
 };
 }  // namespace
-static int32_t channels[4][3];  // by column: red, green, blue
+static int32_t channels[4][3];  // values of the sliders: for each column red, green and blue, from 0 to 255
 
+// Adds a column of controls for each of these colours, side by side.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
-    constexpr int TOP = 97, STEP = 29, MARGIN = 5;
+    constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // pixels
     const int pitch = (PLACE.width - 6) / int(colours.size()), width = pitch - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
         const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS, x = 4 + MARGIN + column * pitch;
@@ -75,7 +78,8 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     }
 }
 
-// After any control of the page was used.
+// Call this after the player has used a control: if it was a slider of a colour, writes the new colour into
+// its variable.
 static void mix_colour(int component) {
     if (component < GLEDWN_FIRST_COLOUR) return;
     const int column = (component - GLEDWN_FIRST_COLOUR) / GLEDWN_COLOUR_SLOTS;
@@ -91,6 +95,7 @@ void gledwn_show_description_page() {
                          PL_MAX_DESCRIPTION - 1);
 }
 
+// Shows the nebula of the selected template in place of the sun.
 static void paint_nebula() {
     gl_show_preview_template(tx_nebula_temp.templates[chosen_template()], gl_planets[0].hip_id);
 }
@@ -108,7 +113,7 @@ void gledwn_show_nebula_page() {
 
 // ---- details
 
-static GLEDT_details details;
+static GLEDT_details details;  // the settings on the page
 
 static void gledwn_details_cb(int, int component) {
     if (component != GLEDWN_APPLY) return;
@@ -116,6 +121,8 @@ static void gledwn_details_cb(int, int component) {
     gled_apply_body();
 }
 
+// Shows the page with the body's name, radius and station. If it can have cities, also their number and
+// names.
 void gledwn_show_details_page() {
     constexpr int LENGTH = sizeof details.name - 1, FIRST_SETTLEMENT = 41;
     details = gled_get_details(selected());
@@ -137,7 +144,7 @@ void gledwn_show_details_page() {
 
 // ---- texture
 
-static int32_t text_seed;
+static int32_t text_seed;  // random seed on the page
 
 static void gledwn_texture_cb(int, int component) {
     if (component != GLEDWN_APPLY) return;
@@ -156,8 +163,9 @@ void gledwn_show_texture_page() {
 
 // ---- ring
 
-static GLEDT_ring ring;
+static GLEDT_ring ring;  // the settings on the page
 
+// Reacts to a control of the page. If the ring would become too narrow, moves its other edge.
 static void gledwn_ring_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_INNER) ring.outer = std::max(ring.outer, ring.inner + GLED_LEAST_RING_WIDTH);
@@ -167,6 +175,7 @@ static void gledwn_ring_cb(int, int component) {
     gled_apply_body();
 }
 
+// Shows the page with the ring's two edges and its three colours.
 void gledwn_show_ring_page() {
     ring = gled_get_ring(selected());
     const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
@@ -183,7 +192,7 @@ void gledwn_show_ring_page() {
 
 // ---- atmosphere
 
-static GLEDT_air air;
+static GLEDT_air air;  // the settings on the page
 
 static void gledwn_atmos_cb(int, int component) {
     mix_colour(component);
@@ -194,6 +203,7 @@ static void gledwn_atmos_cb(int, int component) {
     gled_copy_atmosphere(gl_sel_body);
 }
 
+// Shows the page with the body's clouds, fog and colours of the sky.
 void gledwn_show_atmos_page() {
     air = gled_get_air(selected());
     WNT_pane& p = new_page(gledwn_atmos_cb);
@@ -208,15 +218,17 @@ void gledwn_show_atmos_page() {
 
 // ---- new planets and moons
 
-static int32_t new_type, new_place;
+static int32_t new_type, new_place;  // type and place of the new body, as chosen on the page
 
-// With the first so many types, and that many places.
+// Fills the page on which the player adds a planet or moon. It offers the first `types` rows of TYPES, and
+// `places` places, whose captions are the noun with a number.
 static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
+    constexpr int32_t GAS_GIANT = 0;
     static const WNT_row TYPES[] = {{"Small Rock WITHOUT an Atmosphere", GLED_SMALL_ROCK},
-                                    {"Small Rock WITH an Atmosphere", 3},
-                                    {"Desert Planet WITH an Atmosphere", 7},
+                                    {"Small Rock WITH an Atmosphere", PL_RED_ROCK},
+                                    {"Desert Planet WITH an Atmosphere", PL_RED_DESERT},
                                     {"Life Supporting Planet", PL_LIFE},
-                                    {"Gas Giant", 0}};
+                                    {"Gas Giant", GAS_GIANT}};
     static WNT_row rows[std::size(TYPES)];
     for (int i = 0; i < types; ++i) {
         ut_copy_text(rows[i].text, sizeof rows[i].text, ln_text(TYPES[i].text));
@@ -232,6 +244,7 @@ static void add_new_body(WNT_pane& p, const char* type_caption, int types, const
     }
 }
 
+// If the control is one of the places, marks it as chosen.
 static void choose_place(int component) {
     if (component < GLEDWN_FIRST_PLACE) return;
     new_place = component - GLEDWN_FIRST_PLACE + 1;
@@ -243,10 +256,13 @@ static void gledwn_add_planet_cb(int, int component) {
     if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_planet(new_place, new_type));
 }
 
+// Shows the page that adds a planet. If the system has all gas giants that it can have, they aren't offered.
 void gledwn_show_add_planet_page() {
+    constexpr int ALL_TYPES = 5, WITHOUT_GIANTS = 4;
     new_type = GLED_SMALL_ROCK;
     add_new_body(new_page(gledwn_add_planet_cb, "ADD PLANET"), "Planet Type",
-                 gled_count_gas_giants() < GLED_MAX_GAS_GIANTS ? 5 : 4, "Planet", gl_first_moon);
+                 gled_count_gas_giants() < GLED_MAX_GAS_GIANTS ? ALL_TYPES : WITHOUT_GIANTS, "Planet",
+                 gl_first_moon);
 }
 
 static void gledwn_add_moon_cb(int, int component) {
@@ -254,9 +270,12 @@ static void gledwn_add_moon_cb(int, int component) {
     if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_moon(gl_sel_body, new_place, new_type));
 }
 
+// Shows the page that adds a moon to the selected planet. Only gas giants can have moons with air.
 void gledwn_show_add_moon_page() {
-    const bool giant = selected().radius > 725'000;
-    new_type = giant ? 3 : GLED_SMALL_ROCK;
-    add_new_body(new_page(gledwn_add_moon_cb, "ADD MOON"), "Moon Type", giant ? 4 : 1, "Moon",
-                 selected().moon_count + 1);
+    constexpr float SMALLEST_GIANT = 725'000;         // radius in world units
+    constexpr int WITHOUT_GIANTS = 4, ONLY_ROCK = 1;  // numbers of types
+    const bool giant = selected().radius > SMALLEST_GIANT;
+    new_type = giant ? PL_RED_ROCK : GLED_SMALL_ROCK;
+    add_new_body(new_page(gledwn_add_moon_cb, "ADD MOON"), "Moon Type", giant ? WITHOUT_GIANTS : ONLY_ROCK,
+                 "Moon", selected().moon_count + 1);
 }

@@ -1,9 +1,10 @@
-// galaxy_edit_pages.h: the pages of the star-system editor. Each fills the page pane for the selected body.
-// Their controls change copies of its settings, until "APPLY SETTINGS".
+// galaxy_edit_pages.h: the pages of the system editor. Each function fills the page's pane for the selected
+// body. Most pages change copies of the body's settings, which only take effect with the button "APPLY
+// SETTINGS".
 #pragma once
 
-void gledwn_show_description_page();  // edits the record itself
-void gledwn_show_nebula_page();       // so does this one
+void gledwn_show_description_page();  // changes take effect immediately
+void gledwn_show_nebula_page();       // changes take effect immediately
 void gledwn_show_add_planet_page();
 void gledwn_show_details_page();
 void gledwn_show_texture_page();
@@ -11,9 +12,11 @@ void gledwn_show_ring_page();
 void gledwn_show_atmos_page();
 void gledwn_show_add_moon_page();
 
-// Slots of their controls.
-enum { GLEDWN_APPLY = 0, GLEDWN_LIST = 10 };
-enum { GLEDWN_NAME = 11, GLEDWN_RADIUS = 20 };                       // details
-enum { GLEDWN_HAS_RING = 1, GLEDWN_INNER = 10, GLEDWN_OUTER = 11 };  // ring
-enum { GLEDWN_FIRST_COLOUR = 40, GLEDWN_COLOUR_SLOTS = 5 };          // red, green, blue, swatch, frame
-enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };                  // of a new body
+// Slots of the controls on these pages.
+enum { GLEDWN_APPLY = 0, GLEDWN_LIST = 10 };                         // on several pages
+enum { GLEDWN_NAME = 11, GLEDWN_RADIUS = 20 };                       // on the page "Details"
+enum { GLEDWN_HAS_RING = 1, GLEDWN_INNER = 10, GLEDWN_OUTER = 11 };  // on the page "Ring"
+// Each colour that can be changed has five controls: sliders for red, green and blue, a box that shows the
+// colour, and a frame.
+enum { GLEDWN_FIRST_COLOUR = 40, GLEDWN_COLOUR_SLOTS = 5 };
+enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };  // on the pages that add a planet or moon

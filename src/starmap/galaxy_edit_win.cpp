@@ -18,23 +18,23 @@
 #include "ui/win_util.h"
 
 WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menubar_win;
-static WNT_win* gledwn_windows[4];  // sorted by depth whenever they are used
+static WNT_win* gledwn_windows[4];  // all these windows; drawing sorts them by depth
 
-static char identity_text[GLIN_BLOCK];
-static bool clicked;  // the windows took a click in this frame: the row of bodies looks whether it was meant
-static bool gledwn_rotate = true;
-static int32_t gledwn_rotate_angle;  // of a body that doesn't rotate
-static int edited_body;              // the map chooses others meanwhile
+static char identity_text[GLIN_BLOCK];  // names and figures of the star
+static bool clicked;  // a window has used a click in this frame. The row of bodies checks if it was on a body
+static bool gledwn_rotate = true;    // the selected body turns
+static int32_t gledwn_rotate_angle;  // angle of a body that doesn't turn, thousandths of a degree
+static int edited_body;              // the selected body, for when the player returns from the galactic map
 
 // ---- the pages
 
 namespace {
 static const struct Page {
-    int button;
+    int button;  // slot of the button that opens it
     const char* caption;
-    bool has_settings;  // which wait for "APPLY SETTINGS"
+    bool has_settings;  // the page has settings that only take effect with its button "APPLY SETTINGS"
     void (*show)();
-    bool (*offered)(const PLT_planet& body);
+    bool (*offered)(const PLT_planet& body);  // returns whether this body has the page
 } PAGES[] = {
     // clang-format off
     {GLEDWN_DESCRIPTION, "Description", false, gledwn_show_description_page, [](auto&) { return true; }},
@@ -55,9 +55,10 @@ static const struct Page {
 }  // namespace
 
 static const Page* open_page = PAGES;
-static std::string applied_settings;  // of the open page: as it was shown or last applied
+static std::string applied_settings;  // settings of the open page when it was opened or last applied
 
-// What the page's controls are set to.
+// Returns the values of all controls of the open page as one text, to find out whether the player has changed
+// something.
 static std::string list_settings() {
     std::string settings;
     for (const WNT_component& c :
@@ -68,13 +69,16 @@ static std::string list_settings() {
     return settings;
 }
 
+// Returns whether the open page has settings that the player has changed but not applied.
 static bool has_new_settings() {
     return open_page->has_settings && list_settings() != applied_settings;
 }
 
+// Opens the page that belongs to this button.
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
-    // The nebula was painted over the sun's picture.
+    // The page "Nebula" shows a nebula in place of the sun. When the player leaves it, the sun is painted
+    // again.
     if (wn_in_use(buttons[GLEDWN_NEBULA]) && buttons[GLEDWN_NEBULA].lit) gl_choose_preview_body(gl_sel_body);
     for (const Page& page : PAGES) {
         buttons[page.button].lit = page.button == button;
@@ -87,12 +91,14 @@ static void show_page(int button) {
 
 // ---- the buttons
 
+// Applies the settings of the open page and saves the system. If that isn't possible, shows the reason.
 static void save() {
     if (has_new_settings())
         gledwn_system_win->panes[GLEDWN_PAGE_PANE].callback(GLEDWN_PAGE_PANE, GLEDWN_APPLY);
     if (const GLEDT_refusal refusal = gled_save_system()) gledwn_show_error(refusal);
 }
 
+// Adds the slider for the body's angle, but hides it while the body turns on its own.
 static void show_angle_slider() {
     WNT_pane& p = gledwn_system_win->panes[GLEDWN_BUTTON_PANE];
     WNT_component& slider = wn_add_slider(p, GLEDWN_ANGLE, "Y Rotation Angle", 595, 18, 135,
@@ -110,8 +116,9 @@ static void gledwn_buttons_cb(int, int component) {
     }
 }
 
+// Selects a body: shows it enlarged, with the buttons of all pages that it has, and opens the first page.
 void gledwn_select_body(int n) {
-    constexpr int Y = 18;
+    constexpr int Y = 18;  // of all buttons
     gl_choose_preview_body(edited_body = n);
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);
@@ -142,6 +149,7 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
+// Shows the system of this star. Unsaved changes of it are kept.
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;
@@ -177,13 +185,14 @@ static void gledwn_sys_win_da_cb(WNT_pane&, int x, int y) {
 }
 
 static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
-    const bool stands = !gledwn_rotate && gl_sel_body > 0;
-    constexpr int CUT = 25;  // the window leaves the pane narrower than the view
-    gl_draw_preview_body(x - CUT, y, GL_PAGE_BODY, stands ? &gledwn_rotate_angle : nullptr);
+    const bool is_still = !gledwn_rotate && gl_sel_body > 0;
+    constexpr int CUT = 25;  // pixels by which the pane cuts off the view on the left
+    gl_draw_preview_body(x - CUT, y, GL_PAGE_BODY, is_still ? &gledwn_rotate_angle : nullptr);
 }
 
 // ---- the windows
 
+// Creates the windows of the editor and links them into a list.
 void gledwn_window_init() {
     gledwn_windows[0] = gledwn_system_win = wn_new_window("gledwn_system_win");
     gledwn_windows[1] = gledwn_option_win = wn_new_window("gledwn_option_win");

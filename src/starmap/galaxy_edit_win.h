@@ -1,14 +1,14 @@
-// galaxy_edit_win.h: the star-system editor: the galactic map with windows of its own, in which the player
-// reshapes a star system (galaxy/galaxy_edit.h). Edits that aren't saved last, whatever else he looks at,
-// until he chooses another star there, or jumps.
+// galaxy_edit_win.h: the windows of the system editor. It shows the galactic map, and a window in which the
+// player changes the bodies of a star system (galaxy/galaxy_edit.h). Unsaved changes last until the player
+// chooses another star in the editor, or jumps.
 #pragma once
 #include "galaxy/galaxy_edit.h"
 #include "ui/win.h"
 
 extern WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menubar_win;
 
-enum { GLEDWN_BUTTON_PANE = 3, GLEDWN_PAGE_PANE = 4 };  // of the system's window
-enum {                                                  // slots of the buttons
+enum { GLEDWN_BUTTON_PANE = 3, GLEDWN_PAGE_PANE = 4 };  // panes of the window with the system
+enum {                                                  // slots of the buttons in GLEDWN_BUTTON_PANE
     GLEDWN_SAVE = 5,
     GLEDWN_DELETE = 10,
     GLEDWN_DETAILS = 20,
@@ -23,15 +23,20 @@ enum {                                                  // slots of the buttons
     GLEDWN_ANGLE,
 };
 
-void gledwn_window_init();                    // start-up
-void gledwn_draw_edit_win();                  // each frame, after the map
-bool gledwn_win_get_user_input();             // whether one of them took the mouse
-void gledwn_show_error(const char* message);  // in English
+void gledwn_window_init();                    // start-up: creates the windows
+void gledwn_draw_edit_win();                  // once a frame, after the map: draws the windows
+bool gledwn_win_get_user_input();             // passes the mouse to the windows; returns true if one used it
+void gledwn_show_error(const char* message);  // takes an English text
 
-void gledwn_load_planet_system(int star);  // or, when it has edits that aren't saved, shows it again
-int gledwn_det_changed_star();             // the one that has such edits; -1 none
-void gledwn_select_body(int body);  // shows it large, with its buttons and its first page; 0 is the system
+// Shows the system of this star. If it has unsaved changes, these are kept; otherwise the system is made
+// again.
+void gledwn_load_planet_system(int star);
+int gledwn_det_changed_star();  // returns the star whose system has unsaved changes, or -1
+// Selects a body: shows it enlarged, with its buttons and its first page. Body 0, the sun, stands for the
+// whole system.
+void gledwn_select_body(int body);
 
-// What follows a change of the records: the models are built anew.
-void gled_apply_body();                            // of the selected body's settings
-void gledwn_finish_change(GLEDT_refusal refusal);  // of adding or deleting: selects the sun, or tells why not
+// ---- call these after changing the records of the system: they build the models again
+void gled_apply_body();  // after a change of the selected body
+// After a body was added or deleted. Selects the sun or, if the change was refused, shows the reason.
+void gledwn_finish_change(GLEDT_refusal refusal);

@@ -23,15 +23,16 @@
 
 WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_ship_win, *glwn_msg_win,
     *glwn_mission_win, *glwn_menubar_win;
-static WNT_win* glwn_windows[8];  // sorted by depth whenever they are used
+static WNT_win* glwn_windows[8];  // all these windows; drawing sorts them by depth
 
 // ---- the system and its bodies
 
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
-static int hovered_body = -1;  // under the pointer in the row
-static bool clicked;           // the windows took a click in this frame: the row looks whether it was meant
+static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
+static bool clicked;           // a window has used a click in this frame. The row checks if it was on a body
 
-// Market lists come with a trading computer: the plain one knows the current system, the enhanced one all.
+// Returns whether the player can see the lists of goods in this star's system. The trading computer knows
+// only the current system, the enhanced one all human systems.
 static bool shows_market(int star) {
     const int32_t* equipment = hwsh_player().equipment;
     return sl_det_system_race(star) == SL_HUMAN &&
@@ -47,11 +48,12 @@ void glwn_load_planet_system(int star) {
     glwn_planet_win->hidden = 1;
 }
 
-enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };       // panes of the body's window
-enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // its buttons
+enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };       // panes of the window with a body's details
+enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of its buttons, which open the pages
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
-static GLT_page gledwn_page_mode = GL_PAGE_BODY;
+static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what is drawn beside the text
 
+// Highlights the tab of a page, and remembers what to draw beside the text.
 static void choose_tab(int chosen, GLT_page page) {
     gledwn_page_mode = page;
     for (const int tab : {DETAILS, FLORA, FAUNA})
@@ -63,6 +65,7 @@ static void glwn_show_details_page() {
     choose_tab(DETAILS, GL_PAGE_BODY);
 }
 
+// Reacts to a button in the window of a body: opens a page, or chooses a plant or animal in its list.
 static void glwn_planet_win_cb(int pane, int component) {
     const int32_t hip = gl_galaxy_db[gl_planets[gl_sel_body].star_index].hip;
     const auto new_list = []() -> WNT_pane& {
@@ -84,10 +87,13 @@ static void glwn_planet_win_cb(int pane, int component) {
     }
 }
 
+// Opens the window with the details of this body. If the player has explored a body with life, its plants and
+// animals have pages of their own.
 static void show_body(int n) {
     gl_choose_preview_body(n);
     PLT_planet& body = gl_planets[n];
-    // Of the system that he is in the list tells the stocks as they are, as on the solar map.
+    // If the player is in this system, the list of goods shows the present stocks, as on the solar-system
+    // map.
     const PLT_planet* present = gled_find_present_body(n);
     body.station_slot = present ? present->station_slot : -1;
     const auto draw = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
@@ -103,6 +109,7 @@ static void show_body(int n) {
     wnut_show_beside(*glwn_planet_win, *glwn_system_win);
 }
 
+// Draws the bodies of the system in a row. A click on a body opens its details.
 static void glwn_sys_win_da_cb(WNT_pane&, int x, int y) {
     const int body = gl_draw_preview_strip(x, y);
     if (body == -1 || wnut_det_top_window(*glwn_system_win, ct_cursor_x, ct_cursor_y) != glwn_system_win)
@@ -117,9 +124,10 @@ static void glwn_planet_win_da_cb(WNT_pane&, int x, int y) {
 
 // ---- the options
 
-static char gl_find_text[31];
-constexpr int FIND = 30;
+static char gl_find_text[31];  // the star that the player is searching for
+constexpr int FIND = 30;       // slot of the button
 
+// Shows the star whose name the player has typed.
 static void glwn_option_cb(int, int component) {
     if (component != FIND) return;
     ut_lower_case(gl_find_text);
@@ -127,6 +135,7 @@ static void glwn_option_cb(int, int component) {
     if (star != -1) gl_show_found_star(star);
 }
 
+// Builds the window with the map's options and the search for a star.
 void glwn_create_option_win(WNT_win& win, int height) {
     wn_set_window(win, "OPTIONS", {20, 60, 360, height});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
@@ -139,7 +148,7 @@ void glwn_create_option_win(WNT_win& win, int height) {
     wn_add_slider(p, 20, "STAR SCAN RADIUS", 10, 170, 250, &gl_scan_radius, 1, 8, 0.1);
 }
 
-// ---- all of them
+// ---- all windows
 
 static void glwn_msg_win_cb(int pane, int component) {
     mg_msg_win_cb(*glwn_msg_win, pane, component);
@@ -160,10 +169,11 @@ static void build_planet() {
     wn_add_draw_area(*glwn_planet_win, VIEW, {390, 15, 270, 270}, WN_BARE, glwn_planet_win_da_cb, nullptr);
 }
 
+// Creates all windows of the map and links them into a list.
 void glwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;
+        const char* label;  // names the window's memory in the diagnostics log
     } made[] = {{glwn_system_win, "glwn_system_win"},   {glwn_planet_win, "glwn_planet_win"},
                 {glwn_option_win, "glwn_option_win"},   {glwn_error_win, "glwn_error_win"},
                 {glwn_ship_win, "glwn_ship_win"},       {glwn_msg_win, "glwn_msg_win"},
@@ -190,6 +200,7 @@ void glwn_window_init() {
     wn_link_windows(glwn_windows, count);
 }
 
+// Draws the windows, and the label of the body under the mouse pointer in the row of bodies.
 void glwn_draw_galaxy_win() {
     if (op_options_active) return;
     hovered_body = -1;

@@ -1,17 +1,19 @@
-// galaxy_win.h: the windows over the galactic map: the star system that it shows, one of its bodies in
-// detail, the map's options, messages, contracts and menus.
+// galaxy_win.h: the windows over the galactic map: one with the system of the chosen star, one with the
+// details of a body, the map's options, messages, contracts and the menu bar.
 #pragma once
 #include "ui/win.h"
 
 extern WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_ship_win,
     *glwn_msg_win, *glwn_mission_win, *glwn_menubar_win;
 
-void glwn_window_init();                    // start-up
-void glwn_draw_galaxy_win();                // each frame, after the map
-bool glwn_win_get_user_input();             // whether one of them took the mouse
-void glwn_show_error(const char* message);  // in English
+void glwn_window_init();                    // start-up: creates the windows
+void glwn_draw_galaxy_win();                // once a frame, after the map: draws the windows
+bool glwn_win_get_user_input();             // passes the mouse to the windows; returns true if one used it
+void glwn_show_error(const char* message);  // takes an English text
 
-void glwn_create_option_win(WNT_win& win, int height);  // the editor has one too
+// Builds the window with the map's options. The system editor has such a window, too.
+void glwn_create_option_win(WNT_win& win, int height);
 
-// Makes the star's system and shows it. The current system stays as it is.
+// Makes the system of a star as a preview and shows it in the window. The system in which the player is stays
+// as it is.
 void glwn_load_planet_system(int star);

@@ -13,7 +13,8 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-// A column of buttons with the word and their numbers from 1.
+// Adds a column of buttons, whose slots begin with `first`. The format string, such as "Tree %d", gets their
+// numbers from 1.
 static void add_buttons(WNT_pane& list, int first, int count, const char* caption_format, int x) {
     for (int i = 0; i < count; ++i) {
         char caption[WN_CAPTION + 1];
@@ -29,9 +30,10 @@ static void light_button(WNT_pane& list, int chosen) {
 // ---- flora
 
 VET_vegetation_entry gl_preview_plant;
-static MTT_vector plant_place;
+static MTT_vector plant_place;  // where the chosen plant stands, relative to the camera
 
-// In the middle of the view, and far enough for all of it to show however it turns.
+// Returns where to place a plant: in the middle of the view, and so far away that all of it can be seen at
+// every angle.
 static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
     constexpr double MARGIN = 1.08;
     const auto [top, bottom] =
@@ -41,7 +43,7 @@ static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
     double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
-        const double reach = std::hypot(v.x, v.y);
+        const double reach = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
         distance = std::max(
             {distance, reach + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT, reach / WN_VIEW_TANGENT});
     }
@@ -54,6 +56,7 @@ void gl_show_flora_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_plant(list, GL_FIRST_TREE, hip, body);
 }
 
+// Builds the plant whose button has been pressed, and highlights the button.
 void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     const int tree = component - GL_FIRST_TREE, plant = component - GL_FIRST_PLANT;
     if (tree >= 0 && tree < VE_PLANET_TREES)
@@ -67,6 +70,7 @@ void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
         plant_place = det_plant_place(*model);
 }
 
+// Draws the chosen plant, turned by this angle.
 void gl_draw_plant(int32_t turn) {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -81,20 +85,22 @@ void gl_draw_plant(int32_t turn) {
 // ---- fauna
 
 SDANT_animal_design gl_preview_animal;
-static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};
-static MTT_vector animal_place;
+static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};  // its present movement
+static MTT_vector animal_place;  // where the chosen animal stands, relative to the camera
 
+// Returns how the animal moves in the view.
 static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
     if (sdan_is_flier(animal)) return SDAN_FLY;
     return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;
 }
 
-// A little below the middle. Its radius would cut off tails and wings, so it stands further back where need
-// be.
+// Returns where to place an animal: a little below the middle of the view. The animal's radius doesn't
+// include all of its tail and wings, so the distance also depends on how much room it needs while it moves.
 static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const float low = 0.2f * animal.radius;
+    // Half the view's height and half its width, at a distance of 1.
     const double up = WN_VIEW_TANGENT / MARGIN,
                  across = up * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
     const double distance =
@@ -108,6 +114,7 @@ void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_animal(list, GL_FIRST_ANIMAL, hip, body);
 }
 
+// Builds the animal whose button has been pressed, and highlights the button.
 void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
     const int number = component - GL_FIRST_ANIMAL;
     if (number < 0 || number >= SDAN_PLANET_ANIMALS) return;

@@ -1,22 +1,27 @@
-// life_pages.h: what lives on a world, as pages of the body windows of both maps: a list of buttons, and the
-// chosen one in the view. There is one preview at a time, whichever window asked for it.
+// life_pages.h: the pages with the plants and animals of a body, for the windows of both maps. A page is a
+// list of buttons; the chosen plant or animal turns in the view beside it. Both maps share one preview, which
+// shows what was chosen last.
 #pragma once
 #include "life/animals/animal.h"
 #include "life/plants/tree.h"
 #include "ui/win.h"
 
-// Fills the empty list and chooses the first tree.
+// Fills an empty pane with buttons for the body's trees and small plants, and chooses the first tree. `hip`
+// is the Hipparcos number of the star, `body` the body number.
 void gl_show_flora_page(WNT_pane& list, int32_t hip, int body);
-void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body);  // other buttons do nothing
-constexpr int GL_FIRST_TREE = 50, GL_FIRST_PLANT = 70;                       // their slots in the list
+// Call this when a button of the list has been pressed. `component` is its slot.
+void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body);
+// Slots of the first button for trees, and of the first for small plants.
+constexpr int GL_FIRST_TREE = 50, GL_FIRST_PLANT = 70;
 
-extern VET_vegetation_entry gl_preview_plant;
-void gl_draw_plant(int32_t turn);  // into the view that gl_draw_backdrop_planet left
+extern VET_vegetation_entry gl_preview_plant;  // the chosen plant
+// Draws the chosen plant, turned by this angle, in front of the body that gl_draw_backdrop_planet has drawn.
+void gl_draw_plant(int32_t turn);
 
-// The same for its animals.
+// ---- the same functions for animals
 void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body);
 void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body);
-constexpr int GL_FIRST_ANIMAL = 30;
+constexpr int GL_FIRST_ANIMAL = 30;  // slot of the first button
 
-extern SDANT_animal_design gl_preview_animal;
-void gl_draw_animal(int32_t turn);  // a frame further in its gait
+extern SDANT_animal_design gl_preview_animal;  // the chosen animal
+void gl_draw_animal(int32_t turn);             // also moves the animal: it walks, runs or flies on the spot

@@ -16,21 +16,24 @@
 #include "ui/language.h"
 #include "ui/win.h"
 
-constexpr int LINE = 100;
+constexpr int LINE = 100;  // room for a line of text
 
+// Returns the length of the longest line, in characters.
 static int det_longest(std::initializer_list<const char*> lines) {
     size_t longest = 0;
     for (const char* line : lines) longest = std::max(longest, strlen(line));
     return int(longest);
 }
 
-// Where a text begins beside that point: to its right, or to its left where the screen ends.
-static int det_beside(int x, int characters) {
+// Returns the x at which a label begins: to the right of this point, or to its left if there is no room.
+static int det_label_x(int x, int characters) {
     constexpr int GAP = 14;
     const int width = characters * wn_char_width;
     return x + GAP + width < d3d_screen_width ? x + GAP : x - GAP - width;
 }
 
+// Draws a box with the star's name, spectral class, radius and distance, and below it a box with the fuel for
+// a jump.
 void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     if (star == -1) return;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -44,12 +47,13 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
         snprintf(fuel, LINE, "%s %d %s", ln_text("Fuel    "), gl_det_jump_fuel(star), ln_text("Tons"));
     const int characters = det_longest({name, spectra, radius, distance, fuel});
     const int fuel_below = 4 * wn_char_height + 5;
-    x = det_beside(x, characters);
+    x = det_label_x(x, characters);
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
     wn_draw_label({name, spectra, radius, distance}, x, y, 0, characters);
     if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, 0, characters);
 }
 
+// Draws a box with the planet's name, radius, cities and population.
 void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     char name[LINE], radius[LINE], cities[LINE], people[LINE];
     snprintf(name, LINE, "%-20s : %s", ln_text("Planet"), body.name);
@@ -57,13 +61,14 @@ void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     snprintf(cities, LINE, "%-20s : %d", ln_text("Number of Cities"), body.city_count);
     snprintf(people, LINE, "%-20s : %u", ln_text("Population"), body.population);
     const int characters = det_longest({name, radius, cities, people});
-    wn_draw_label({name, radius, cities, people}, det_beside(x, characters), y, 0);
+    wn_draw_label({name, radius, cities, people}, det_label_x(x, characters), y, 0);
 }
 
+// Labels the brightest stars of the sky while the key for labels is held.
 void gl_draw_sky_labels(const RNT_view& view) {
     constexpr int LABELS = 100;
     if (!di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS])) return;
-    for (int i = LABELS - 1; i >= 0; --i) {  // the brightest on top
+    for (int i = LABELS - 1; i >= 0; --i) {  // the brightest star comes last, so its label is on top
         MTT_vector v = gl_bright_stars[i].point;
         mt_unrotate_point(v, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         if (v.z <= 0) continue;

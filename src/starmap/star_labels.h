@@ -1,17 +1,17 @@
-// star_labels.h: the label boxes of stars and planets, on both maps and in flight.
+// star_labels.h: boxes with the name and figures of a star or planet, for both maps and the flight view.
 //
-// They are drawn in 2D, over all that is there. Draw them together after the last 3D draw: each change
-// between the two costs time.
+// Draw all labels together, after the last 3D model: each change between 3D and 2D drawing costs time.
 #pragma once
 #include <cstdint>
 
 struct PLT_planet;
 struct RNT_view;
 
-// Beside that point of the screen. The fuel is what a jump there would take.
+// These draw a label beside this point of the screen. With `show_fuel`, the label of a star also tells how
+// much fuel a jump there would take.
 void gl_draw_star_label(int star, int x, int y, bool show_fuel);
 void gl_draw_planet_label(const PLT_planet& body, int x, int y);
 
-// In flight, while "Show Labels" is held: names the 100 brightest stars of the sky. The scene calls it after
-// its last 3D draw.
+// In flight, while the key "Show Labels" is held: names the 100 brightest stars of the sky. Call it after the
+// last 3D model.
 void gl_draw_sky_labels(const RNT_view& view);

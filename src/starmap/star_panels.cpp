@@ -13,7 +13,7 @@
 #include "ui/language.h"
 #include "weapons/weapon_tables.h"
 
-// Adds to a page; what doesn't fit any more is cut off.
+// Adds formatted text to a page. What doesn't fit is cut off.
 [[gnu::format(printf, 2, 3)]] static void add(char text[GLIN_PANEL], const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -21,24 +21,29 @@
     va_end(values);
 }
 
-static bool is_known(int star) {  // anything of its system
-    return gl_explore_db[gl_galaxy_db[star].hip] & 0x7fff'ffff;
+// Returns whether the player has explored anything of the star's system.
+static bool is_known(int star) {
+    constexpr uint32_t ALL_BODIES = 0x7fff'ffff;  // one bit for each of the 31 bodies
+    return gl_explore_db[gl_galaxy_db[star].hip] & ALL_BODIES;
 }
 
 // ---- pages
 
+// Colour and temperature of stars by the letter of their spectral class. The last row is for unknown classes.
 static const struct {
     const char *letters, *colour;
-    int hottest, coolest;  // kelvin, of the subclasses 0 and 10
+    int hottest, coolest;  // kelvin, for the subclasses 0 and 10
 } STAR_TYPES[] = {
     {"O", "Blue", 40'000, 25'000}, {"B", "Blue", 25'000, 11'000},     {"A", "White", 11'000, 7'500},
     {"F", "Green", 7'500, 6'000},  {"Gg", "Yellow", 6'000, 5'000},    {"Kk", "Orange", 5'000, 3'500},
     {"Mm", "Red", 3'500, 2'000},   {"N", "Red-Carbon", 3'500, 2'000}, {"R", "Orange-Carbon", 5'000, 3'500},
     {"C", "Carbon", 5'000, 2'000}, {"", "UNKNOWN", 25'000, 3'500},
 };
+// Names of the luminosity classes Ia, Ib, II, III, IV, V and VI.
 static const char* const STAR_SIZES[] = {"Super Super Giant", "Super Giant", "Giant",    "Giant",
                                          "Sub-Giant",         "Dwarf",       "Sub-Dwarf"};
 
+// Adds population, cities, the description and, unless `market` is null, the list of goods.
 static void add_people(const PLT_planet& body, const ECT_market* market, char* text) {
     add(text, "\n%-24s : %u", ln_text("Population"), body.population);
     add(text, "\n%-24s : %d", ln_text("Number of Cities"), body.city_count);
@@ -46,6 +51,8 @@ static void add_people(const PLT_planet& body, const ECT_market* market, char* t
     if (market) glin_draw_market_list(*market, text);
 }
 
+// Writes the page about a star. If `star` is -1, it is about the current one. `system` is the record of the
+// sun, which also holds the sums of the whole system.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
     if (star == -1) star = sl_cur_star_id;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -61,7 +68,7 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
 
     const auto* type = STAR_TYPES;
     while (type->letters[0] && !strchr(type->letters, s.spectra[0].letter)) ++type;
-    const unsigned size = s.spectra[0].luminosity & 15;
+    const unsigned size = s.spectra[0].luminosity & 15;  // only the low four bits count
     add(text, "\n%-12s %s %s", ln_text("STAR TYPE"), ln_text(type->colour),
         ln_text(size < std::size(STAR_SIZES) ? STAR_SIZES[size] : "UNKNOWN"));
     const int temperature =
@@ -75,12 +82,12 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
 }
 
 namespace {
-// "Days" with one decimal, cut, and beyond `most` seconds the larger unit.
-struct Unit {
+struct Unit {  // of time
     uint32_t seconds;
     const char* name;
 };
 }  // namespace
+// Adds a duration with one decimal, in the small unit. If it is longer than one large unit, uses that.
 static void add_period(char* text, const char* caption, uint32_t seconds, const Unit& small,
                        const Unit& large) {
     const Unit& unit = seconds > large.seconds ? large : small;
@@ -88,7 +95,9 @@ static void add_period(char* text, const char* caption, uint32_t seconds, const 
         seconds / (unit.seconds / 10) % 10, ln_text(unit.name));
 }
 
+// Writes the page about a planet or moon. If `star` is -1, it belongs to the current system.
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]) {
+    // The game counts 356 days as a year.
     constexpr Unit HOUR = {3'600, "Hours"}, DAY = {86'400, "Days"}, YEAR = {356 * 86'400, "Years"};
     if (star == -1) star = sl_cur_star_id;
     char name[GL_PLANET_NAME_SIZE];
@@ -107,11 +116,13 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 
 // ---- market lists
 
+// Adds a table of all goods that this market sells, with quantity and price.
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     static const char* const CAPTIONS[EC_GROUPS] = {"COMMODITY", "LIGHT CANNONS", "HEAVY CANNONS", "ORDNANCE",
                                                     "EQUIPMENT"};
-    // Rules and crossings of the window font, so that the columns stand in a table.
-    constexpr int NAME = 25, STOCK = 12, PRICE = 6;
+    // The window font draws lines of a table for some control characters: \a a horizontal line, \b a vertical
+    // line, \f a crossing.
+    constexpr int NAME = 25, STOCK = 12, PRICE = 6;  // widths of the columns
     char rule[NAME + STOCK + PRICE + 3];
     memset(rule, '\a', sizeof rule);
     rule[NAME] = rule[NAME + 1 + STOCK] = '\f';
@@ -129,10 +140,13 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     }
 }
 
-// ---- blocks of three columns: five rows, each written over what stands there, and cut at its end
+// ---- blocks of text: five rows of 100 characters with three columns. New text overwrites what stands there,
+// and is cut off at the end of its row
 
-static constexpr int ROWS = 5, WIDTH = 100, MIDDLE = 37, RIGHT = 65;
+static constexpr int ROWS = 5, WIDTH = 100;
+static constexpr int MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
 
+// Writes formatted text into a row of the block, from this column on. Ignores rows beyond the last.
 __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int column, const char* format,
                                                       ...) {
     if (row >= ROWS) return;
@@ -144,15 +158,18 @@ __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int 
     const size_t room = size_t(WIDTH - 1 - column);
     char* at = block + row * WIDTH + column;
     memcpy(at, line, std::min(strlen(line), room));
-    if (strlen(line) < room) at[strlen(line)] = ' ';  // so that it doesn't run into the rest of an older text
+    if (strlen(line) < room) at[strlen(line)] = ' ';  // separates it from older text that follows
 }
 
+// Fills the block with empty rows.
 static void start_block(char* block) {
     memset(block, ' ', GLIN_BLOCK - 1);
     block[GLIN_BLOCK - 1] = 0;
     for (int row = 1; row < ROWS; ++row) block[row * WIDTH - 1] = '\n';
 }
 
+// Writes the star's names and catalogue numbers into the first column, one in each row. Without `all`, leaves
+// out the Henry Draper and Gliese catalogues and the game's own number.
 static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     int row = 0;
     if (star.name[0]) put(block, row++, 0, "%-14s %s", ln_text("COMMON NAME"), star.name);
@@ -167,7 +184,9 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
         put(block, row++, 0, "%-14s %d %s", ln_text("FLAMSTEED"), star.flamsteed, constellation);
     }
-    if (star.dm != 0xffff'ffff) {
+    if (star.dm != GL_NO_DM) {
+        // The bits of this number hold catalogue, sign and number of the zone, and the star's number in the
+        // zone.
         static const char* const CATALOGUES[] = {"BONNER DM", "CAPE PHT DM", "CORDOBA DM", "UNKNOWN DM"};
         put(block, row++, 0, "%-14s %c%2.2d %4.4d", ln_text(CATALOGUES[star.dm >> 29 & 3]),
             star.dm >> 31 ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
@@ -178,6 +197,8 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     if (all) put(block, row++, 0, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
+// Writes the spectral class into the third column, and below it who owns the system. For human systems also
+// how dangerous they are, for unexplored systems only that they are unexplored.
 static void put_owner(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);

@@ -17,26 +17,27 @@
 #include "starmap/life_pages.h"
 #include "ui/win_util.h"
 
-constexpr int CHOSEN_EDGE = 512;
-static const MTT_vector SUN = {100'000, 0, 0};  // it shines from the right
+constexpr int CHOSEN_EDGE = 512;                // width and height of the enlarged body's texture
+static const MTT_vector SUN = {100'000, 0, 0};  // position of the light: to the right
 
 int gl_sel_body;
-static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // by body
-static RNT_poly_object chosen_object, chosen_air;
-static bool template_shown;
+static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // drawables of the bodies in the row
+static RNT_poly_object chosen_object, chosen_air;                    // of the enlarged body, if it is solid
+static bool template_shown;  // a ball with the texture of a template stands in for the enlarged body
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
-// Of the sun, the gas giants and their rings; kept for those of the next system.
+// Poly Table rows of the models of the sun, the gas giants and their rings. The next system uses the same
+// rows.
 static uint16_t large_models[SL_MAX_BODIES], ring_models[SL_MAX_BODIES];
 
 static bool is_large(const PLT_planet& body) {
     return pl_is_sun(body.type) || pl_is_gas_giant(body.type);
 }
 
+// Makes the models of a smooth ball and of the air around it, by building a gas giant, which is such a ball.
 void gl_create_map_models() {
     std::fill_n(large_models, SL_MAX_BODIES, INT_NO_MODEL);
     std::fill_n(ring_models, SL_MAX_BODIES, INT_NO_MODEL);
-    // A gas giant is a smooth ball.
     PLT_planet& body = gl_planets[0];
     pl_clear_planet(body);
     body.star_index = gl_sol_index;
@@ -52,6 +53,8 @@ void gl_create_map_models() {
     pl_clear_planet(body);
 }
 
+// Builds the model of the sun or a gas giant, in the rows that the n-th large body of the previous system
+// had.
 static void build_large_body(PLT_planet& body, int n) {
     body.object->model = large_models[n];
     body.model_slot = ring_models[n];
@@ -60,12 +63,14 @@ static void build_large_body(PLT_planet& body, int n) {
     ring_models[n] = body.model_slot;
 }
 
-static void set_picture(int slot, int edge) {
+// Makes the texture in this slot a square with this edge, unless it has that size already.
+static void set_texture_size(int slot, int edge) {
     BMT_texture& texture = bm_textures[slot];
     if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
-// The row shows a solid body as a ball: only its picture is its own, and the colour of its air.
+// Prepares a solid body for the row, where it is shown as a smooth ball: only its texture and the colour of
+// its air are its own.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
@@ -83,21 +88,22 @@ void gl_load_preview(int star) {
     UT_TRACE("Leaving Planetary System");
 }
 
+// Builds models and textures of all bodies in gl_planets, as the row shows them.
 void gl_build_preview_models() {
-    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // pictures are as large as they show
-    plnr_near_planets[1] = {};
+    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // sizes of the textures
+    plnr_near_planets[1] = {};  // its larger texture may show a body of the previous system
     int large = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
         PLT_planet& body = gl_planets[i];
         if (!is_large(body) && !pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type)) {
             UT_ERROR("Unrecognised Planet Type %d", body.type);
-            body.type = 3;  // rock
+            body.type = PL_RED_ROCK;  // rock
         }
         objects[i] = airs[i] = {};
         body.object = &objects[i];
         body.atmos_object = nullptr;
         body.texture_slot = BM_PREVIEW_BODIES.first + i;
-        set_picture(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
+        set_texture_size(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
         if (is_large(body))
             build_large_body(body, large++);
         else
@@ -107,18 +113,18 @@ void gl_build_preview_models() {
     plrg_copy_ring_text();
 }
 
-// Its picture, and its ground when it is solid.
+// Shows a body enlarged: paints its texture and, if it is solid, builds its model with all mountains.
 void gl_choose_preview_body(int n) {
-    // A copy: building drops the cities, towns and volcanoes that find no site, and the editor would save
-    // that.
+    // Builds a copy of the record. Building removes the cities, towns and volcanoes for which there is no
+    // site, and the system editor would save the body without them.
     static PLT_planet body;
     gl_sel_body = n;
     template_shown = false;
     body = gl_planets[n];
     body.texture_slot = BM_CHOSEN_BODY;
-    set_picture(BM_CHOSEN_BODY, CHOSEN_EDGE);
+    set_texture_size(BM_CHOSEN_BODY, CHOSEN_EDGE);
     if (is_large(body)) return pltx_create_system_texts(&body, 1);
-    chosen_air.in_use = 0;  // until it gets one
+    chosen_air.in_use = 0;  // until the body gets air
     body.object = &chosen_object;
     body.atmos_object = &chosen_air;
     pl_generate_planet_structure(body);
@@ -126,7 +132,7 @@ void gl_choose_preview_body(int n) {
 }
 
 void gl_show_preview_template(const TXT_template& picture, int32_t seed) {
-    set_picture(BM_CHOSEN_BODY, CHOSEN_EDGE);
+    set_texture_size(BM_CHOSEN_BODY, CHOSEN_EDGE);
     txut_create_text_map(picture, bm_textures[BM_CHOSEN_BODY], seed);
     template_shown = true;
 }
@@ -137,40 +143,45 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-// Without a night side, and twice as bright: nebulae are faint.
+// Draws a ball with the texture of a template. It has no night side. It is drawn twice, one picture added to
+// the other, because the textures of nebulae are dark.
 static void draw_template_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
-    RNT_poly_object ball = gl_place_body_alone(body, *body.object, 1.2, angle, 0);
+    constexpr double ROOM = 1.2;  // height of the view ÷ that of the ball
+    RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
     ball.mode = RN_KEEP;
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_material({{0, 0, 0, 1}, {}, {}, {1, 1, 1, 1}, 50});
-    for (const uint32_t behind : {D3D_BLEND_ZERO, D3D_BLEND_ONE}) {
-        rn_set_blending(D3D_BLEND_ONE, behind);
+    for (const uint32_t background : {D3D_BLEND_ZERO, D3D_BLEND_ONE}) {
+        rn_set_blending(D3D_BLEND_ONE, background);
         rn_render_poly(ball);
     }
 }
 
+// Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal before it.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
+    constexpr int32_t STEP = 1'000, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
-    angle = (held_angle ? *held_angle : angle + 1'000) % MT_TURN;
+    angle = (held_angle ? *held_angle : angle + STEP) % MT_TURN;
     const WNT_view view =
         gl_start_body_view(x + GL_LARGE_VIEW_GAP, y + GL_LARGE_VIEW_GAP, GL_LARGE_VIEW, SUN);
     if (view.port.width == 0) return;
     PLT_planet& body = gl_planets[gl_sel_body];
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
-    const GLT_use_drawables lend(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
+    const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
     const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
-    const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // the tips of the rings just fit
+    const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ that of the body
+    constexpr double BACKDROP_ROOM = 0.9;  // behind plants and animals the body is larger than the view
     if (template_shown)
         draw_template_ball(body, angle);
     else if (page == GL_PAGE_BODY)
-        gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : 30'000);
+        gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : TILT);
     else
-        gl_draw_backdrop_planet(body, 0.9);
+        gl_draw_backdrop_planet(body, BACKDROP_ROOM);
     if (page == GL_PAGE_FLORA) gl_draw_plant(angle);
     if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
     if (page != GL_PAGE_BODY) gl_frame_view(view);

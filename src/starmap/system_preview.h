@@ -1,6 +1,8 @@
-// system_preview.h: the star system that the galactic map shows: gl_planets with its models and pictures.
+// system_preview.h: the star system that the window of the galactic map shows: the bodies in gl_planets, with
+// models and textures.
 //
-// It lasts until the next one is loaded, which takes over its models' rows and the slots of its pictures.
+// A preview exists until the next system is loaded, which reuses its rows in the Poly Table and its texture
+// slots.
 #pragma once
 #include <cstdint>
 
@@ -8,19 +10,25 @@
 
 struct TXT_template;
 
-extern int gl_sel_body;  // the one shown large, 0 the sun
+extern int gl_sel_body;  // the body that is shown enlarged, 0 the sun
 
-void gl_create_map_models();  // start-up, after the spheres of planets
-// Poly Table rows of what solid bodies look like where they are too small for their own models.
+// Start-up, after the spheres of planets: makes the two models below.
+void gl_create_map_models();
+// Poly Table rows of a smooth ball and of the air around it. They stand in for solid bodies that are drawn
+// very small.
 extern uint16_t gl_ball_model, gl_ball_air;
 
-void gl_load_preview(int star);         // makes the system
-void gl_build_preview_models();         // anew, from the records as they are
-void gl_choose_preview_body(int body);  // paints that one large and builds its ground
-// A plain ball with that picture stands in for the chosen body, until one is chosen again.
+void gl_load_preview(int star);  // makes the system of this star; its sun is the chosen body
+void gl_build_preview_models();  // builds all models again, after the records in gl_planets have changed
+// Shows this body enlarged: paints a larger texture and, if the body is solid, builds its mountains.
+void gl_choose_preview_body(int body);
+// Shows a smooth ball with the texture of this template in place of the enlarged body, until
+// gl_choose_preview_body is called again.
 void gl_show_preview_template(const TXT_template& picture, int32_t seed);
 
-// ---- drawing into a pane, from that corner on
-int gl_draw_preview_strip(int x, int y);  // all bodies in a row; returns the one under the pointer, -1 none
-// The chosen one, turning unless it is held at an angle; or what that page shows in front of it.
+// ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
+// Draws all bodies in a row. Returns the body under the mouse pointer, or -1.
+int gl_draw_preview_strip(int x, int y);
+// Draws the enlarged body, or the plant or animal that the page shows before it. The body turns by itself,
+// unless `held_angle` gives an angle.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle = nullptr);
