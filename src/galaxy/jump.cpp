@@ -111,7 +111,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     forget_old_system(ship);
     const bool other_hull = !has_same_hull(design, built);
     if (other_hull) design = built;
-    const bool reshaped = sdsh_take_places(design, built);
+    const bool reshaped = sdsh_copy_positions_and_sizes(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
     for (const SDSHWPT_weapon_pos& mount : design.mounts)

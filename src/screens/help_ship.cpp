@@ -87,7 +87,7 @@ static void drop_ship() {
 // Builds the selected ship and writes its figures. If its template can't be read, no ship is shown.
 static void load_ship() {
     drop_ship();
-    loaded = !rows.empty() && !sdsh_create_ship_aside(rows[size_t(selected)].text, shown);
+    loaded = !rows.empty() && !sdsh_create_preview_ship(rows[size_t(selected)].text, shown);
     if (loaded) hlsh_create_ship_spec_text(text, shown);
 }
 

@@ -1,36 +1,40 @@
-// Small fighters with fixed wings.
+// hulls_fighters.cpp: generators for small fighters with fixed wings.
 #include "shipgen/hulls_local.h"
 
-void sdshgn_create_small_fighter(SDSHT_ship_temp& t) {
-    sdshgn_build_fighter(t);
-    sdshgn_add_fixed_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_fighter(ship_template);
+    sdshgn_add_fixed_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-// Deepest at the rear, where the tails grow.
-static void add_tailed_fuselage(SDSHT_ship_temp& t) {
-    SDT_cyl_comp& part = t.fuselage;
-    sdshgn_start_part(t, part, 30, SD_WIDTH);
-    const SDSHENT_engine_cluster& pod = t.clusters[0];
-    const SDSHGNT_ring front = {pod.half_width, pod.up_height, pod.down_height};
-    sdshgn_set_rings(part, front, sdshgn_draw_middle(front), {front.width, front.up, 2.5 * front.down});
-    sdshpt_set_length(part, double(t.booster.length) * (20 + sdshgn_draw(10)) / 10);
-    sdshgn_add_fuselage(t, part);
+// Adds a fuselage that is highest at its rear, where the tails begin.
+static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
+    SDT_cyl_comp& part = ship_template.fuselage;
+    sdshgn_start_part(ship_template, part, SDSH_TUBE_PROFILE, SD_WIDTH);
+    const SDSHENT_engine_cluster& pod = ship_template.clusters[0];
+    const SDSHGNT_cross_section front = {pod.half_width, pod.up_height, pod.down_height};
+    sdshgn_set_cross_sections(part, front, sdshgn_random_middle(front),
+                              {front.width, front.up, 2.5 * front.down});
+    sdshpt_set_length(part, double(ship_template.booster.length) * (20 + sdshgn_random(10)) / 10);
+    sdshgn_add_fuselage(ship_template, part);
 }
 
-void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& t) {
-    sdshgn_start_hull(t, -12);
+// Creates a fighter with two tails, whose engines are in pods at its sides.
+void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_start_hull(ship_template, -12);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;
-    sdshgn_make_engines(t, sizes);
-    sdshgn_add_side_pods(t, {-4, -1, -14.5f});
-    add_tailed_fuselage(t);
-    sdshgn_add_retro_engines(t);
-    sdshgn_add_tails(t);
-    sdshgn_add_neck(t);
-    sdshgn_add_cockpit(t, false);
-    sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
-    sdshgn_add_top_wings(t, sdsh_find_ship_type(t.type).wing_engines ? 3 : SDSHGN_NO_ENGINES);
-    sdshgn_add_bottom_wings(t);
-    sdshgn_finish_hull(t);
+    sdshgn_make_engines(ship_template, sizes);
+    sdshgn_add_side_pods(ship_template, {-4, -1, -14.5f});
+    add_tailed_fuselage(ship_template);
+    sdshgn_add_retro_engines(ship_template);
+    sdshgn_add_tails(ship_template);
+    sdshgn_add_neck(ship_template);
+    sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
+    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
+    sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
+                                            ? SDSHGN_SECOND_WING_ENGINES
+                                            : SDSHGN_NO_ENGINES);
+    sdshgn_add_bottom_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }

@@ -1,94 +1,123 @@
-// hulls_local.h: what the hull generators of all families share.
+// hulls_local.h: the functions from which the generators of all hull types are put together.
 //
-// A generator draws the proportions of each part into the template and builds it at once, from the engines at
-// the rear to the nose, then legs and wings. The order of the draws decides which ship a state of the random
-// generator makes, so a draw stays even where its result is always 0.
+// A generator creates a ship with random proportions, at half its final size. It goes from the engines at the
+// rear to the nose, and then adds landing legs and wings. For each part it stores the proportions in the ship
+// template and builds the part at once. The same state of the random generator must always create the same
+// ship, so keep the order in which random numbers are drawn, even where a number has no effect.
 #pragma once
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-int sdshgn_draw(int n);  // 0 to n - 1
+int sdshgn_random(int n);  // draws a random number from 0 to n - 1
 
 // ---- engines
-struct SDSHGNT_engines {  // half widths
+// Each ship has normal engines, larger ones (boosters), and retro engines, which point ahead and slow it
+// down.
+struct SDSHGNT_engines {  // radius and length of each kind
     float width, length, booster_width, booster_length, retro_width, retro_length;
 };
 constexpr SDSHGNT_engines SDSHGN_FIGHTER = {0.5f, 2.75f, 1, 5, 1, 2.5f},
                           SDSHGN_FREIGHTER = {2, 11, 4, 20, 4, 10}, SDSHGN_BATTLESHIP = {4, 22, 8, 40, 8, 20};
 
-void sdshgn_start_hull(SDSHT_ship_temp& temp, float base_z);  // chooses a skin; all parts are absent
-void sdshgn_make_engines(SDSHT_ship_temp& temp, const SDSHGNT_engines& sizes);
-// Those behind the fuselage, which takes its sizes from theirs.
-const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& temp, int cluster = 0);
-// Clusters 0 and 1: pods on struts, there and at -x.
-void sdshgn_add_side_pods(SDSHT_ship_temp& temp, const MTT_vector& position);
-void sdshgn_add_retro_engines(SDSHT_ship_temp& temp);
-
-// ---- hull: cylinders, placed by their front end
-struct SDSHGNT_ring {  // half sizes across
-    double width, up, down;
-    SDSHGNT_ring operator*(double factor) const { return {width * factor, up * factor, down * factor}; }
+// Empties the template, chooses a skin, and sets where the rear end of the hull lies.
+void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
+// Builds the models of the three kinds of engines.
+void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
+// Which of the template's five engine clusters are used for what. A pair of wings or pods has two clusters.
+enum {
+    SDSHGN_NO_ENGINES = -1,
+    SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
+    SDSHGN_MAIN_ENGINES_BETWEEN_PODS =
+        2,                           // the same for ships with side pods, which have the clusters 0 and 1
+    SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
+    SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings
 };
-// Clears the record and sets what is given.
-void sdshgn_start_part(const SDSHT_ship_temp& temp, SDT_cyl_comp& part, int32_t profile, int32_t distortion);
-void sdshgn_set_rings(SDT_cyl_comp& part, const SDSHGNT_ring& front, const SDSHGNT_ring& middle,
-                      const SDSHGNT_ring& rear);
-SDSHGNT_ring sdshgn_find_ring(const SDT_cyl_comp& part, int ring);
-SDSHGNT_ring sdshgn_draw_middle(const SDSHGNT_ring& rear, double up_factor = 1);  // mostly wider
-// Where the first so many fuselages end and the next part starts; absent ones have no length.
-double sdshgn_det_front(const SDSHT_ship_temp& temp, int fuselages = 4);
-void sdshgn_add_fuselage(SDSHT_ship_temp& temp, SDT_cyl_comp& part);  // there, with its weapon mounts
-void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& temp, const SDSHENT_engine_cluster& engines);
-// Narrows to a nose, for ships without cockpit.
-void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& temp, SDT_cyl_comp& part,
+// Adds a cluster of engines behind the fuselage and returns it. The fuselage takes its size from the cluster.
+const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
+                                                      int cluster = SDSHGN_MAIN_ENGINES);
+// Adds clusters 0 and 1: two pods on struts, the left one at this position.
+void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position);
+void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template);
+
+// ---- hull: solids along the z axis (see mesh/cylinder.h). The position of a part is that of its front end.
+struct SDSHGNT_cross_section {  // distances from the axis: to the sides, upwards and downwards
+    double width, up, down;
+    SDSHGNT_cross_section operator*(double factor) const {
+        return {width * factor, up * factor, down * factor};
+    }
+};
+// Resets the part's parameters and sets its profile and distortion (SD_WIDTH and so on).
+void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, int32_t profile,
+                       int32_t distortion);
+void sdshgn_set_cross_sections(SDT_cyl_comp& part, const SDSHGNT_cross_section& front,
+                               const SDSHGNT_cross_section& middle, const SDSHGNT_cross_section& rear);
+// `which` is SDSH_FRONT, SDSH_MIDDLE or SDSH_REAR.
+SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int which);
+// Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as the rear one.
+SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
+// Returns the z at which the first `fuselages` fuselages end, so that the next part can start there.
+double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
+// Builds a fuselage in front of the others, with its weapon mounts.
+void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
+// Adds the fuselage of a fighter, whose rear end fits the engines.
+void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines);
+// Adds a fuselage that narrows to a nose, for ships without a cockpit.
+void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines);
-// Two or three in a row. The further ones have a waist at their front, on battleships at both ends.
+// Adds `count` fuselages one in front of the other, 1 to 3. The second and third get narrow at their front
+// end, or with SDSHGN_TWO_WAISTS at both ends.
 enum SDSHGNT_waist { SDSHGN_ONE_WAIST, SDSHGN_TWO_WAISTS };
-void sdshgn_add_fuselage_row(SDSHT_ship_temp& temp, const SDSHENT_engine_cluster& engines, int count,
+void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist);
-void sdshgn_add_tails(SDSHT_ship_temp& temp);
-void sdshgn_add_neck(SDSHT_ship_temp& temp);
-void sdshgn_add_cockpit(SDSHT_ship_temp& temp, bool with_bridge);
-// Stands on the rear of that fuselage.
-void sdshgn_add_bridge_tower(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage);
-void sdshgn_add_freighter_legs(SDSHT_ship_temp& temp);
-void sdshgn_finish_hull(SDSHT_ship_temp& temp);  // radius and cockpit point
+void sdshgn_add_tails(SDSHT_ship_temp& ship_template);
+void sdshgn_add_neck(SDSHT_ship_temp& ship_template);  // a narrow piece between fuselage and cockpit
+enum SDSHGNT_bridge : bool { SDSHGN_NO_BRIDGE, SDSHGN_WITH_BRIDGE };
+void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge);
+// Adds a bridge on a tower, which stands on the rear part of this fuselage.
+void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage);
+void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template);
+void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets the ship's radius and the point that docks
 
 // ---- wings
-constexpr int SDSHGN_NO_ENGINES = -1;
-void sdshgn_draw_wing(const SDSHT_ship_temp& temp, SDT_wing_comp& wing);  // a straight one at the origin
-void sdshgn_draw_wing_bends(SDT_wing_comp& wing);
-// Builds the right one, pair[0], and its mirror. Engine clusters `cluster` and the next hang under them.
-void sdshgn_add_wing_pair(SDSHT_ship_temp& temp, SDT_wing_comp* pair, uint32_t right_type, uint32_t left_type,
-                          int cluster = SDSHGN_NO_ENGINES);
-void sdshgn_add_top_wings(SDSHT_ship_temp& temp, int cluster = SDSHGN_NO_ENGINES);
-void sdshgn_add_bottom_wings(SDSHT_ship_temp& temp, int cluster = SDSHGN_NO_ENGINES);  // two ships in three
-// If the ship's type has them: engines under both pairs, and a top pair beside wings that move.
-void sdshgn_add_fixed_wings(SDSHT_ship_temp& temp);
-void sdshgn_add_extra_wings(SDSHT_ship_temp& temp);
+// Resets the wing's parameters, and chooses a random type and length. The wing is straight and lies at the
+// origin.
+void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
+void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises or lowers its middle and tip at random
+// Builds the right wing from pair[0], and pair[1] as its mirror image. With a `cluster`, this engine cluster
+// hangs under the right wing and the next one under the left wing.
+void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
+                          uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
+void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
+// Adds a second pair, which slopes down. One ship in three gets none.
+void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
+// Adds top and bottom wings, with engines under them if the ship's type has any.
+void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
+// Adds top wings if the ship's type has fixed wings beside its moving ones.
+void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
-// ---- from the start to the landing legs
-void sdshgn_build_fighter(SDSHT_ship_temp& temp);
-void sdshgn_build_freighter(SDSHT_ship_temp& temp, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
-// From the main engines to the cockpit; battleships have no legs.
-void sdshgn_add_battleship_hull(SDSHT_ship_temp& temp, int cluster = 0);
+// ---- most of a ship, from the first step to the landing legs
+void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
+// Adds the hull of a battleship from the main engines to the cockpit. Battleships have no landing legs.
+void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
-// ---- the generators. Each takes a cleared template with its type set and leaves a finished ship.
-void sdshgn_create_small_fighter(SDSHT_ship_temp& temp);
-void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& temp);
-void sdshgn_create_fin_wing_fighter(SDSHT_ship_temp& temp);
-void sdshgn_create_flapping_fighter(SDSHT_ship_temp& temp);
-void sdshgn_create_joint_flap_fighter(SDSHT_ship_temp& temp);
-void sdshgn_create_small_rotor_fighter(SDSHT_ship_temp& temp);
-void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_triple_hull_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_atmos_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_flapping_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_joint_flap_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_large_rotor_freighter(SDSHT_ship_temp& temp);
-void sdshgn_create_battleship(SDSHT_ship_temp& temp);
-void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& temp);
-void sdshgn_create_rotor_battleship(SDSHT_ship_temp& temp);  // and triple-hull rotor freighters
-void sdshgn_create_train(SDSHT_ship_temp& temp);
+// ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and
+// leaves a complete ship in it.
+void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_fin_wing_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_flapping_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_joint_flap_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_small_rotor_fighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_triple_hull_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_atmos_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_flapping_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_joint_flap_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_large_rotor_freighter(SDSHT_ship_temp& ship_template);
+void sdshgn_create_battleship(SDSHT_ship_temp& ship_template);
+void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template);
+void sdshgn_create_rotor_battleship(SDSHT_ship_temp& ship_template);  // also for triple-hull rotor freighters
+void sdshgn_create_train(SDSHT_ship_temp& ship_template);

@@ -1,34 +1,38 @@
-// Rotor craft: two rotors of two blades turn about the ship's long axis, with engines under every blade.
+// hulls_rotors.cpp: generators for ships with two rotors. These turn about the ship's long axis. Each rotor
+// has two blades with engines under them.
 #include "shipgen/hulls_local.h"
 
-static void add_rotors(SDSHT_ship_temp& t) {
-    // Counter rotors turn against each other, the others together, a quarter turn apart.
-    const uint32_t second =
-        sdsh_find_ship_type(t.type).moving_wings == SDSH_COUNTER_ROTORS ? SDSH_ROTOR + 1 : SDSH_ROTOR + 2;
-    sdshgn_draw_wing(t, t.rotors[0]);
-    sdshgn_add_wing_pair(t, t.rotors, SDSH_ROTOR, SDSH_ROTOR, 1);
-    t.rotors2[0] = t.rotors[0];
-    sdshgn_add_wing_pair(t, t.rotors2, second, second, 3);
+// Adds both rotors. The component type of the second rotor says how it turns: counter rotors turn against
+// each other, other rotors turn together, a quarter turn apart.
+static void add_rotors(SDSHT_ship_temp& ship_template) {
+    const uint32_t second_type = sdsh_find_ship_type(ship_template.type).moving_wings == SDSH_COUNTER_ROTORS
+                                     ? SDSH_ROTOR + 1
+                                     : SDSH_ROTOR + 2;
+    sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_ROTOR, SDSH_ROTOR, SDSHGN_WING_ENGINES);
+    ship_template.rotors2[0] = ship_template.rotors[0];
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, second_type, second_type,
+                         SDSHGN_SECOND_WING_ENGINES);
 }
 
-void sdshgn_create_small_rotor_fighter(SDSHT_ship_temp& t) {
-    sdshgn_build_fighter(t);
-    add_rotors(t);
-    sdshgn_add_extra_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_small_rotor_fighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_fighter(ship_template);
+    add_rotors(ship_template);
+    sdshgn_add_extra_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-void sdshgn_create_large_rotor_freighter(SDSHT_ship_temp& t) {
-    sdshgn_build_freighter(t, SDSHGN_TWO_WAISTS);
-    add_rotors(t);
-    sdshgn_add_extra_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_large_rotor_freighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_freighter(ship_template, SDSHGN_TWO_WAISTS);
+    add_rotors(ship_template);
+    sdshgn_add_extra_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-void sdshgn_create_rotor_battleship(SDSHT_ship_temp& t) {
-    sdshgn_start_hull(t, -6);
-    sdshgn_make_engines(t, SDSHGN_BATTLESHIP);
-    sdshgn_add_battleship_hull(t);
-    add_rotors(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_rotor_battleship(SDSHT_ship_temp& ship_template) {
+    sdshgn_start_hull(ship_template, -6);
+    sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
+    sdshgn_add_battleship_hull(ship_template);
+    add_rotors(ship_template);
+    sdshgn_finish_hull(ship_template);
 }

@@ -1,94 +1,103 @@
-// Ships whose wings grow from a fin or flap.
+// hulls_winged.cpp: generators for ships whose wings stand on a fin, and for ships with wings that beat.
 #include "shipgen/hulls_local.h"
 
-// ---- fins
+// ---- wings on a fin
 
-static void add_fin(SDSHT_ship_temp& t, MTT_vector& wing_root) {
-    SDT_wing_comp& fin = t.fin;
-    sdshgn_draw_wing(t, fin);
+// Adds an upright fin, and sets `wing_root` to the point on it where the wings stand.
+static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
+    SDT_wing_comp& fin = ship_template.fin;
+    sdshgn_choose_wing(ship_template, fin);
     fin.angle = 90'000;
     fin.rotate_first = 0;
-    if (sdshpt_build_part(t, fin)) return;
-    sdshpt_finish_part(t, sdshpt_add_part(t, SDSH_FIN, fin));
+    if (sdshpt_build_part(ship_template, fin)) return;
+    sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
 }
 
-static void add_fin_and_wings(SDSHT_ship_temp& t) {
-    const int engines = sdsh_find_ship_type(t.type).wing_engines;
+// Adds the fin with its wings, and then the fixed wings that other ships have.
+static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
+    const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     MTT_vector root = {0, 0, 0};
-    add_fin(t, root);
-    if (engines == 4) sdshgn_draw(1);
-    SDT_wing_comp& wing = t.fin_wings[0];
-    sdshgn_draw_wing(t, wing);
-    sdshgn_draw_wing_bends(wing);
+    add_fin(ship_template, root);
+    if (engines == 4) sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
+    SDT_wing_comp& wing = ship_template.fin_wings[0];
+    sdshgn_choose_wing(ship_template, wing);
+    sdshgn_bend_wing(wing);
     wing.x = root.x, wing.y = root.y, wing.z = root.z;
-    sdshgn_add_wing_pair(t, t.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING, engines == 4 ? 3 : SDSHGN_NO_ENGINES);
+    sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING,
+                         engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
 
-    if (engines) sdshgn_draw(1);
-    sdshgn_add_top_wings(t, engines ? 1 : SDSHGN_NO_ENGINES);
-    sdshgn_add_bottom_wings(t);
+    if (engines) sdshgn_random(1);  // again always 0
+    sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
+    sdshgn_add_bottom_wings(ship_template);
 }
 
-void sdshgn_create_fin_wing_fighter(SDSHT_ship_temp& t) {
-    sdshgn_build_fighter(t);
-    add_fin_and_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_fin_wing_fighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_fighter(ship_template);
+    add_fin_and_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& t) {
-    sdshgn_build_freighter(t);
-    add_fin_and_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_freighter(ship_template);
+    add_fin_and_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-// ---- flapping wings: all have engines
+// ---- wings that beat. All of them have engines
 
-static void add_flapping_wings(SDSHT_ship_temp& t) {
-    sdshgn_draw(1);
-    sdshgn_draw_wing(t, t.rotors[0]);
-    sdshgn_add_wing_pair(t, t.rotors, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, 1);
+// Adds a pair of wings that beat.
+static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
+    sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
+    sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1,
+                         SDSHGN_WING_ENGINES);
 }
 
-static void add_second_pair(SDSHT_ship_temp& t) {  // of ships with four: it beats against the first
-    if (sdsh_find_ship_type(t.type).moving_wings != SDSH_FOUR_FLAP) return;
-    t.rotors2[0] = t.rotors[0];
-    sdshgn_add_wing_pair(t, t.rotors2, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, 3);
+// Adds a second pair if the ship's type has four such wings. It goes up while the first one goes down.
+static void add_second_pair(SDSHT_ship_temp& ship_template) {
+    if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
+    ship_template.rotors2[0] = ship_template.rotors[0];
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING,
+                         SDSHGN_SECOND_WING_ENGINES);
 }
 
-static void add_outer_flaps(SDSHT_ship_temp& t) {  // jointed to the tips of the first
-    t.rotors2[0] = t.rotors[0];
-    t.rotors2[0].x = t.rotors[0].span;
-    sdshgn_add_wing_pair(t, t.rotors2, SDSH_FLAPPING_WING + 2, SDSH_FLAPPING_WING + 3, 3);
+// Adds outer wings, which are jointed to the tips of the first pair.
+static void add_outer_flaps(SDSHT_ship_temp& ship_template) {
+    ship_template.rotors2[0] = ship_template.rotors[0];
+    ship_template.rotors2[0].x = ship_template.rotors[0].span;
+    sdshgn_add_wing_pair(ship_template, ship_template.rotors2, SDSH_FLAPPING_WING + 2, SDSH_FLAPPING_WING + 3,
+                         SDSHGN_SECOND_WING_ENGINES);
 }
 
-void sdshgn_create_flapping_fighter(SDSHT_ship_temp& t) {
-    sdshgn_build_fighter(t);
-    add_flapping_wings(t);
-    add_second_pair(t);
-    sdshgn_add_extra_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_flapping_fighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_fighter(ship_template);
+    add_flapping_wings(ship_template);
+    add_second_pair(ship_template);
+    sdshgn_add_extra_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-void sdshgn_create_flapping_freighter(SDSHT_ship_temp& t) {
-    sdshgn_build_freighter(t);
-    add_flapping_wings(t);
-    add_second_pair(t);
-    sdshgn_add_extra_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_flapping_freighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_freighter(ship_template);
+    add_flapping_wings(ship_template);
+    add_second_pair(ship_template);
+    sdshgn_add_extra_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-void sdshgn_create_joint_flap_fighter(SDSHT_ship_temp& t) {
-    sdshgn_build_fighter(t);
-    add_flapping_wings(t);
-    add_outer_flaps(t);
-    sdshgn_add_extra_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_joint_flap_fighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_fighter(ship_template);
+    add_flapping_wings(ship_template);
+    add_outer_flaps(ship_template);
+    sdshgn_add_extra_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }
 
-void sdshgn_create_joint_flap_freighter(SDSHT_ship_temp& t) {
-    sdshgn_build_freighter(t);
-    add_flapping_wings(t);
-    add_outer_flaps(t);
-    sdshgn_add_extra_wings(t);
-    sdshgn_finish_hull(t);
+void sdshgn_create_joint_flap_freighter(SDSHT_ship_temp& ship_template) {
+    sdshgn_build_freighter(ship_template);
+    add_flapping_wings(ship_template);
+    add_outer_flaps(ship_template);
+    sdshgn_add_extra_wings(ship_template);
+    sdshgn_finish_hull(ship_template);
 }

@@ -14,28 +14,34 @@ char sdsh_design_ship_name[31];
 int32_t sdshwn_texture_map;
 char sdshwn_ship_info[5'000];
 
-void sdsh_clear_design_params(SDSHT_ship_temp& t) {
-    t.ship.comp_count = 0;
-    t.ship.front_legs.present = t.ship.rear_legs.present = 0;
-    for (int32_t& row : t.flame_rows) row = -1;
-    t.engine.kind = t.booster.kind = -1;
-    for (SDSHENT_engine_cluster& cluster : t.clusters) cluster.layout = -1;
-    for (SDSHENT_retro_engine& retro : t.retros) retro.mesh = INT_NO_MODEL;
-    for (SDSHT_leg* leg : {&t.front_right_leg, &t.front_left_leg, &t.rear_right_leg, &t.rear_left_leg})
+// Marks all parts, engines and weapon mounts as absent.
+void sdsh_clear_design_params(SDSHT_ship_temp& ship_template) {
+    ship_template.ship.comp_count = 0;
+    ship_template.ship.front_legs.present = ship_template.ship.rear_legs.present = 0;
+    for (int32_t& row : ship_template.flame_rows) row = -1;
+    ship_template.engine.kind = ship_template.booster.kind = -1;
+    for (SDSHENT_engine_cluster& cluster : ship_template.clusters) cluster.layout = -1;
+    for (SDSHENT_retro_engine& retro : ship_template.retros) retro.mesh = INT_NO_MODEL;
+    for (SDSHT_leg* leg : {&ship_template.front_right_leg, &ship_template.front_left_leg,
+                           &ship_template.rear_right_leg, &ship_template.rear_left_leg})
         leg->absent = -1;
-    for (SDT_cyl_comp* part : {&t.fuselage, &t.upper_tail, &t.lower_tail, &t.neck, &t.cockpit, &t.bridge,
-                               &t.fuselage2, &t.fuselage3, &t.fuselage4, &t.unused6[0], &t.unused6[1]})
+    for (SDT_cyl_comp* part :
+         {&ship_template.fuselage, &ship_template.upper_tail, &ship_template.lower_tail, &ship_template.neck,
+          &ship_template.cockpit, &ship_template.bridge, &ship_template.fuselage2, &ship_template.fuselage3,
+          &ship_template.fuselage4, &ship_template.unused6[0], &ship_template.unused6[1]})
         part->type = part->distortion = -1;
     for (SDT_wing_comp* pair :
-         {t.top_wings, t.bottom_wings, t.fin_wings, t.rotors, t.rotors2, t.unused7, t.unused8})
+         {ship_template.top_wings, ship_template.bottom_wings, ship_template.fin_wings, ship_template.rotors,
+          ship_template.rotors2, ship_template.unused7, ship_template.unused8})
         pair[0].wing_type = pair[1].wing_type = -1;
-    t.fin.wing_type = -1;
-    for (SDSHWPT_weapon_pos& mount : t.ship.mounts)
+    ship_template.fin.wing_type = -1;
+    for (SDSHWPT_weapon_pos& mount : ship_template.ship.mounts)
         mount.kind = mount.weapon = mount.hull_comp = mount.weapon_comp = -1;
 }
 
 // ---- components
 
+// Appends a component and returns its index, or -1 if the ship has no room for it.
 int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t damage_limit,
                        const MTT_vector& position, float radius) {
     if (ship.comp_count >= SDSH_MAX_COMPS) {
@@ -59,20 +65,21 @@ void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp) {
     ship.comps[comp].mesh = row;
 }
 
+// Sets `point` to the middle between two vertices of the fin, near its tip. sd_work_poly holds the fin.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
     if (fin.wing_type < 0 || fin.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", fin.wing_type);
         return;
     }
-    const int ring = fin.wing_type < 6 ? 8 : 4;  // the one that the wings grow from
-    const MTT_vector &front = sd_work_poly.vertices[ring], &rear = sd_work_poly.vertices[ring + 2];
+    const int first = fin.wing_type < 6 ? 8 : 4;  // the four vertices of a cross-section begin here
+    const MTT_vector &front = sd_work_poly.vertices[first], &rear = sd_work_poly.vertices[first + 2];
     point = {float(fin.x + (double(front.x) + rear.x) / 2), float(fin.y + (double(front.y) + rear.y) / 2),
              float(fin.z + (double(front.z) + rear.z) / 2)};
 }
 
 // ---- the whole ship
 
-// Calls it with each component and its model.
+// Calls `visit(component, model)` for each component that has a model.
 template <typename Visit>
 static void visit_comps(const SDSHT_ship& ship, Visit visit) {
     for (uint32_t i = 0; i < ship.comp_count; ++i)
@@ -80,7 +87,7 @@ static void visit_comps(const SDSHT_ship& ship, Visit visit) {
             visit(ship.comps[i], *model);
 }
 
-// Leaves out the flames.
+// Calls `visit(component, model)` for each component that has a model and is no flame.
 template <typename Visit>
 static void visit_hull(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -88,7 +95,7 @@ static void visit_hull(const SDSHT_ship& ship, Visit visit) {
     });
 }
 
-// Calls it once with each model, however many components share it.
+// Calls `visit(component, model)` once for each model, even if several components share the model.
 template <typename Visit>
 static void visit_models(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
@@ -100,9 +107,9 @@ static void visit_models(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
 }
 
-void sdsh_det_ship_radius(SDSHT_ship_temp& temp) {
+void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template) {
     double greatest = 0;
-    visit_hull(temp.ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
+    visit_hull(ship_template.ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         for (int i = 0; i < model.vertex_count; ++i) {
             const D3DT_vertex& v = model.vertices[i];
             const double x = double(comp.position.x) + v.x, y = double(comp.position.y) + v.y,
@@ -110,11 +117,12 @@ void sdsh_det_ship_radius(SDSHT_ship_temp& temp) {
             greatest = std::max(greatest, x * x + y * y + z * z);
         }
     });
-    temp.hull_radius = float(sqrt(greatest));
+    ship_template.hull_radius = float(sqrt(greatest));
 }
 
-void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor) {
-    SDSHT_ship& ship = temp.ship;
+// Enlarges the whole ship by this factor: components, models, weapon mounts and landing legs.
+void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
+    SDSHT_ship& ship = ship_template.ship;
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         ship.comps[i].position = mt_scale_vector(ship.comps[i].position, factor);
         ship.comps[i].radius *= factor;
@@ -139,6 +147,8 @@ void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor) {
     }
 }
 
+// Sets how much damage each component can take. It grows with the square of the radius; tails, wings and fins
+// can take less, and rear feet more. Flames have no limit.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];
@@ -161,17 +171,19 @@ void sdsh_clear_comp_damage(SDSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : ship.comps) comp.damage = 0;
 }
 
+// Computes the cargo capacity in tons from the volume of fuselages and neck, which are treated as oval tubes.
 void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     double tons = 0;
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type != SDSH_FUSELAGE && comp.type != SDSH_NECK) return;
         const SDT_box box = sd_det_poly_def_bounds(model);
-        const double across = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
-        tons += across * (fabs(box.min_z) + box.max_z) / 200;
+        const double cross_section = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
+        tons += cross_section * (fabs(box.min_z) + box.max_z) / 200;
     });
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
+// Measures the hull of the ship.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -187,6 +199,7 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
             float(4 * MT_PI * square), float(MT_PI * square * square)};
 }
 
+// Writes a table of all models for the ship designer: component type, number of vertices, number of indices.
 void sdsh_count_ship_polys(const SDSHT_ship& ship) {
     int count = 0;
     visit_models(ship, [&](const SDSHT_ship_comp&, INT_d3d_poly_def&) { ++count; });

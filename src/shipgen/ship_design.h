@@ -1,74 +1,85 @@
-// ship_design.h: makes a new spacecraft of any type, and holds what all builders of ships share.
+// ship_design.h: creates a new spacecraft of any type, and declares the functions that all builders of ships
+// share.
 //
-// shipgen/ builds spacecraft and keeps them in template files. Begin with ship_records.h, then here.
+// The folder shipgen/ builds spacecraft and reads and writes their template files. Begin with ship_records.h,
+// then read this file.
 //
-// Builders work on a template, mostly sdsh_ship_temp. Each part is built into sd_part_poly_def, appended to
-// the emptied sd_work_poly, and becomes a component with a mesh of its own.
+// Builders work on a ship template, usually sdsh_ship_temp. They build one part after the other: first in
+// sd_part_poly_def, then in the emptied sd_work_poly, from which the part becomes a component with a model of
+// its own.
 #pragma once
 #include "device/picture/bmp_list.h"
 #include "mesh/sys_design.h"
 #include "shipgen/ship_records.h"
 
-extern SDSHT_ship_temp sdsh_ship_temp;  // the design in work
+extern SDSHT_ship_temp sdsh_ship_temp;  // the ship that is being built or designed
 
-// What is made next; the ship designer sets them.
-extern int32_t sdshwn_ship_type;  // 0 to 44
+// What sdsh_create_ship creates next. The ship designer sets these.
+extern int32_t sdshwn_ship_type;  // row of sdshwn_ship_types
 extern char sdsh_design_ship_name[31];
-extern int32_t sdshwn_texture_map;  // 0 to 13, added to BM_SHIP_SKIN_SLOT
+extern int32_t sdshwn_texture_map;  // which skin: 0 to 13, added to BM_SHIP_SKIN_SLOT
 
 enum SDSHT_ship_class { SDSH_FIGHTER, SDSH_FREIGHTER, SDSH_LARGE_FREIGHTER, SDSH_WARSHIP, SDSH_CITY_TRAIN };
+// Wings that move while the ship flies.
 enum SDSHT_moving_wings {
     SDSH_FIXED_WINGS,
-    SDSH_ROTORS,          // two that turn together
-    SDSH_COUNTER_ROTORS,  // against each other
-    SDSH_TWO_FLAP,
-    SDSH_FOUR_FLAP,  // the second pair against the first
-    SDSH_JOINTED,    // two, with outer ones at their ends
+    SDSH_ROTORS,          // two rotors that turn the same way
+    SDSH_COUNTER_ROTORS,  // two rotors that turn against each other
+    SDSH_TWO_FLAP,        // two wings that beat
+    SDSH_FOUR_FLAP,       // four wings that beat; one pair goes up while the other goes down
+    SDSH_JOINTED,         // two wings that beat, with outer wings jointed to their tips
 };
 struct SDSHT_ship_type {
     const char* name;
-    void (*create)(SDSHT_ship_temp& temp);  // its hull generator
+    void (*create)(SDSHT_ship_temp& ship_template);  // its hull generator
     SDSHT_ship_class ship_class;
     SDSHT_moving_wings moving_wings;
-    bool extra_wings;  // fixed ones, though others move
-    int wing_engines;  // under its fixed wings: 0, 2 or 4
-    float pod_strut;   // how far ahead of the hull's rear the struts of its side pods stand
+    bool extra_wings;  // the ship has fixed wings beside its moving ones
+    int wing_engines;  // number of engine clusters under its fixed wings: 0, 2 or 4
+    float pod_strut;   // distance from the rear of the hull to the struts of its side pods
 };
 extern const SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES];
-const SDSHT_ship_type& sdsh_find_ship_type(int32_t type);  // the first for a number that is none
-constexpr int32_t SDSH_NOSED_FREIGHTER = 2, SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;  // unlike all others
+const SDSHT_ship_type& sdsh_find_ship_type(int32_t type);  // returns row 0 if there is no such type
+// Three types that need special treatment.
+constexpr int32_t SDSH_NOSED_FREIGHTER = 2, SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;
 
-// Makes a new ship into sdsh_ship_temp, by numbers of mt_rand: the same state of the generator, the same
-// ship. Speeds and turning rate are left at 0.
+// Creates a new ship in sdsh_ship_temp. The same state of the random generator always creates the same ship.
+// Its speeds and turning rate stay 0.
 void sdsh_create_ship();
-void sdsh_clear_design_params(SDSHT_ship_temp& temp);  // marks every part and mount absent
+// Marks all parts, engines and weapon mounts of a template as absent.
+void sdsh_clear_design_params(SDSHT_ship_temp& ship_template);
 
 // ---- components
-// Adds one and returns its index; -1 and an entry when all are taken. Its mesh may follow.
+// Appends a component to the ship and returns its index. Returns -1 after logging an error if the ship has no
+// room for it. `mesh` is a row of the Poly Table; it can also be set later.
 int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t damage_limit,
                        const MTT_vector& position, float radius);
-// Makes sd_work_poly, with all that was appended to it, the mesh of that component; -1 is passed over.
+// Turns sd_work_poly into the model of this component. Does nothing if `comp` is -1.
 void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp);
 
-const char* sdsh_find_comp_type_name(uint32_t type);  // "Fuselage", "Light Cannon C-1"; "UNKNOWN"
+// Returns the name of a component type, such as "Fuselage" or "Light Cannon C-1", or "UNKNOWN".
+const char* sdsh_find_comp_type_name(uint32_t type);
 
-// Where the wings sit that a fin carries; sd_work_poly still holds that fin.
+// Sets `point` to the position of the wings that a fin carries. sd_work_poly must still hold the model of the
+// fin.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
 
-// ---- on the whole ship. Flames take no part in sizes and limits.
-void sdsh_det_ship_radius(SDSHT_ship_temp& temp);           // of the hull, before scaling
-void sdsh_scale_ship(SDSHT_ship_temp& temp, float factor);  // components, their own meshes, mounts
-void sdsh_set_comp_damage_limits(SDSHT_ship& ship);         // by size and type
+// ---- the whole ship. These functions ignore flames.
+void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template);  // sets hull_radius
+// Enlarges the ship with its components and weapon mounts. The models of weapons and flames stay as they are,
+// because all ships share them.
+void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor);
+void sdsh_set_comp_damage_limits(SDSHT_ship& ship);  // from the size and type of each component
 void sdsh_clear_comp_damage(SDSHT_ship& ship);
-void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // of fuselage and neck
+void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets cargo_capacity, from the volume of fuselages and neck
 
 struct SDSHT_extents {
-    float length, width, height;  // halved
-    float surface;                // of a sphere of half the ship's radius
-    float volume;                 // pi times the fourth power of half the radius
+    float length, width, height;  // half the size along z, x and y
+    float surface;                // of a sphere with half the ship's radius
+    float volume;  // pi times the fourth power of half the radius: a measure of size, not a real volume
 };
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship);
 
-// Vertices and indices of each mesh, a line each, for the ship designer.
+// Writes the number of vertices and indices of each model to sdshwn_ship_info, which the ship designer shows.
 void sdsh_count_ship_polys(const SDSHT_ship& ship);
 extern char sdshwn_ship_info[5'000];

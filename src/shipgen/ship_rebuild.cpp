@@ -1,4 +1,4 @@
-// Builds a ship again from the part records of its design.
+// ship_rebuild.cpp: builds a ship from the parameters in its template, and copies finished ships.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -20,161 +20,197 @@ static bool is_present(const SDT_cyl_comp& part) {
 // ---- engines
 
 static bool is_on_wing(const SDSHENT_engine_cluster& cluster) {
-    return cluster.layout >= 50;
+    return cluster.layout >= SDSHEN_RIGHT_WING;
 }
 
-static void build_hull_engines(SDSHT_ship_temp& t) {
-    const auto build = [&t](SDSHENT_engine_cluster& cluster) {
-        if (cluster.layout != -1 && !is_on_wing(cluster)) sdshen_create_engine_cluster(t, cluster);
+// Builds the engines that aren't under wings: behind the fuselage, and in pods at its sides.
+static void build_hull_engines(SDSHT_ship_temp& ship_template) {
+    const auto build = [&ship_template](SDSHENT_engine_cluster& cluster) {
+        if (cluster.layout != -1 && !is_on_wing(cluster))
+            sdshen_create_engine_cluster(ship_template, cluster);
     };
-    SDSHENT_engine_cluster &first = t.clusters[0], &second = t.clusters[1], &third = t.clusters[2];
-    first.z = t.base_z;
-    first.strut_z = t.base_z + sdsh_find_ship_type(t.type).pod_strut;
-    if (first.layout == 10) first.z -= 2.5f;
+    SDSHENT_engine_cluster &first = ship_template.clusters[0], &second = ship_template.clusters[1],
+                           &third = ship_template.clusters[2];
+    first.z = ship_template.base_z;
+    first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
+    if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;
     build(first);
-    if (second.layout != -1 && !is_on_wing(second)) {  // the pod at the other side
+    if (second.layout != -1 && !is_on_wing(second)) {  // the right pod is the mirror image of the left one
         second = first;
-        second.layout += 10;
+        second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;
         second.x = -first.x;
         build(second);
     }
-    third.z = third.strut_z = t.base_z;
+    third.z = third.strut_z = ship_template.base_z;
     build(third);
 }
 
 // ---- hull
 
 namespace {
-enum Mounts { NO_MOUNTS, HEAVY_AND_GUNS, GUNS, REAR_GUN };
+enum Mounts {  // which weapon mounts a part gets
+    NO_MOUNTS,
+    HEAVY_AND_GUNS,  // a heavy mount below, and turrets if the ship's type has any on this part
+    GUNS,            // only these turrets
+    REAR_GUN,        // a fixed gun at the rear end
+};
 }  // namespace
 
-// The part that lies in sd_part_poly_def.
-static void add_part(SDSHT_ship_temp& t, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
-    const int comp = sdshpt_add_part(t, type, part);
-    if (mounts == HEAVY_AND_GUNS) sdshwp_add_turret_mount(t, part, comp);
-    if (mounts == HEAVY_AND_GUNS || mounts == GUNS) sdshwp_plan_hull_mounts(t, part, comp);
-    if (mounts == REAR_GUN) sdshwp_add_hull_gun_mount(t, part, comp);
-    sdshpt_finish_part(t, comp);
+// Turns the part that was built in sd_part_poly_def into a component, with its weapon mounts.
+static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
+    const int comp = sdshpt_add_part(ship_template, type, part);
+    if (mounts == HEAVY_AND_GUNS) sdshwp_add_turret_mount(ship_template, part, comp);
+    if (mounts == HEAVY_AND_GUNS || mounts == GUNS) sdshwp_plan_hull_mounts(ship_template, part, comp);
+    if (mounts == REAR_GUN) sdshwp_add_hull_gun_mount(ship_template, part, comp);
+    sdshpt_finish_part(ship_template, comp);
 }
 
-// True when the part is there. One without any size is absent from now on, but for the three main ones.
-static bool build_part(const SDSHT_ship_temp& t, SDT_cyl_comp& part, double x, double y, double z) {
+// Builds a part at this position and returns true. Returns false if the ship doesn't have the part. A part
+// without any size is marked as absent, unless it is the fuselage, the neck or the cockpit.
+static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, double x, double y,
+                       double z) {
     if (!is_present(part)) return false;
     part.x = float(x);
     part.y = float(y);
     part.z = float(z);
-    const bool stays = &part == &t.fuselage || &part == &t.neck || &part == &t.cockpit;
-    if (!sdshpt_build_part(t, part) && (stays || part.radius > 0)) return true;
+    const bool always_present =
+        &part == &ship_template.fuselage || &part == &ship_template.neck || &part == &ship_template.cockpit;
+    if (!sdshpt_build_part(ship_template, part) && (always_present || part.radius > 0)) return true;
     part.type = -1;
     return false;
 }
 
-static void build_fuselages(SDSHT_ship_temp& t) {
-    double z = t.base_z;
-    for (SDT_cyl_comp* part : {&t.fuselage, &t.fuselage2, &t.fuselage3, &t.fuselage4}) {
+// Builds up to four fuselages, one in front of the other.
+static void build_fuselages(SDSHT_ship_temp& ship_template) {
+    double z = ship_template.base_z;
+    for (SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3,
+                               &ship_template.fuselage4}) {
         z += part->length;
-        if (!build_part(t, *part, 0, 0, z)) continue;
-        sdshpt_remap_by_style(t, SDSH_HULL_PANEL);
-        add_part(t, SDSH_FUSELAGE, *part, HEAVY_AND_GUNS);
+        if (!build_part(ship_template, *part, 0, 0, z)) continue;
+        sdshpt_remap_by_style(ship_template, SDSH_HULL_PANEL);
+        add_part(ship_template, SDSH_FUSELAGE, *part, HEAVY_AND_GUNS);
     }
 }
 
-// Where the first three fuselages end; the neck starts there.
-static double det_front(const SDSHT_ship_temp& t) {
-    double z = double(t.fuselage.length) + t.base_z;
-    for (const SDT_cyl_comp* part : {&t.fuselage2, &t.fuselage3})
+// Returns the z at which the first three fuselages end. The neck begins there.
+static double det_front(const SDSHT_ship_temp& ship_template) {
+    double z = double(ship_template.fuselage.length) + ship_template.base_z;
+    for (const SDT_cyl_comp* part : {&ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) z += part->length;
     return z;
 }
 
-static void build_retro_engines(SDSHT_ship_temp& t) {
-    sdshen_create_retro_engine_mesh(t, t.retros[0]);
+// Adds the two retro engines at the sides of the foremost fuselage.
+static void build_retro_engines(SDSHT_ship_temp& ship_template) {
+    sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
     double x = 0;
-    for (const SDT_cyl_comp* part : {&t.fuselage, &t.fuselage2, &t.fuselage3})
-        if (is_present(*part)) x = part->width[1];
-    const MTT_vector& offset = t.retros[0].offset;
-    sdshen_add_retro_engines(
-        t, {float(x + offset.x), offset.y, float(det_front(t) - fabs(t.fuselage.top_mount_z) + offset.z)});
+    for (const SDT_cyl_comp* part :
+         {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
+        if (is_present(*part)) x = part->width[SDSH_MIDDLE];
+    const MTT_vector& offset = ship_template.retros[0].offset;
+    sdshen_add_retro_engines(ship_template, {float(x + offset.x), offset.y,
+                                             float(det_front(ship_template) -
+                                                   fabs(ship_template.fuselage.top_mount_z) + offset.z)});
 }
 
-static void build_cockpit(SDSHT_ship_temp& t) {
-    const double front = det_front(t) + t.neck.length;
-    if (!build_part(t, t.cockpit, 0, t.neck.y_skew, front + t.cockpit.length)) return;
-    if (t.canopy.kind == SDSH_BRIDGE_CANOPY) {
-        sdshpt_add_bridge(t);
+// Builds the cockpit in front of the neck, with its canopy or bridge.
+static void build_cockpit(SDSHT_ship_temp& ship_template) {
+    const double front = det_front(ship_template) + ship_template.neck.length;
+    if (!build_part(ship_template, ship_template.cockpit, 0, ship_template.neck.y_skew,
+                    front + ship_template.cockpit.length))
+        return;
+    if (ship_template.canopy.kind == SDSH_BRIDGE_CANOPY) {
+        sdshpt_add_bridge(ship_template);
     } else {
-        if (t.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(t);
-        sdshpt_add_canopy(t);
+        if (ship_template.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(ship_template);
+        sdshpt_add_canopy(ship_template);
     }
-    const bool heavy = sdsh_find_ship_type(t.type).ship_class == SDSH_WARSHIP && t.type != SDSH_BATTLESHIP;
-    add_part(t, SDSH_COCKPIT, t.cockpit, heavy ? HEAVY_AND_GUNS : GUNS);
+    const bool heavy = sdsh_find_ship_type(ship_template.type).ship_class == SDSH_WARSHIP &&
+                       ship_template.type != SDSH_BATTLESHIP;
+    add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy ? HEAVY_AND_GUNS : GUNS);
 }
 
-static void build_tails(SDSHT_ship_temp& t) {
-    const double shift = t.tail_flip ? -t.upper_tail.bend_x_radius : t.upper_tail.bend_x_radius;
-    if (build_part(t, t.upper_tail, 0, shift, t.base_z))
-        add_part(t, SDSH_UPPER_TAIL, t.upper_tail, NO_MOUNTS);
-    if (build_part(t, t.lower_tail, 0, 2 * shift, double(t.lower_tail.length) + t.base_z))
-        add_part(t, SDSH_LOWER_TAIL, t.lower_tail, REAR_GUN);
+// Builds the two tails.
+static void build_tails(SDSHT_ship_temp& ship_template) {
+    const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
+                                                 : ship_template.upper_tail.bend_x_radius;
+    if (build_part(ship_template, ship_template.upper_tail, 0, shift, ship_template.base_z))
+        add_part(ship_template, SDSH_UPPER_TAIL, ship_template.upper_tail, NO_MOUNTS);
+    if (build_part(ship_template, ship_template.lower_tail, 0, 2 * shift,
+                   double(ship_template.lower_tail.length) + ship_template.base_z))
+        add_part(ship_template, SDSH_LOWER_TAIL, ship_template.lower_tail, REAR_GUN);
 }
 
-static void build_bridge_tower(SDSHT_ship_temp& t) {
-    const bool on_nose = t.type == SDSH_BATTLESHIP;
-    const SDT_cyl_comp& hull = on_nose ? t.fuselage4 : t.fuselage;
-    double z = t.base_z + 0.25 * hull.length;
-    if (on_nose) z += double(t.fuselage.length) + t.fuselage2.length + t.fuselage3.length;
-    if (!build_part(t, t.bridge, 0, -0.8 * hull.height[1], z)) return;
-    const int comp = sdshpt_add_part(t, SDSH_BRIDGE, t.bridge);
-    sdsh_add_tower_top(t);
-    sdshpt_finish_part(t, comp);
+// Builds the bridge tower on the fuselage; battleships have it on the foremost fuselage, behind the nose.
+static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
+    const bool on_nose = ship_template.type == SDSH_BATTLESHIP;
+    const SDT_cyl_comp& hull = on_nose ? ship_template.fuselage4 : ship_template.fuselage;
+    double z = ship_template.base_z + 0.25 * hull.length;
+    if (on_nose)
+        z += double(ship_template.fuselage.length) + ship_template.fuselage2.length +
+             ship_template.fuselage3.length;
+    if (!build_part(ship_template, ship_template.bridge, 0, -0.8 * hull.height[SDSH_MIDDLE], z)) return;
+    const int comp = sdshpt_add_part(ship_template, SDSH_BRIDGE, ship_template.bridge);
+    sdsh_add_tower_top(ship_template);
+    sdshpt_finish_part(ship_template, comp);
 }
 
-static void build_legs(SDSHT_ship_temp& t) {
-    const SDT_cyl_comp& hull = t.fuselage;
-    const double width = hull.width[1], up = hull.height[1];
-    t.ship.front_legs = t.ship.rear_legs = {};  // a landing waits for them, also where there are none
+// Builds the landing legs. Their positions in the template are relative to the side of the fuselage.
+static void build_legs(SDSHT_ship_temp& ship_template) {
+    const SDT_cyl_comp& hull = ship_template.fuselage;
+    const double width = hull.width[SDSH_MIDDLE], up = hull.height[SDSH_MIDDLE];
+    // Also clear the state of legs that the ship doesn't have: otherwise a landing would wait until they are
+    // out.
+    ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double shift) {
         if (leg.absent) return;
-        const double z = double(hull.length) + leg.z + t.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
+        const double z =
+            double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
         sdshpt_rebuild_leg_pair(
-            t, which, {float(width + leg.x - 0.3 * width), float(up + leg.y - 0.2 * up), float(z + shift)});
+            ship_template, which,
+            {float(width + leg.x - 0.3 * width), float(up + leg.y - 0.2 * up), float(z + shift)});
     };
-    build(SDSH_FRONT_LEGS, t.front_right_leg, is_present(t.fuselage2) ? t.fuselage2.length : 0);
-    build(SDSH_REAR_LEGS, t.rear_right_leg, 0);
+    build(SDSH_FRONT_LEGS, ship_template.front_right_leg,
+          is_present(ship_template.fuselage2) ? ship_template.fuselage2.length : 0);
+    build(SDSH_REAR_LEGS, ship_template.rear_right_leg, 0);
 }
 
 // ---- wings
 
 namespace {
-// A pair, and the engine clusters that it carries: that one under the right wing, the next under the left
-// one. A cluster is built once.
+// Builds pairs of wings, with the engines under them. Of the engine clusters 1 to 4, each pair has two:
+// `cluster` under the right wing and the next one under the left wing. A cluster is built only once, even if
+// two pairs name it.
 struct Wing_builder {
-    SDSHT_ship_temp& t;
-    bool used[SDSH_CLUSTERS] = {};
+    SDSHT_ship_temp& ship_template;
+    bool used[SDSH_CLUSTERS] = {};  // which clusters have been built
 
+    // Builds one wing with its engines and gun mount.
     void build_wing(SDT_wing_comp& wing, uint32_t type, int cluster) {
-        SDSHENT_engine_cluster& engines = t.clusters[cluster];
+        SDSHENT_engine_cluster& engines = ship_template.clusters[cluster];
         const bool has_engines = is_on_wing(engines) && !used[cluster];
         if (has_engines) {
             engines.x = engines.y = engines.z = engines.strut_z = 0;
-            sdshen_create_engine_cluster(t, engines);
+            sdshen_create_engine_cluster(ship_template, engines);
             used[cluster] = true;
         }
-        if (sdshpt_build_part(t, wing)) return;
-        sdshpt_remap_by_style(t, SDSH_WING_PANEL);
-        const int comp = sdshpt_add_part(t, type, wing);
-        sdsh_add_wing_gun_mount(t, wing, comp);
-        sdshpt_finish_part(t, comp);
-        if (has_engines) sdshen_add_wing_engine(t, wing, engines);
+        if (sdshpt_build_part(ship_template, wing)) return;
+        sdshpt_remap_by_style(ship_template, SDSH_WING_PANEL);
+        const int comp = sdshpt_add_part(ship_template, type, wing);
+        sdsh_add_wing_gun_mount(ship_template, wing, comp);
+        sdshpt_finish_part(ship_template, comp);
+        if (has_engines) sdshen_add_wing_engine(ship_template, wing, engines);
     }
 
-    void build(SDT_wing_comp (&pair)[2], const MTT_vector& place, uint32_t right_type, uint32_t left_type,
+    // Builds the right wing from pair[0], and pair[1] as its mirror image. Does nothing if the ship doesn't
+    // have the pair.
+    void build(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type, uint32_t left_type,
                int cluster) {
         SDT_wing_comp &right = pair[0], &left = pair[1];
         if (right.wing_type == -1) return;
-        right.x = place.x;
-        right.y = place.y;
-        right.z = place.z + right.mount_z;
+        right.x = position.x;
+        right.y = position.y;
+        right.z = position.z + right.mount_z;
         build_wing(right, right_type, cluster);
         left = right;
         left.mirror = 1;
@@ -184,61 +220,69 @@ struct Wing_builder {
 };
 }  // namespace
 
-static void build_wings(SDSHT_ship_temp& t) {
+// Builds the fin and all wings: the moving ones, which stand on the ship's axis, those on the fin, and the
+// fixed ones.
+static void build_wings(SDSHT_ship_temp& ship_template) {
     MTT_vector on_fin = {};
-    if (t.fin.wing_type != -1) {
-        t.fin.x = t.fin.y = 0;
-        t.fin.z = t.base_z + t.fin.mount_z;
-        if (!sdshpt_build_part(t, t.fin)) {
-            sdshpt_finish_part(t, sdshpt_add_part(t, SDSH_FIN, t.fin));
-            sdsh_det_fin_wing_pos(t.fin, on_fin);
+    if (ship_template.fin.wing_type != -1) {
+        ship_template.fin.x = ship_template.fin.y = 0;
+        ship_template.fin.z = ship_template.base_z + ship_template.fin.mount_z;
+        if (!sdshpt_build_part(ship_template, ship_template.fin)) {
+            sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, ship_template.fin));
+            sdsh_det_fin_wing_pos(ship_template.fin, on_fin);
         }
     }
 
-    Wing_builder builder{t};
-    const SDSHT_moving_wings moving = sdsh_find_ship_type(t.type).moving_wings;
+    Wing_builder builder{ship_template};
+    constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;  // the first of the two clusters for a pair of wings
+    const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
     const bool flapping = moving >= SDSH_TWO_FLAP;
-    const MTT_vector hub = {0, 0, t.base_z};
+    const MTT_vector hub = {0, 0, ship_template.base_z};
     if (flapping)
-        builder.build(t.rotors, hub, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, 1);
+        builder.build(ship_template.rotors, hub, SDSH_FLAPPING_WING, SDSH_FLAPPING_WING + 1, FIRST_ENGINES);
     else
-        builder.build(t.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, 1);
+        builder.build(ship_template.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, FIRST_ENGINES);
 
-    if (moving == SDSH_JOINTED)  // at the end of the first ones
-        builder.build(t.rotors2, {t.rotors[0].span, 0, t.base_z}, SDSH_FLAPPING_WING + 2,
-                      SDSH_FLAPPING_WING + 3, 3);
+    if (moving == SDSH_JOINTED)  // the second pair begins at the tips of the first
+        builder.build(ship_template.rotors2, {ship_template.rotors[0].span, 0, ship_template.base_z},
+                      SDSH_FLAPPING_WING + 2, SDSH_FLAPPING_WING + 3, SECOND_ENGINES);
     else if (flapping)
-        builder.build(t.rotors2, hub, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, 3);
+        builder.build(ship_template.rotors2, hub, SDSH_FLAPPING_WING + 1, SDSH_FLAPPING_WING, SECOND_ENGINES);
     else if (moving == SDSH_COUNTER_ROTORS)
-        builder.build(t.rotors2, hub, SDSH_ROTOR + 1, SDSH_ROTOR + 1, 3);
+        builder.build(ship_template.rotors2, hub, SDSH_ROTOR + 1, SDSH_ROTOR + 1, SECOND_ENGINES);
     else
-        builder.build(t.rotors2, hub, SDSH_ROTOR + 2, SDSH_ROTOR + 2, 3);
+        builder.build(ship_template.rotors2, hub, SDSH_ROTOR + 2, SDSH_ROTOR + 2, SECOND_ENGINES);
 
-    builder.build(t.fin_wings, on_fin, SDSH_FIN_WING, SDSH_FIN_WING, 3);
+    builder.build(ship_template.fin_wings, on_fin, SDSH_FIN_WING, SDSH_FIN_WING, SECOND_ENGINES);
 
-    const SDT_cyl_comp& hull = t.fuselage;
-    double z = double(hull.length) + t.base_z - fabs(hull.top_mount_z);
-    if (is_present(t.fuselage2)) z += t.fuselage2.length;
-    const MTT_vector root = {float(hull.width[1] * 7 / 8.0), 0, float(z)};
-    const bool first_taken = builder.used[1] || (t.clusters[1].layout != -1 && !is_on_wing(t.clusters[1]));
-    builder.build(t.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING, first_taken ? 3 : 1);
-    builder.build(t.bottom_wings, root, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING, 3);
+    const SDT_cyl_comp& hull = ship_template.fuselage;
+    double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
+    if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
+    const MTT_vector root = {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
+    // If the first engines are in use already, the top wings carry the second ones.
+    const bool first_taken = builder.used[FIRST_ENGINES] || (ship_template.clusters[1].layout != -1 &&
+                                                             !is_on_wing(ship_template.clusters[1]));
+    builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
+                  first_taken ? SECOND_ENGINES : FIRST_ENGINES);
+    builder.build(ship_template.bottom_wings, root, SDSH_BOTTOM_WING, SDSH_BOTTOM_WING, SECOND_ENGINES);
 }
 
 // ---- the whole ship
 
-static void set_dock_point(SDSHT_ship_temp& t) {
+// Sets the point that enters a docking bay: in the cockpit, or at the front of the foremost fuselage.
+static void set_dock_point(SDSHT_ship_temp& ship_template) {
     MTT_vector point = {};
-    if (is_present(t.cockpit)) {
-        point = {0, t.neck.y_skew, t.cockpit.z};
+    if (is_present(ship_template.cockpit)) {
+        point = {0, ship_template.neck.y_skew, ship_template.cockpit.z};
     } else {
-        for (const SDT_cyl_comp* part : {&t.fuselage, &t.fuselage2, &t.fuselage3, &t.fuselage4})
+        for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
+                                         &ship_template.fuselage3, &ship_template.fuselage4})
             if (is_present(*part)) point.z = part->z;
     }
-    t.ship.dock_point = point;
+    ship_template.ship.dock_point = point;
 }
 
-// An engine that no cluster took has no component by which its mesh would be found again.
+// Deletes the model of an engine that no component uses. Otherwise nobody would find the model again.
 static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     for (const SDSHT_ship_comp& comp : ship.comps)
         if (comp.mesh == mesh) return;
@@ -247,47 +291,55 @@ static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     mesh = row;
 }
 
-void sdsh_create_ship_from_temp(SDSHT_ship_temp& t) {
-    UT_TRACE("Creating Ship %s", t.ship.name);
-    sdsh_free_ship_poly_defs(t.ship);
-    t.ship.comp_count = 0;
-    t.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshwn_texture_map);
-    t.ship.skin = int32_t(t.hull_texture);
-    for (SDSHWPT_weapon_pos& mount : t.ship.mounts) mount = {-1, -1, {}, -1, -1};
-    t.ship.style = t.style;
+// Builds all components of the ship from the parameters in its template, sets its sizes and limits, and fits
+// weapons.
+void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
+    UT_TRACE("Creating Ship %s", ship_template.ship.name);
+    sdsh_free_ship_poly_defs(ship_template.ship);
+    ship_template.ship.comp_count = 0;
+    ship_template.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshwn_texture_map);
+    ship_template.ship.skin = int32_t(ship_template.hull_texture);
+    for (SDSHWPT_weapon_pos& mount : ship_template.ship.mounts)
+        mount = {.kind = -1, .weapon = -1, .position = {}, .hull_comp = -1, .weapon_comp = -1};
+    ship_template.ship.style = ship_template.style;
 
-    sdshen_set_exhaust_meshes(t);
-    if (t.type != SDSH_TRAIN) {
+    sdshen_set_exhaust_meshes(ship_template);
+    if (ship_template.type != SDSH_TRAIN) {
         sd_empty_work_poly(sd_work_poly, "ENGINES");
-        sdshen_create_engine_mesh(t, t.engine);
-        sdshen_create_engine_mesh(t, t.booster);
+        sdshen_create_engine_mesh(ship_template, ship_template.engine);
+        sdshen_create_engine_mesh(ship_template, ship_template.booster);
     }
     sd_empty_work_poly(sd_work_poly, "SPACECRAFT");
-    if (t.type != SDSH_TRAIN) build_hull_engines(t);
-    build_fuselages(t);
-    if (t.type != SDSH_TRAIN) build_retro_engines(t);
-    if (build_part(t, t.neck, 0, 0, det_front(t) + t.neck.length)) add_part(t, SDSH_NECK, t.neck, NO_MOUNTS);
-    build_cockpit(t);
-    build_tails(t);
-    build_bridge_tower(t);
-    build_legs(t);
-    build_wings(t);
-    if (t.type != SDSH_TRAIN)
-        for (int32_t* mesh : {&t.engine.mesh, &t.booster.mesh, &t.retros[0].mesh})
-            release_unused(t.ship, *mesh);
+    if (ship_template.type != SDSH_TRAIN) build_hull_engines(ship_template);
+    build_fuselages(ship_template);
+    if (ship_template.type != SDSH_TRAIN) build_retro_engines(ship_template);
+    if (build_part(ship_template, ship_template.neck, 0, 0,
+                   det_front(ship_template) + ship_template.neck.length))
+        add_part(ship_template, SDSH_NECK, ship_template.neck, NO_MOUNTS);
+    build_cockpit(ship_template);
+    build_tails(ship_template);
+    build_bridge_tower(ship_template);
+    build_legs(ship_template);
+    build_wings(ship_template);
+    if (ship_template.type != SDSH_TRAIN)
+        for (int32_t* mesh :
+             {&ship_template.engine.mesh, &ship_template.booster.mesh, &ship_template.retros[0].mesh})
+            release_unused(ship_template.ship, *mesh);
 
-    sdsh_det_ship_radius(t);
-    t.ship.size = t.hull_radius;
-    set_dock_point(t);
-    sdsh_scale_ship(t, 2);
-    constexpr int ROLE = 3;  // whoever brings the ship into the world fits it again for its own
-    sdshwp_fit_ship_weapons(t.ship, ROLE, false);
-    sdsh_clear_comp_damage(t.ship);
-    sdsh_count_ship_polys(t.ship);
-    sdsh_set_comp_damage_limits(t.ship);
-    sdsh_det_cargo_capacity(t.ship);
+    sdsh_det_ship_radius(ship_template);
+    ship_template.ship.size = ship_template.hull_radius;
+    set_dock_point(ship_template);
+    constexpr float FINAL_SCALE = 2;  // templates describe ships at half their size
+    sdsh_scale_ship(ship_template, FINAL_SCALE);
+    constexpr int ROLE = 3;  // a first choice: a ship gets other weapons when it is put into the world
+    sdshwp_fit_ship_weapons(ship_template.ship, ROLE, false);
+    sdsh_clear_comp_damage(ship_template.ship);
+    sdsh_count_ship_polys(ship_template.ship);
+    sdsh_set_comp_damage_limits(ship_template.ship);
+    sdsh_det_cargo_capacity(ship_template.ship);
 }
 
+// Moves the ship in sdsh_ship_temp to `ship`, together with its models.
 void sdsh_move_ship(SDSHT_ship& ship) {
     for (int i = 0; i < BM_SHIP_SKINS; ++i) sdsh_ship_temp.ship.skins[i] = BM_SHIP_SKIN_SLOT + i;
     ship = sdsh_ship_temp.ship;
@@ -305,7 +357,7 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);  // a bad file leaves a new ship there
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);  // after a bad file, a new ship is left here
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;
     sdshwn_texture_map = texture_map;
@@ -320,10 +372,11 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     return 0;
 }
 
-// The mount of the other ship that stands for this one: on the same part, of the same sort, as many such
-// before it. A part that has grown or shrunk may have more or fewer; then null.
-static const SDSHWPT_weapon_pos* find_twin(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
-                                           const SDSHT_ship& other) {
+// Returns the mount of ship `other` that corresponds to this mount of `ship`: on the same component, of the
+// same sort (fixed gun, turret or heavy mount), and with the same number among these. Returns null if there
+// is none, because the component has more or fewer mounts now.
+static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
+                                                 const SDSHT_ship& other) {
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {
         return m.kind != -1 && m.hull_comp == mount.hull_comp &&
                m.kind / SDSH_TURRET_MOUNT == mount.kind / SDSH_TURRET_MOUNT;
@@ -334,35 +387,38 @@ static const SDSHWPT_weapon_pos* find_twin(const SDSHT_ship& ship, const SDSHWPT
     return nullptr;
 }
 
-bool sdsh_take_places(SDSHT_ship& ship, const SDSHT_ship& built) {
+// Copies the positions and sizes of a newly built ship to one that was built earlier from the same template.
+// Returns true if anything was different.
+bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     bool changed = false;
-    const auto take = [&changed](auto& value, const auto& from) {
+    const auto copy = [&changed](auto& value, const auto& from) {
         changed |= memcmp(&value, &from, sizeof value) != 0;
         value = from;
     };
     const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;
-        // How far its part moved: a mount without a twin goes along with that.
+        // If the new ship has no such mount, the mount moves as far as the component on which it stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
-        const SDSHWPT_weapon_pos* twin = find_twin(ship, mount, built);
-        take(mount.position, twin ? twin->position : mount.position + moved);
+        const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);
+        copy(mount.position, same ? same->position : mount.position + moved);
         if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
-        take(ship.comps[i].position, built.comps[i].position);
-        take(ship.comps[i].radius, built.comps[i].radius);
-        take(ship.comps[i].scale, built.comps[i].scale);
+        copy(ship.comps[i].position, built.comps[i].position);
+        copy(ship.comps[i].radius, built.comps[i].radius);
+        copy(ship.comps[i].scale, built.comps[i].scale);
     }
-    take(ship.dock_point, built.dock_point);
-    take(ship.size, built.size);
+    copy(ship.dock_point, built.dock_point);
+    copy(ship.size, built.size);
     for (const auto legs : {&SDSHT_ship::front_legs, &SDSHT_ship::rear_legs}) {
-        take((ship.*legs).upper_length, (built.*legs).upper_length);
-        take((ship.*legs).lower_length, (built.*legs).lower_length);
+        copy((ship.*legs).upper_length, (built.*legs).upper_length);
+        copy((ship.*legs).lower_length, (built.*legs).lower_length);
     }
     return changed;
 }
 
+// Returns whether all ships share this model: those of guns, beams and flames.
 static bool is_shared(int32_t row) {
     for (const HWGNT_gun_def& gun : hwgn_gun_defs)
         if (gun.model_slot == row) return true;
@@ -373,6 +429,7 @@ static bool is_shared(int32_t row) {
     return false;
 }
 
+// Deletes all models that belong to this ship alone.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : ship.comps) {
         uint16_t row = uint16_t(comp.mesh);

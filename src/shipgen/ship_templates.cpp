@@ -25,13 +25,14 @@ static bool is_name(const char* name) {
     return false;
 }
 
-// ---- whether a file's record can be built. Only the parts that are present count: generators leave anything
-// in the others.
+// ---- checking a template
+// These functions return whether a part of a template can be built. Parts that the ship doesn't have aren't
+// checked, because the generators leave any values in them.
 
 static bool are_sizes(std::initializer_list<float> sizes) {
-    constexpr float LARGEST = 100'000;  // far beyond any ship; sums of them stay finite
+    constexpr float LARGEST = 100'000;  // far beyond any ship, but small enough that sums don't overflow
     for (float size : sizes)
-        if (!(fabs(size) <= LARGEST)) return false;  // nor is it one when it isn't a number
+        if (!(fabs(size) <= LARGEST)) return false;  // written so that "not a number" also fails
     return true;
 }
 
@@ -83,36 +84,44 @@ static bool is_ship(const SDSHT_ship& ship) {
            are_angles({ship.turn_rate, ship.rotor_angle});
 }
 
-static bool is_template(const SDSHT_ship_temp& t) {
-    const SDSHT_canopy& c = t.canopy;
-    bool good = t.style >= 0 && t.style <= 2 && is_ship(t.ship) && are_segments(t.segments) &&
-                c.layout >= 0 && c.layout < SD_SHIP_LAYOUTS &&
-                are_sizes({t.base_z, c.x, c.y, c.z, c.length, c.middle_length, c.width, c.height});
-    for (const SDSHENT_engine* engine : {&t.engine, &t.booster})
+static bool is_template(const SDSHT_ship_temp& ship_template) {
+    const SDSHT_canopy& c = ship_template.canopy;
+    bool good =
+        ship_template.style >= 0 && ship_template.style <= 2 && is_ship(ship_template.ship) &&
+        are_segments(ship_template.segments) && c.layout >= 0 && c.layout < SD_SHIP_LAYOUTS &&
+        are_sizes({ship_template.base_z, c.x, c.y, c.z, c.length, c.middle_length, c.width, c.height});
+    for (const SDSHENT_engine* engine : {&ship_template.engine, &ship_template.booster})
         good = good && are_sizes({engine->width, engine->length});
-    const SDSHENT_retro_engine& retro = t.retros[0];
+    const SDSHENT_retro_engine& retro = ship_template.retros[0];
     good = good && are_sizes({retro.width, retro.length, retro.offset.x, retro.offset.y, retro.offset.z});
-    // Parts stand on each other by these, even on one that is absent.
-    const SDT_cyl_comp& hull = t.fuselage;
-    good = good && are_sizes({hull.length, t.fuselage2.length, t.fuselage3.length, t.fuselage4.length,
-                              t.neck.length, t.neck.y_skew, t.upper_tail.bend_x_radius, hull.width[1],
-                              hull.height[1], hull.top_mount_z});
-    for (const SDSHENT_engine_cluster& e : t.clusters)
+    // The positions of other parts depend on these values, even if the part to which they belong is absent.
+    const SDT_cyl_comp& hull = ship_template.fuselage;
+    good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
+                              ship_template.fuselage4.length, ship_template.neck.length,
+                              ship_template.neck.y_skew, ship_template.upper_tail.bend_x_radius,
+                              hull.width[1], hull.height[1], hull.top_mount_z});
+    for (const SDSHENT_engine_cluster& e : ship_template.clusters)
         good = good && (e.layout == -1 ||
                         are_sizes({e.half_width, e.up_height, e.down_height, e.x, e.y, e.z, e.strut_z}));
-    for (const SDT_cyl_comp* part : {&t.fuselage, &t.fuselage2, &t.fuselage3, &t.fuselage4, &t.neck,
-                                     &t.cockpit, &t.upper_tail, &t.lower_tail, &t.bridge})
+    for (const SDT_cyl_comp* part :
+         {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3,
+          &ship_template.fuselage4, &ship_template.neck, &ship_template.cockpit, &ship_template.upper_tail,
+          &ship_template.lower_tail, &ship_template.bridge})
         good = good && is_cylinder(*part);
-    for (const SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) good = good && is_leg(*leg);
-    for (const SDT_wing_comp* wing : {t.top_wings, t.bottom_wings, t.fin_wings, t.rotors, t.rotors2, &t.fin})
+    for (const SDSHT_leg* leg : {&ship_template.front_right_leg, &ship_template.rear_right_leg})
+        good = good && is_leg(*leg);
+    for (const SDT_wing_comp* wing :
+         {ship_template.top_wings, ship_template.bottom_wings, ship_template.fin_wings, ship_template.rotors,
+          ship_template.rotors2, &ship_template.fin})
         good = good && is_wing(*wing);
     return good;
 }
 
 // ---- files
 
-// Into the record only when all is well; else 1, and an entry.
-static int read_template(const char* path, SDSHT_ship_temp& temp) {
+// Reads a template file into `ship_template`. If the file is bad, logs an error, leaves `ship_template` alone
+// and returns 1, otherwise 0.
+static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
     static SDSHT_ship_temp file;
     if (ut_load_file(path, &file, sizeof file)) return 1;
     if (file.type < 0 || file.type >= SDSH_TYPES) {
@@ -123,8 +132,9 @@ static int read_template(const char* path, SDSHT_ship_temp& temp) {
         UT_ERROR("File %s holds no ship that can be built", path);
         return 1;
     }
-    for (SDSHT_ship_comp& comp : file.ship.comps) comp.mesh = INT_NO_MODEL;  // rows of another run
-    temp = file;
+    // The rows of models are those of the run in which the file was written.
+    for (SDSHT_ship_comp& comp : file.ship.comps) comp.mesh = INT_NO_MODEL;
+    ship_template = file;
     return 0;
 }
 
@@ -137,7 +147,7 @@ int sdsh_save_ship(const char* name) {
     return ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
 }
 
-bool sdsh_is_of_the_game(const char* name) {
+bool sdsh_comes_with_game(const char* name) {
     const SYT_data_files files = sy_list_data_files(FOLDER, BEGINS, ENDS);
     const std::span made(files.names.data(), files.game_count);
     return std::ranges::binary_search(made, std::string(BEGINS) + name + ENDS);
@@ -151,25 +161,28 @@ static bool has_file(const char* name) {
     return false;
 }
 
-static int take_file(const char* name) {
-    static SDSHT_ship_temp temp;
-    if (read_template(find_path(name).c_str(), temp)) return 1;
-    // A renamed file is found by its new name, also from saved games.
-    ut_copy_text(temp.ship.name, sizeof temp.ship.name, name);
+// Reads a template file into sdsh_ship_temp and deletes the models of the ship that was there. Returns 1 if
+// the file is bad, otherwise 0.
+static int load_template(const char* name) {
+    static SDSHT_ship_temp ship_template;
+    if (read_template(find_path(name).c_str(), ship_template)) return 1;
+    // The ship gets the name of its file, which may have been renamed. Saved games find the file by this
+    // name.
+    ut_copy_text(ship_template.ship.name, sizeof ship_template.ship.name, name);
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
-    sdsh_ship_temp = temp;
+    sdsh_ship_temp = ship_template;
     return 0;
 }
 
 int sdsh_read_ship(const char* name) {
     UT_TRACE("Loading Ship %s", name);
-    return !has_file(name) || take_file(name);
+    return !has_file(name) || load_template(name);
 }
 
 int sdsh_load_ship(const char* name) {
     UT_TRACE("Loading Ship %s", name);
     if (!has_file(name)) return 1;
-    if (take_file(name) == 0) return 0;
+    if (load_template(name) == 0) return 0;
     sdsh_create_ship();
     return 1;
 }
@@ -178,7 +191,7 @@ int sdsh_convert_ship_temp(const char* name) {
     return sdsh_load_ship(name) || sdsh_save_ship(name);
 }
 
-int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship) {
+int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     const MTT_random_state random = mt_save_random_state();
     const int result = sdsh_create_ship_from_file(name, ship);
     mt_restore_random_state(random);
@@ -195,9 +208,10 @@ int32_t sdsh_det_ship_format(int type, bool alien) {
     }
 }
 
+// Reads a template file and returns its name, format and style. For a bad file, format and style are -1.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     SDSHT_ship_file file = {"", -1, -1};
-    static SDSHT_ship_temp temp;
+    static SDSHT_ship_temp ship_template;
     const char* slash = strrchr(path, '/');
     std::string name = slash ? slash + 1 : path;
     if (name.size() <= strlen(BEGINS) + strlen(ENDS)) return file;
@@ -207,16 +221,17 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
         UT_ERROR("Unable to open File %s due to %d", path, errno);
         return file;
     }
-    if (read_template(path, temp)) return file;
+    if (read_template(path, ship_template)) return file;
     ut_copy_text(file.name, sizeof file.name, name.c_str());
-    file.format = sdsh_det_ship_format(temp.type, temp.style != 0);
-    file.style = temp.style;
+    file.format = sdsh_det_ship_format(ship_template.type, ship_template.style != 0);
+    file.style = ship_template.style;
     return file;
 }
 
 std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
     std::vector<SDSHT_ship_file> files;
     for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {
+        // The ship designer's temporary file, and the trains of cities.
         if (name == "sdsh_Temp.temp" || name == "sdsh_train1.temp") continue;
         const SDSHT_ship_file file = sdsh_det_ship_file_char((std::string(FOLDER) + "/" + name).c_str());
         if (file.style != -1) files.push_back(file);

@@ -1,33 +1,36 @@
-// ship_templates.h: ship designs as files, "ship_temps/sdsh_NAME.temp", and the ships that are built from
-// them.
+// ship_templates.h: reads and writes ship templates, and builds ships from them.
 //
-// A file holds an SDSHT_ship_temp, without its meshes. What a file says is checked when it is read. A name
-// has at most 30 characters, no slash or backslash, and no dot in front; others are refused.
+// A template is stored in the file "ship_temps/sdsh_NAME.temp", as an exact copy of an SDSHT_ship_temp.
+// Players can add files, so each file is checked when it is read. A name has at most 30 characters, no slash
+// or backslash, and doesn't begin with a dot; other names are refused.
 #pragma once
 #include <string>
 #include <vector>
 
 #include "shipgen/ship_records.h"
 
-// These work on sdsh_ship_temp. 0, or 1 and an entry.
-int sdsh_save_ship(const char* name);  // refuses a design that couldn't be loaded
-int sdsh_read_ship(const char* name);  // whatever is wrong with the file, the design in work stays
-// Without such a file the design in work stays; a bad file leaves a new ship of sdshwn_ship_type there.
+// These functions read and write sdsh_ship_temp. They return 0, or 1 after logging an error.
+int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
+int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
+// If the file is missing, sdsh_ship_temp stays as it is. If the file is bad, creates a new ship of the type
+// sdshwn_ship_type there.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);
 
-// Builds all components of a design from its part records; the same records make the same ship.
-void sdsh_create_ship_from_temp(SDSHT_ship_temp& temp);
-// Loads, builds and copies, with the meshes, which now belong to that ship. 0; when there is no good file 1,
-// an entry, and the ship as it was. The design in work stays.
+// Builds all components of a ship from the parameters in its template. The same parameters always give the
+// same ship.
+void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template);
+// Loads a template, builds the ship and copies it to `ship`, which then owns the new models. Returns 0. If
+// there is no good file, logs an error, leaves `ship` alone and returns 1. sdsh_ship_temp stays as it is.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
-// The same for those who only look: the random generator stays as it is too.
-int sdsh_create_ship_aside(const char* name, SDSHT_ship& ship);
-// Hands the design in work over to a ship, as that does: for new ones.
+// Does the same as sdsh_create_ship_from_file, but leaves the random generator as it is: for a ship that is
+// only shown.
+int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship);
+// Moves the ship that was just built in sdsh_ship_temp to `ship`, together with its models.
 void sdsh_move_ship(SDSHT_ship& ship);
-// While one of these lives, sdsh_ship_temp is free for ships of the world: the ship designer's design and
-// settings wait here.
+// Saves sdsh_ship_temp and the settings of the ship designer while other ships are built there. The
+// destructor restores them.
 struct SDSHT_keep_design {
     SDSHT_keep_design();
     ~SDSHT_keep_design();
@@ -35,20 +38,27 @@ struct SDSHT_keep_design {
     const int32_t ship_type, texture_map;
     const std::string report;
 };
-// For a ship whose file may have changed, though not its list of hull components: it takes the places and
-// sizes of the one just built, and keeps its weapons and damage. Returns whether any differed.
-bool sdsh_take_places(SDSHT_ship& ship, const SDSHT_ship& built);
-// Gives back the meshes that only this ship has. Weapons and flames are shared by all.
+// Updates a ship whose template file may have changed since it was built. `built` is the ship that the file
+// gives now, with the same hull components. Copies the positions and sizes, but keeps the ship's weapons and
+// damage. Returns true if anything was different.
+bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built);
+// Deletes the ship's own models. Models of weapons and flames stay, because all ships share them.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);
 
 struct SDSHT_ship_file {
-    char name[31];   // that loads it
-    int32_t format;  // list of the ship database that it is for, HWSH_LARGE_FREIGHTER and so on; -1 none
-    int32_t style;   // 0 human, 1 and 2 alien; -1 unreadable
+    char name[31];  // without "sdsh_" and ".temp"
+    // The list of ship designs to which the ship belongs: HWSH_LARGE_FREIGHTER and so on, -1 none.
+    int32_t format;
+
+    int32_t style;  // 0 human, 1 and 2 alien, -1 if the file can't be read
 };
+// Reads a file and returns what kind of ship it holds.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
-bool sdsh_is_of_the_game(const char* name);  // not one that the player has added
-// The good ones, sorted; without the ship designer's scratch file and the trains of cities.
+// Whether the file belongs to the game, and wasn't added by the player.
+bool sdsh_comes_with_game(const char* name);
+// Returns all good files, sorted by name, without the ship designer's temporary file and the trains of
+// cities.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
-int32_t sdsh_det_ship_format(int type, bool alien);  // of a hull type; -1 for trains
-void sdsh_load_ships();  // start-up: writes the names of all files to the diagnostics log
+// Returns the format of ships with this type of hull, or -1 for trains.
+int32_t sdsh_det_ship_format(int type, bool alien);
+void sdsh_load_ships();  // called at start-up: writes the names of all files to the diagnostics log

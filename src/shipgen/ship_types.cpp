@@ -1,4 +1,4 @@
-// The types of ships and of their components, and how a new ship is made.
+// ship_types.cpp: the tables of ship types and component types, and the function that creates a new ship.
 #include <iterator>
 
 #include "base/utility.h"
@@ -8,7 +8,7 @@
 
 // clang-format off
 constexpr SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES] = {
-    // name, generator, class, moving wings, extra wings, engines under wings, strut of side pods
+    // number, name, generator, class, moving wings, extra wings, wing engines, pod strut
     /*  0 */ {"Small Fighter",                           sdshgn_create_small_fighter,              SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  1 */ {"Small Tailed Fighter",                    sdshgn_create_small_tailed_fighter,       SDSH_FIGHTER,         SDSH_FIXED_WINGS,    false, 0,  0},
     /*  2 */ {"Large Single Fuselage Freighter",         sdshgn_create_single_fuselage_freighter,  SDSH_LARGE_FREIGHTER, SDSH_FIXED_WINGS,    false, 0,  0},
@@ -123,21 +123,21 @@ const char* sdsh_find_comp_type_name(uint32_t type) {
 }
 
 void sdsh_create_ship() {
-    constexpr float FINAL_SCALE = 2;  // generators work at half the size
+    constexpr float FINAL_SCALE = 2;  // the generators build ships at half their size
     UT_TRACE("Creating Ship");
-    SDSHT_ship_temp& t = sdsh_ship_temp;
-    sdsh_free_ship_poly_defs(t.ship);
-    t = {};
-    t.type = sdshwn_ship_type;
-    ut_copy_text(t.ship.name, sizeof t.ship.name, sdsh_design_ship_name);
-    for (int i = 0; i < int(std::size(t.ship.skins)); ++i)
-        t.ship.skins[i] = i < BM_SHIP_SKINS ? BM_SHIP_SKIN_SLOT + i : -1;
+    SDSHT_ship_temp& ship_template = sdsh_ship_temp;
+    sdsh_free_ship_poly_defs(ship_template.ship);
+    ship_template = {};
+    ship_template.type = sdshwn_ship_type;
+    ut_copy_text(ship_template.ship.name, sizeof ship_template.ship.name, sdsh_design_ship_name);
+    for (int i = 0; i < int(std::size(ship_template.ship.skins)); ++i)
+        ship_template.ship.skins[i] = i < BM_SHIP_SKINS ? BM_SHIP_SKIN_SLOT + i : -1;
 
     sd_empty_work_poly(sd_work_poly, "SPACECRAFT COMP");
-    sdsh_find_ship_type(t.type).create(t);
-    sdsh_scale_ship(t, FINAL_SCALE);
-    sdsh_set_comp_damage_limits(t.ship);
-    sdsh_det_cargo_capacity(t.ship);
-    sdsh_count_ship_polys(t.ship);
+    sdsh_find_ship_type(ship_template.type).create(ship_template);
+    sdsh_scale_ship(ship_template, FINAL_SCALE);
+    sdsh_set_comp_damage_limits(ship_template.ship);
+    sdsh_det_cargo_capacity(ship_template.ship);
+    sdsh_count_ship_polys(ship_template.ship);
     UT_TRACE("Created Ship");
 }

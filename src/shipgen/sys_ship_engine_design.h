@@ -1,23 +1,28 @@
-// sys_ship_engine_design.h: engines of ships: their models, the clusters they come in, and their flames.
+// sys_ship_engine_design.h: builds the engines of ships, and places them in clusters with their flames.
 //
-// All engines of a kind share one mesh, made once for each design. Each flame is the component just behind
-// its engine.
+// All engines of a kind share one model, which is built once for each ship. The flame of an engine is the
+// component right after it.
 #pragma once
 #include "shipgen/ship_records.h"
 
-// Copies the rows of the flame models into the design.
-void sdshen_set_exhaust_meshes(SDSHT_ship_temp& temp);
+// Copies the rows of the three flame models (Poly Table) to the template and its ship.
+void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 
-// Make the mesh of an engine whose width and length are set, in the profile of the design's style; mesh and
-// radius are written.
-void sdshen_create_engine_mesh(const SDSHT_ship_temp& temp, SDSHENT_engine& engine);
-void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& temp, SDSHENT_retro_engine& engine);
+// Builds the model of an engine whose width and length are set, and sets its `mesh` and `radius`. Human and
+// alien engines have different profiles.
+void sdshen_create_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHENT_engine& engine);
+void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHENT_retro_engine& engine);
 
-// Adds the engines of the cluster's layout with their flames, then the cowling around them and, for layouts
-// 10 and 20, the strut that holds it. Writes the extents, by which hulls are sized.
-void sdshen_create_engine_cluster(SDSHT_ship_temp& temp, SDSHENT_engine_cluster& cluster);
-// Moves a cluster that was built at the origin onto the wing, which sd_work_poly still holds.
-void sdshen_add_wing_engine(SDSHT_ship_temp& temp, const SDT_wing_comp& wing,
+// Values of SDSHENT_engine_cluster::layout for engines that aren't behind the fuselage. 0 to 3 are those
+// behind it, in four arrangements.
+enum : int32_t { SDSHEN_LEFT_POD = 10, SDSHEN_RIGHT_POD = 20, SDSHEN_RIGHT_WING = 50, SDSHEN_LEFT_WING = 60 };
+
+// Adds the engines of a cluster with their flames, a cowling around them, and for pods the strut that holds
+// the pod. Sets the size of the cluster, from which the hull takes its own size.
+void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster);
+// Moves a cluster that was built at the origin under the wing. sd_work_poly must still hold the model of the
+// wing.
+void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster);
-// Puts temp.retros[0] and its flame at that place, and temp.retros[1], its mirror, at the other side.
-void sdshen_add_retro_engines(SDSHT_ship_temp& temp, const MTT_vector& position);
+// Adds the right retro engine at this position and the left one on the other side, each with its flame.
+void sdshen_add_retro_engines(SDSHT_ship_temp& ship_template, const MTT_vector& position);

@@ -10,14 +10,15 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 
-static SDT_poly_def feet[2];
+static SDT_poly_def feet[2];  // models of the feet of landing legs
 
 void sdsh_load_ship_parts() {
+    // Engines (0 to 7), hulls, bridges, cowlings, cockpits and canopies.
     for (int32_t type : {0, 1, 2, 5, 6, 7, 10, 11, 15, 60, 61, 62, 20, 21, 30, 40, 41, 48})
         sd_load_profile(type);
     sd_load_wings();
-    sd_load_profile(51);
-    sd_load_profile(55);
+    sd_load_profile(SDSH_UPPER_LEG_PROFILE);
+    sd_load_profile(SDSH_LOWER_LEG_PROFILE);
     sd_read_part_file("objects/ship_foot1.txt", 56, feet[0]);
     sd_read_part_file("objects/ship_foot2.txt", 57, feet[1]);
     sdshwp_load_mounts();
@@ -31,59 +32,62 @@ void sdshpt_start_work_poly() {
 
 // ---- hull parts
 
-int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_cyl_comp& part) {
-    part.texture = int32_t(temp.hull_texture);
+int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
+    part.texture = int32_t(ship_template.hull_texture);
     return sd_create_distorted_cylinder(sd_part_poly_def, part);
 }
 
-int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_wing_comp& wing) {
-    wing.texture = int32_t(temp.hull_texture);
+int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing) {
+    wing.texture = int32_t(ship_template.hull_texture);
     wing.radius = 0;
     return sd_create_wing(sd_part_poly_def, wing);
 }
 
+// Does step 2 for both kinds of parts: copies sd_part_poly_def to sd_work_poly, adds a component and returns
+// its index.
 template <typename Record>
-static int add_part(SDSHT_ship_temp& temp, uint32_t type, Record& record) {
+static int add_part(SDSHT_ship_temp& ship_template, uint32_t type, Record& record) {
     sdshpt_start_work_poly();
-    return record.component = sdsh_set_ship_comp(temp.ship, type, INT_NO_MODEL, uint32_t(record.damage_limit),
-                                                 {record.x, record.y, record.z}, record.radius);
+    return record.component =
+               sdsh_set_ship_comp(ship_template.ship, type, INT_NO_MODEL, uint32_t(record.damage_limit),
+                                  {record.x, record.y, record.z}, record.radius);
 }
 
-int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part) {
-    return add_part(temp, type, part);
+int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
+    return add_part(ship_template, type, part);
 }
 
-int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_wing_comp& wing) {
-    return add_part(temp, type, wing);
+int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp& wing) {
+    return add_part(ship_template, type, wing);
 }
 
-void sdshpt_finish_part(SDSHT_ship_temp& temp, int comp) {
-    constexpr int MOST_SPHERES = 20;
+void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
+    constexpr int MAX_SPHERES = 20;
     if (comp < 0) return;
-    sdsh_set_comp_mesh(temp.ship, comp);
-    sd_create_bounding_spheres(uint16_t(temp.ship.comps[comp].mesh), MOST_SPHERES);
+    sdsh_set_comp_mesh(ship_template.ship, comp);
+    sd_create_bounding_spheres(uint16_t(ship_template.ship.comps[comp].mesh), MAX_SPHERES);
 }
 
-int sdshpt_add_cylinder(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part) {
-    if (sdshpt_build_part(temp, part)) return part.component = -1;
-    const int comp = sdshpt_add_part(temp, type, part);
-    sdshpt_finish_part(temp, comp);
+int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
+    if (sdshpt_build_part(ship_template, part)) return part.component = -1;
+    const int comp = sdshpt_add_part(ship_template, type, part);
+    sdshpt_finish_part(ship_template, comp);
     return comp;
 }
 
-void sdshpt_remap_by_style(const SDSHT_ship_temp& temp, SDSHPT_panel panel) {
+void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel) {
     sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
-                             sdsh_tex_layouts[panel + temp.style]);
+                             sdsh_tex_layouts[panel + ship_template.style]);
 }
 
-void sdshpt_set_ring(SDT_cyl_comp& part, int ring, double width, double height, double depth) {
-    part.width[ring] = float(width);
-    part.height[ring] = float(height);
-    part.depth[ring] = float(depth);
+void sdshpt_set_cross_section(SDT_cyl_comp& part, int which, double width, double height, double depth) {
+    part.width[which] = float(width);
+    part.height[which] = float(height);
+    part.depth[which] = float(depth);
 }
 
-void sdshpt_set_rings(SDT_cyl_comp& part, double width, double height, double depth) {
-    for (int ring = 0; ring < 3; ++ring) sdshpt_set_ring(part, ring, width, height, depth);
+void sdshpt_set_all_cross_sections(SDT_cyl_comp& part, double width, double height, double depth) {
+    for (int which = 0; which < 3; ++which) sdshpt_set_cross_section(part, which, width, height, depth);
 }
 
 void sdshpt_set_length(SDT_cyl_comp& part, double length) {
@@ -92,54 +96,72 @@ void sdshpt_set_length(SDT_cyl_comp& part, double length) {
 
 // ---- canopies and bridges
 
-// Three spare words of a ship's file, which go with the canopy.
-static void clear_spare_words(SDSHT_ship_temp& temp) {
-    std::fill_n(temp.unused5, 3 * sizeof(int32_t), 0);
+// Clears three unused words of the ship file that were once part of the canopy.
+static void clear_spare_words(SDSHT_ship_temp& ship_template) {
+    std::fill_n(ship_template.unused5, 3 * sizeof(int32_t), 0);
 }
 
-void sdshpt_set_canopy_defaults(SDSHT_ship_temp& temp) {
-    clear_spare_words(temp);
-    const double length = temp.cockpit.length, width = temp.cockpit.width[1], height = temp.cockpit.height[1];
-    temp.canopy = {temp.canopy.kind,
-                   0,
-                   float(-0.3 * height),
-                   float(-length / 2),
-                   float(length / 2),
-                   float(1.3 * length / 2),
-                   float(width),
-                   float(height),
-                   0};
+void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
+    clear_spare_words(ship_template);
+    const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
+                 height = ship_template.cockpit.height[SDSH_MIDDLE];
+    ship_template.canopy = {.kind = ship_template.canopy.kind,
+                            .x = 0,
+                            .y = float(-0.3 * height),
+                            .z = float(-length / 2),
+                            .length = float(length / 2),
+                            .middle_length = float(1.3 * length / 2),
+                            .width = float(width),
+                            .height = float(height),
+                            .layout = 0};
 }
 
-void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp) {
-    clear_spare_words(temp);
-    const double length = temp.cockpit.length, width = temp.cockpit.width[1], height = temp.cockpit.height[1];
-    temp.canopy = {temp.canopy.kind,
-                   0,
-                   float(-0.6 * height),
-                   float(-0.31 * length),
-                   float(0.4 * height),
-                   float(0.4 * height),
-                   float(0.7 * width),
-                   float(0.4 * length),
-                   0};
+void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
+    clear_spare_words(ship_template);
+    const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
+                 height = ship_template.cockpit.height[SDSH_MIDDLE];
+    ship_template.canopy = {.kind = ship_template.canopy.kind,
+                            .x = 0,
+                            .y = float(-0.6 * height),
+                            .z = float(-0.31 * length),
+                            .length = float(0.4 * height),
+                            .middle_length = float(0.4 * height),
+                            .width = float(0.7 * width),
+                            .height = float(0.4 * length),
+                            .layout = 0};
 }
 
-// The open rear of both lies within the hull.
-void sdshpt_fit_canopy(SDSHT_ship_temp& temp) {
-    const float length = temp.cockpit.length, width = temp.cockpit.width[1], up = temp.cockpit.height[1];
-    if (temp.engine.width > 0 && temp.engine.width < 1) {
-        temp.canopy = {
-            SDSH_CANOPY, 0, -0.45f * up, -0.12f * length, 0.7f * length, 0.91f * length, 0.6f * width,
-            0.75f * up,  0};
+// The rear of a canopy or bridge is open, so it must lie within the hull.
+void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
+    const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
+                up = ship_template.cockpit.height[SDSH_MIDDLE];
+    const bool fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
+    if (fighter) {
+        ship_template.canopy = {.kind = SDSH_CANOPY,
+                                .x = 0,
+                                .y = -0.45f * up,
+                                .z = -0.12f * length,
+                                .length = 0.7f * length,
+                                .middle_length = 0.91f * length,
+                                .width = 0.6f * width,
+                                .height = 0.75f * up,
+                                .layout = 0};
     } else {
-        const float half = std::min(0.7f * width, 0.38f * length);  // to the sides and ahead
-        temp.canopy = {SDSH_BRIDGE_CANOPY, 0, -0.68f * up, -0.31f * length, 0.5f * up, 0.5f * up, half,
-                       0.4f * length,      0};
+        const float radius = std::min(0.7f * width, 0.38f * length);
+        ship_template.canopy = {.kind = SDSH_BRIDGE_CANOPY,
+                                .x = 0,
+                                .y = -0.68f * up,
+                                .z = -0.31f * length,
+                                .length = 0.5f * up,
+                                .middle_length = 0.5f * up,
+                                .width = radius,
+                                .height = 0.4f * length,
+                                .layout = 0};
     }
 }
 
-// Turned solids have their faces segment by segment.
+// Removes the faces of `count` segments from a solid, starting with segment `first`. The faces of a solid are
+// sorted by segment.
 static void remove_segments(SDT_poly_def& part, int segments, int first, int count) {
     const int faces = part.face_count / segments, begin = std::min(first, segments) * faces,
               end = std::min(first + count, segments) * faces;
@@ -147,38 +169,42 @@ static void remove_segments(SDT_poly_def& part, int segments, int first, int cou
     part.face_count -= end - begin;
 }
 
-void sdshpt_add_canopy(const SDSHT_ship_temp& temp) {
-    const SDSHT_canopy& c = temp.canopy;
+// Adds a glass canopy to the cockpit in sd_part_poly_def. It is the upper half of a solid that lies along the
+// ship.
+void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
+    const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp canopy;
-    canopy.segments = temp.segments;
-    canopy.texture = int32_t(temp.hull_texture);
-    canopy.type = 48;
+    canopy.segments = ship_template.segments;
+    canopy.texture = int32_t(ship_template.hull_texture);
+    canopy.type = SDSH_CANOPY_PROFILE;
     canopy.distortion = SD_WIDTH_LENGTH;
     canopy.suppress_top = 1;
-    sdshpt_set_rings(canopy, c.width, c.height, 0);
+    sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, canopy)) return;
-    remove_segments(part, canopy.segments, 4, 2);  // its flat side, inside the cockpit
+    remove_segments(part, canopy.segments, 4, 2);  // the flat lower side, which lies inside the cockpit
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
 
-void sdshpt_add_bridge(const SDSHT_ship_temp& temp) {
-    const SDSHT_canopy& c = temp.canopy;
+// Adds a bridge to the cockpit in sd_part_poly_def: an upright solid with seven sides, two of which lie
+// inside the cockpit and are left out.
+void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
+    const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp bridge;
     bridge.segments = 7;
-    bridge.texture = int32_t(temp.hull_texture);
-    bridge.type = 60;
+    bridge.texture = int32_t(ship_template.hull_texture);
+    bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
     bridge.suppress_top = bridge.suppress_bottom = 1;
-    sdshpt_set_rings(bridge, c.width, c.height, c.width);
+    sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;
-    bridge.x_angle = 270'000;  // upright
+    bridge.x_angle = 270'000;  // sets it upright
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, bridge)) return;
@@ -196,15 +222,17 @@ void sdshpt_fix_flat_face_tex(SDT_poly_def& part) {
             std::ranges::fill(face->texels, PLAIN);
 }
 
-void sdsh_add_tower_top(const SDSHT_ship_temp& temp) {
-    const SDT_cyl_comp& tower = temp.bridge;
+// Adds the upper part of the bridge tower, which is wider than the tower, to sd_work_poly.
+void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
+    const SDT_cyl_comp& tower = ship_template.bridge;
     SDT_cyl_comp top;
     top.segments = 10;
-    top.texture = int32_t(temp.hull_texture);
-    top.type = 61;
+    top.texture = int32_t(ship_template.hull_texture);
+    top.type = SDSH_TOWER_TOP_PROFILE;
     top.distortion = SD_WIDTH;
     top.suppress_top = top.suppress_bottom = 1;
-    sdshpt_set_rings(top, 1.1 * tower.width[1], 1.1 * tower.height[1], 0.4 * tower.depth[1]);
+    sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
+                                  0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
     top.x_angle = 90'000;
     top.wrap_texture = 0;
@@ -220,102 +248,120 @@ namespace {
 struct Leg_pair {
     SDSHT_leg &right, &left;
     SDSHT_leg_state& state;
-    uint32_t upper_type;  // that of the lower leg and of the foot follow
+    uint32_t
+        upper_type;  // component type of the upper leg; the next two types are the lower leg and the foot
 };
 }  // namespace
 
-static Leg_pair find_legs(SDSHT_ship_temp& t, SDSHPT_legs which) {
+static Leg_pair find_legs(SDSHT_ship_temp& ship_template, SDSHPT_legs which) {
     if (which == SDSH_FRONT_LEGS)
-        return {t.front_right_leg, t.front_left_leg, t.ship.front_legs, SDSH_FRONT_UPPER_LEG};
-    return {t.rear_right_leg, t.rear_left_leg, t.ship.rear_legs, SDSH_REAR_UPPER_LEG};
+        return {ship_template.front_right_leg, ship_template.front_left_leg, ship_template.ship.front_legs,
+                SDSH_FRONT_UPPER_LEG};
+    return {ship_template.rear_right_leg, ship_template.rear_left_leg, ship_template.ship.rear_legs,
+            SDSH_REAR_UPPER_LEG};
 }
 
-// The part that lies in sd_part_poly_def, at the right and, in a mesh of its own, at the left.
-static void add_both_sides(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& right, SDT_cyl_comp& left) {
-    sdshpt_finish_part(temp, sdshpt_add_part(temp, type, right));
+// Turns the part in sd_part_poly_def into two components: the right one, and its mirror image on the left.
+// Each has a model of its own.
+static void add_both_sides(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& right,
+                           SDT_cyl_comp& left) {
+    sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, right));
     left = right;
     left.x = -left.x;
-    sdshpt_finish_part(temp, sdshpt_add_part(temp, type, left));
+    sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, left));
 }
 
-static void add_foot(SDSHT_ship_temp& temp, uint32_t type, SDSHT_foot& foot) {
+// Turns the foot in sd_part_poly_def into a component.
+static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& foot) {
     sdshpt_start_work_poly();
-    foot.component =
-        sdsh_set_ship_comp(temp.ship, type, INT_NO_MODEL, foot.damage_limit, foot.position, foot.radius);
-    sdsh_set_comp_mesh(temp.ship, foot.component);
+    foot.component = sdsh_set_ship_comp(ship_template.ship, type, INT_NO_MODEL, foot.damage_limit,
+                                        foot.position, foot.radius);
+    sdsh_set_comp_mesh(ship_template.ship, foot.component);
 }
 
+// Sets how the legs are folded while they are drawn in, and how far they can move out.
 static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) {
-    state = {1, 5'000, 190'000, leg.upper.length, leg.lower.length, 0, 60'000};
+    state = {.present = 1,
+             .upper_angle = 5'000,
+             .lower_angle = 190'000,
+             .upper_length = leg.upper.length,
+             .lower_length = leg.lower.length,
+             .angle = 0,
+             .angle_limit = 60'000};
 }
 
-// Builds all six components from the right leg's record. The foot's top lies so far below the leg's end.
-static void add_leg_pair(SDSHT_ship_temp& temp, const Leg_pair& legs, float foot_top) {
+// Builds the six components of a pair of legs from the parameters of the right leg. `foot_top` is how far the
+// top of the foot lies below the end of the leg.
+static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_top) {
     SDSHT_leg &right = legs.right, &left = legs.left;
-    if (!sdshpt_build_part(temp, right.upper)) add_both_sides(temp, legs.upper_type, right.upper, left.upper);
-    if (!sdshpt_build_part(temp, right.lower)) {
-        sdshpt_remap_by_style(temp, SDSH_TRIM_PANEL);
-        add_both_sides(temp, legs.upper_type + 1, right.lower, left.lower);
+    if (!sdshpt_build_part(ship_template, right.upper))
+        add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
+    if (!sdshpt_build_part(ship_template, right.lower)) {
+        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
+        add_both_sides(ship_template, legs.upper_type + 1, right.lower, left.lower);
     }
 
     SDSHT_foot& foot = right.foot;
     SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];
-    part.texture = uint16_t(temp.hull_texture);
+    part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_top,
                           foot.z - foot.length / 2);
-    sdshpt_remap_by_style(temp, SDSH_TRIM_PANEL);
-    add_foot(temp, legs.upper_type + 2, foot);
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
+    add_foot(ship_template, legs.upper_type + 2, foot);
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
-    add_foot(temp, legs.upper_type + 2, left.foot);
+    add_foot(ship_template, legs.upper_type + 2, left.foot);
     sdshpt_set_leg_motion(legs.state, right);
 }
 
-void sdshpt_create_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, float z_shift) {
-    const Leg_pair legs = find_legs(temp, which);
+// Creates a pair of landing legs whose size follows from the main fuselage.
+void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
+    const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
-    const SDT_cyl_comp& hull = temp.fuselage;
-    const double width = hull.width[1];
-    const double stretch = temp.lower_tail.type != -1 && !temp.tail_flip ? 1.2 : 1;  // that tail hangs low
+    const SDT_cyl_comp& hull = ship_template.fuselage;
+    const double width = hull.width[SDSH_MIDDLE];
+    // A tail that hangs below the ship needs longer legs.
+    const double stretch = ship_template.lower_tail.type != -1 && !ship_template.tail_flip ? 1.2 : 1;
     legs.left.absent = leg.absent = 0;
 
     leg.upper = {};
     leg.upper.segments = 6;
-    leg.upper.type = 51;
+    leg.upper.type = SDSH_UPPER_LEG_PROFILE;
     leg.upper.distortion = SD_WIDTH;
     leg.upper.suppress_top = 1;
-    sdshpt_set_rings(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
+    sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
     sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);
-    leg.upper.y = float(0.8 * hull.height[1]);
-    leg.upper.z =
-        float(double(hull.length) + temp.base_z + z_shift - 0.1 * hull.length - fabs(hull.top_mount_z));
+    leg.upper.y = float(0.8 * hull.height[SDSH_MIDDLE]);
+    leg.upper.z = float(double(hull.length) + ship_template.base_z + z_shift - 0.1 * hull.length -
+                        fabs(hull.top_mount_z));
 
     leg.lower = {};
     leg.lower.segments = 6;
-    leg.lower.type = 55;
+    leg.lower.type = SDSH_LOWER_LEG_PROFILE;
     leg.lower.distortion = SD_WIDTH;
     leg.lower.suppress_top = 1;
-    sdshpt_set_rings(leg.lower, 0.15 * width, 0.15 * width, 0.1875 * width);
+    sdshpt_set_all_cross_sections(leg.lower, 0.15 * width, 0.15 * width, 0.1875 * width);
     sdshpt_set_length(leg.lower, 0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
     leg.lower.x = leg.upper.x;
     leg.lower.y = leg.upper.y;
     leg.lower.z = leg.upper.z;
 
-    const float leg_width = leg.lower.width[1], length = leg.lower.length;
+    const float leg_width = leg.lower.width[SDSH_MIDDLE], length = leg.lower.length;
     leg.foot = {};
     leg.foot.position = {leg.lower.x, leg.lower.y, leg.lower.z};
     leg.foot.radius = float(0.25 * length);
     leg.foot.length = float(0.3 * length);
     leg.foot.width = float(3.5 * leg_width);
     leg.foot.height = leg_width;
-    add_leg_pair(temp, legs, 0);
+    add_leg_pair(ship_template, legs, 0);
 }
 
-void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, const MTT_vector& position) {
-    const Leg_pair legs = find_legs(temp, which);
+// Builds the pair of legs that the template describes, at this point of the hull.
+void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
+    const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
     for (SDT_cyl_comp* part : {&leg.upper, &leg.lower}) {
         part->x = position.x;
@@ -323,5 +369,5 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, const MTT
         part->z = position.z;
     }
     leg.foot.position = position;
-    add_leg_pair(temp, legs, -leg.foot.height / 2);
+    add_leg_pair(ship_template, legs, -leg.foot.height / 2);
 }

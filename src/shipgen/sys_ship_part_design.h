@@ -1,54 +1,80 @@
-// sys_ship_part_design.h: what hulls carry: canopies, bridges and landing legs. Their models, and those of
-// all other ship parts, are read here at start-up.
+// sys_ship_part_design.h: builds the parts of a ship's hull: canopies, bridges, landing legs and others.
+// Reads the models of all ship parts at start-up.
 #pragma once
 #include "mesh/sys_design.h"
 #include "shipgen/ship_records.h"
 
-void sdsh_load_ship_parts();
+void sdsh_load_ship_parts();  // called at start-up
 
-void sdshpt_start_work_poly();  // it then holds sd_part_poly_def alone, and keeps its name
+// The profiles from which the parts of hulls are made: types in sd_cyl_profile_table.
+enum : int32_t {
+    SDSH_FIGHTER_HULL_PROFILE = 10,
+    SDSH_LARGE_HULL_PROFILE = 11,
+    SDSH_NOSED_HULL_PROFILE = 15,
+    SDSH_COWLING_PROFILE = 20,
+    SDSH_WING_COWLING_PROFILE = 21,
+    SDSH_TUBE_PROFILE = 30,  // tails, necks, struts and trains
+    SDSH_COCKPIT_PROFILE = 40,
+    SDSH_COCKPIT2_PROFILE = 41,
+    SDSH_CANOPY_PROFILE = 48,
+    SDSH_UPPER_LEG_PROFILE = 51,
+    SDSH_LOWER_LEG_PROFILE = 55,
+    SDSH_BRIDGE_PROFILE = 60,
+    SDSH_TOWER_TOP_PROFILE = 61,
+    SDSH_TOWER_PROFILE = 62,
+};
 
-// ---- hull parts: from a record of the design to a component with a mesh of its own, in three steps. What
-// the part carries is added between them.
+// Empties sd_work_poly, keeps its name, and adds sd_part_poly_def.
+void sdshpt_start_work_poly();
 
-// Into sd_part_poly_def, in the ship's texture. 1 when there is nothing to build, else 0.
-int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_cyl_comp& part);
-int sdshpt_build_part(const SDSHT_ship_temp& temp, SDT_wing_comp& wing);
-// From there into the emptied sd_work_poly, and a component at the record's place. Gives its number, -1 when
-// the ship has no room for it.
-int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part);
-int sdshpt_add_part(SDSHT_ship_temp& temp, uint32_t type, SDT_wing_comp& wing);
-// From there its mesh with bounding spheres; -1 is passed over.
-void sdshpt_finish_part(SDSHT_ship_temp& temp, int comp);
-// All three, for a part that carries nothing.
-int sdshpt_add_cylinder(SDSHT_ship_temp& temp, uint32_t type, SDT_cyl_comp& part);
-// Before the second step: moves the panel that shows a design's style to the one of its own style. Panels are
+// ---- hull parts. They are built in three steps, so that other models can be added in between.
+
+// Step 1: builds the part in sd_part_poly_def, with the ship's texture. Returns 1 if the part can't be built,
+// otherwise 0.
+int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
+int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
+// Step 2: copies sd_part_poly_def to sd_work_poly, and adds a component of this type to the ship. Returns the
+// index of the component, or -1 if the ship has no room for it.
+int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
+int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp& wing);
+// Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
+// is -1.
+void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
+// Does all three steps, for a part to which nothing else is added.
+int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
+
+// A skin shows each material three times: for human ships and for two alien styles. This function moves the
+// texture coordinates of sd_part_poly_def to the style of the ship. Call it before step 2. The values are
 // rows of sdsh_tex_layouts.
 enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
-void sdshpt_remap_by_style(const SDSHT_ship_temp& temp, SDSHPT_panel panel);
+void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel);
 
-// Sizes of a cylinder: of one ring or all three, and of the whole length.
-void sdshpt_set_ring(SDT_cyl_comp& part, int ring, double width, double height, double depth);
-void sdshpt_set_rings(SDT_cyl_comp& part, double width, double height, double depth);
+// Each part gets its shape from three cross-sections: indices in the arrays `width`, `height` and `depth`.
+enum { SDSH_FRONT, SDSH_MIDDLE, SDSH_REAR };
+// These set the size of one cross-section, of all three, and the length.
+void sdshpt_set_cross_section(SDT_cyl_comp& part, int which, double width, double height, double depth);
+void sdshpt_set_all_cross_sections(SDT_cyl_comp& part, double width, double height, double depth);
 void sdshpt_set_length(SDT_cyl_comp& part, double length);
 
-// ---- canopies and bridges: merged into the cockpit, which sd_part_poly_def holds
-// Give temp.canopy the proportions of the cockpit; its kind stays.
-void sdshpt_set_canopy_defaults(SDSHT_ship_temp& temp);
-void sdshpt_set_bridge_defaults(SDSHT_ship_temp& temp);
-// For a new ship that will be built again: a fighter gets its canopy low over the nose, a larger ship a
-// bridge in the nose itself.
-void sdshpt_fit_canopy(SDSHT_ship_temp& temp);
-void sdshpt_add_canopy(const SDSHT_ship_temp& temp);
-void sdshpt_add_bridge(const SDSHT_ship_temp& temp);
+// ---- canopies and bridges: they become a piece of the cockpit, which must be in sd_part_poly_def
+// These set the size and position of the canopy or bridge to defaults that follow from the size of the
+// cockpit. The kind of the canopy stays.
+void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template);
+void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template);
+// Chooses the canopy of a new ship: fighters get a low glass canopy, larger ships a bridge in their nose.
+void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template);
+void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template);
+void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template);
 // Gives all triangles, and the quads that lie at y = 0, one plain texel of the skin. Only tests call this.
 void sdshpt_fix_flat_face_tex(SDT_poly_def& part);
-// Appends the top of the bridge tower to sd_work_poly, which holds the tower.
-void sdsh_add_tower_top(const SDSHT_ship_temp& temp);
+// Adds the top of the bridge tower to sd_work_poly, which must hold the tower.
+void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template);
 
-// ---- landing legs: a pair is six components: upper legs, lower legs and feet, the right one first
+// ---- landing legs: a pair has six components: upper legs, lower legs and feet, each on the right and on the
+// left
 enum SDSHPT_legs { SDSH_FRONT_LEGS, SDSH_REAR_LEGS };
-// New ones, in the proportions of the main fuselage; z_shift moves them along the hull.
-void sdshpt_create_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, float z_shift);
-// Those that the design's records describe, from that point of the hull down.
-void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& temp, SDSHPT_legs which, const MTT_vector& position);
+// Creates a new pair, whose size follows from the main fuselage. z_shift moves it along the hull.
+void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift);
+// Builds the pair that the template describes. `position` is the point of the hull to which the right leg is
+// attached.
+void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position);

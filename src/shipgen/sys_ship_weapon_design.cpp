@@ -9,26 +9,26 @@
 #include "shipgen/sys_ship_part_design.h"
 #include "weapons/weapon_tables.h"
 
-constexpr int16_t LAST_HEAVY_KIND = 28;
+constexpr int16_t LAST_HEAVY_KIND = 28;  // heavy mounts of size class C-9
 
-static SDT_poly_def heavy_base, gun_mount, pair_mount;
+static SDT_poly_def heavy_base, gun_mount, turret_mount;  // models of heavy mounts, fixed guns and turrets
 
 void sdshwp_load_mounts() {
     sd_read_part_file("objects/ship_mlaunch.txt", 200, heavy_base);
     sd_read_part_file("objects/ship_gmount.txt", 201, gun_mount);
-    sd_read_part_file("objects/ship_turret.txt", 202, pair_mount);
+    sd_read_part_file("objects/ship_turret.txt", 202, turret_mount);
 }
 
 // ---- mounts
 
 namespace {
-struct Mount_class {
-    double below;  // length or width of the hull part
-    double size;   // of the mount's model
+struct Mount_class {  // a size class of mounts, for parts of a certain size
+    double below;     // the class is for parts whose length (of wings: width) is less than this
+    double size;      // of the mount's model
 };
 }  // namespace
 
-// The first class whose limit the size lies below, else the last one.
+// Returns the index of the size class for a part of this size.
 template <size_t N>
 static int find_class(const Mount_class (&classes)[N], double size) {
     int i = 0;
@@ -36,16 +36,18 @@ static int find_class(const Mount_class (&classes)[N], double size) {
     return i;
 }
 
+// The size classes of each sort of mount, from C-1 upwards: {below, size}.
 constexpr double ANY = INFINITY;
 constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
-constexpr Mount_class PAIRS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
-                                 {85, 6},   {100, 7.5}, {115, 9}, {ANY, 10}};
+constexpr Mount_class TURRETS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
+                                   {85, 6},   {100, 7.5}, {115, 9}, {ANY, 10}};
 constexpr Mount_class WING_GUNS[] = {{6, 4},   {10, 6},  {15, 9},  {20, 15}, {25, 20},
                                      {30, 25}, {35, 30}, {40, 35}, {ANY, 40}};
 constexpr Mount_class HULL_GUNS[] = {{15, 4},  {25, 6},   {35, 9},   {50, 15}, {65, 20},
                                      {85, 25}, {100, 30}, {120, 35}, {ANY, 40}};
 
-// A free mount, now of that kind and on that component; null, and an entry, when all are taken.
+// Takes a free mount record, sets its kind and component, and returns it. Returns null after logging an error
+// if the ship has no free record.
 static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kind, int comp) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind != -1) continue;
@@ -64,126 +66,142 @@ static void scale_part(SDT_poly_def& part, double factor) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i] = mt_scale_vector(part.vertices[i], factor);
 }
 
-// The mount's model, which lies in sd_part_poly_def, goes to that place on the hull part in sd_work_poly.
-static void append_model(const SDSHT_ship_temp& temp, const MTT_vector& place) {
+// Adds the model of a mount, which is in sd_part_poly_def, to the hull part in sd_work_poly.
+static void append_model(const SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDT_poly_def& part = sd_part_poly_def;
-    part.texture = uint16_t(temp.hull_texture);
-    sd_translate_vertices(part.vertex_count, part.vertices, place.x, place.y, place.z);
-    sdshpt_remap_by_style(temp, SDSH_TRIM_PANEL);
+    part.texture = uint16_t(ship_template.hull_texture);
+    sd_translate_vertices(part.vertex_count, part.vertices, position.x, position.y, position.z);
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp) {
-    if (temp.type == SDSH_TRAIN || comp < 0) return;
+// Adds a mount for heavy weapons under the fuselage. It is a keel whose size depends on the length of the
+// fuselage.
+void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
+    if (ship_template.type == SDSH_TRAIN || comp < 0) return;
     const int heavy = find_class(HEAVY_MOUNTS, fuselage.length);
-    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, SDSH_HEAVY_MOUNT + heavy, comp);
+    SDSHWPT_weapon_pos* mount =
+        sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + heavy, comp);
     if (!mount) return;
     const double size = HEAVY_MOUNTS[heavy].size;
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));
-    append_model(temp, {0, float(fuselage.depth[1] - 0.02 * size), fuselage.top_mount_z});
-    constexpr int SEAT = 4;
+    append_model(ship_template, {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
+    constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
-void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp) {
+// Adds a mount for a fixed gun to a wing.
+void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
     if (comp < 0) return;
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return;
     }
     static constexpr struct {
-        double width;                 // share of the wing's that counts
-        int place, battleship_place;  // vertex of the wing
+        double width;                 // the size class follows from the wing's width times this factor
+        int place, battleship_place;  // vertex of the wing at which the mount stands
     } WINGS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
                               {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
     const auto& w = WINGS[wing.wing_type];
     const int gun = find_class(WING_GUNS, wing.chord * w.width);
-    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, gun, comp);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, gun, comp);
     if (!mount) return;
     const MTT_vector place =
-        sd_work_poly.vertices[temp.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
+        sd_work_poly.vertices[ship_template.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
     scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));
-    append_model(temp, place);
-    constexpr int SEAT = 5;
+    append_model(ship_template, place);
+    constexpr int SEAT = 5;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
-void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
+// Adds a mount for a fixed gun to the rear end of a part. The mount points backwards, and is as wide as the
+// part.
+void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     if (comp < 0) return;
     const int gun = find_class(HULL_GUNS, hull.length);
-    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, gun, comp);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, gun, comp);
     if (!mount) return;
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
     const double size = HULL_GUNS[gun].size, factor = size / fabs(last_vertex(part).z);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
-        v = {float(v.x * 0.9 * hull.width[2]), float(v.y * factor), float(v.z * factor)};
+        v = {float(v.x * 0.9 * hull.width[SDSH_REAR]), float(v.y * factor), float(v.z * factor)};
     }
     constexpr int32_t HALF_TURN = MT_TURN / 2;
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);
     float y = 0;
-    if (!temp.tail_flip) {
+    if (!ship_template.tail_flip) {
         sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
-        y = -hull.depth[1] / 2;
+        y = -hull.depth[SDSH_MIDDLE] / 2;
     }
-    append_model(temp, {0, y, float(hull.bottom_mount_z - size)});
-    constexpr int SEAT = 4;
+    append_model(ship_template, {0, y, float(hull.bottom_mount_z - size)});
+    constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{hull.x, hull.y, hull.z};
 }
 
-static void add_pair_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int pair, const MTT_vector& place,
-                           int32_t z_angle, int comp) {
-    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(temp.ship, SDSH_TURRET_MOUNT + pair, comp);
+// Adds a turret at this position on the hull, turned by z_angle.
+static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int size_class,
+                       const MTT_vector& place, int32_t z_angle, int comp) {
+    SDSHWPT_weapon_pos* mount =
+        sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_TURRET_MOUNT + size_class, comp);
     if (!mount) return;
-    SDT_poly_def& part = sd_part_poly_def = pair_mount;
-    scale_part(part, PAIRS[pair].size / fabs(last_vertex(part).y));
+    SDT_poly_def& part = sd_part_poly_def = turret_mount;
+    scale_part(part, TURRETS[size_class].size / fabs(last_vertex(part).y));
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
-    append_model(temp, place);
+    append_model(ship_template, place);
     mount->position = place + MTT_vector{hull.x, hull.y, hull.z};
 }
 
-// At both sides of the part, or above and below it.
-static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, bool sides, float z,
-                                       int comp) {
+// Adds two turrets: at both sides of a part, or above and below it. Parts that are too short get none.
+static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
+                                       float z, int comp) {
     constexpr float SHORTEST = 13;
-    if (temp.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;
-    const int pair = find_class(PAIRS, hull.length);
-    const double sunk = PAIRS[pair].size / 4;
+    if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;
+    const int size_class = find_class(TURRETS, hull.length);
+    const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull
     if (sides) {
-        add_pair_mount(temp, hull, pair, {float(-hull.width[1] + sunk), 0, z}, 90'000, comp);
-        add_pair_mount(temp, hull, pair, {float(hull.width[1] - sunk), 0, z}, 270'000, comp);
+        add_turret(ship_template, hull, size_class, {float(-hull.width[SDSH_MIDDLE] + sunk), 0, z}, 90'000,
+                   comp);
+        add_turret(ship_template, hull, size_class, {float(hull.width[SDSH_MIDDLE] - sunk), 0, z}, 270'000,
+                   comp);
     } else {
-        add_pair_mount(temp, hull, pair, {0, float(hull.depth[1] - sunk), z}, 180'000, comp);
-        add_pair_mount(temp, hull, pair, {0, float(-hull.height[1] + sunk), z}, 0, comp);
+        add_turret(ship_template, hull, size_class, {0, float(hull.depth[SDSH_MIDDLE] - sunk), z}, 180'000,
+                   comp);
+        add_turret(ship_template, hull, size_class, {0, float(-hull.height[SDSH_MIDDLE] + sunk), z}, 0, comp);
     }
 }
 
-void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& hull, int comp) {
-    constexpr int32_t LARGE_HULL = 11, NOSE = 15, CABIN = 40, CABIN2 = 41;
-    const int t = temp.type;
-    const SDSHT_ship_class ship_class = sdsh_find_ship_type(t).ship_class;
+// Decides whether this part of the hull has turrets: freighters have them on large fuselages, battleships
+// also beside the cockpit or on the nose.
+void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
+    constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
+    const int type = ship_template.type;
+    const SDSHT_ship_class ship_class = sdsh_find_ship_type(type).ship_class;
     const bool battleship = ship_class == SDSH_WARSHIP;
     const bool freighter =
-        ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && t != SDSH_NOSED_FREIGHTER);
-    if ((freighter || battleship) && hull.type == LARGE_HULL)
-        sdshwp_add_side_gun_mounts(temp, hull, false, hull.bottom_mount_z, comp);
-    else if (t == SDSH_NOSED_FREIGHTER && hull.type == NOSE)
-        sdshwp_add_side_gun_mounts(temp, hull, true, hull.bottom_mount_z, comp);
-    else if (t == SDSH_BATTLESHIP ? hull.type == NOSE
-                                  : battleship && (hull.type == CABIN || hull.type == CABIN2))
-        sdshwp_add_side_gun_mounts(temp, hull, true, hull.top_mount_z, comp);
+        ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && type != SDSH_NOSED_FREIGHTER);
+    if ((freighter || battleship) && hull.type == SDSH_LARGE_HULL_PROFILE)
+        sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, hull.bottom_mount_z, comp);
+    else if (type == SDSH_NOSED_FREIGHTER && hull.type == SDSH_NOSED_HULL_PROFILE)
+        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.bottom_mount_z, comp);
+    else if (type == SDSH_BATTLESHIP
+                 ? hull.type == SDSH_NOSED_HULL_PROFILE
+                 : battleship && (hull.type == SDSH_COCKPIT_PROFILE || hull.type == SDSH_COCKPIT2_PROFILE))
+        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.top_mount_z, comp);
 }
 
 // ---- weapons
 
 namespace {
-struct Weapon {  // what a row of its table says
-    int32_t strength, model;
+struct Weapon {               // from the table of guns or beams
+    int32_t strength, model;  // damage that destroys it, and row of its model in the Poly Table
 };
 }  // namespace
 
+// Returns the weapon in this row of the beam table for heavy mounts, or of the gun table for other mounts. If
+// there is no such row, the model is -1.
 static Weapon find_weapon(int kind, int row) {
     if (kind < SDSH_HEAVY_MOUNT) {
         if (row < 0 || row >= HWGN_GUN_COUNT) return {0, -1};
@@ -197,18 +215,18 @@ static bool has_comp(const SDSHT_ship& ship, int comp) {
     return comp >= 0 && uint32_t(comp) < ship.comp_count;
 }
 
-// Weapons are always the last components, so taking them away shortens the list.
+// Removes all weapons of the ship. They are its last components, so this shortens the list of components.
 static void empty_mounts(SDSHT_ship& ship) {
-    uint32_t left = ship.comp_count;
+    uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         mount.weapon = -1;
         if (has_comp(ship, mount.weapon_comp)) {
             ship.comps[mount.weapon_comp].damage = SDSH_REMOVED;
-            --left;
+            --new_count;
         }
         mount.weapon_comp = -1;
     }
-    ship.comp_count = left;
+    ship.comp_count = new_count;
 }
 
 void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
@@ -216,25 +234,30 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = mount.hull_comp = -1;
 }
 
+// Returns the gun for this role and size class: lasers, rail guns, or a mixture of both.
 static int16_t choose_gun(int role, int size_class, bool alien) {
-    constexpr int LASER_ROLE = 4;  // roles below it mix both
+    constexpr int LASER_ROLE = 4;  // in lower roles, every second size class has lasers
     const bool laser = role < LASER_ROLE ? size_class % 2 == 0 : role == LASER_ROLE;
     return hwgn_find_gun(laser ? HWGN_LASER : HWGN_RAIL_GUN, alien, size_class);
 }
 
+// Removes all weapons of the ship and fits new ones, which suit the role and the size class of each mount.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
     constexpr int LAST_ROLE = 5, UNARMED = 0;
+    constexpr int LARGEST_BEAM_KIND = 25;  // there are plasma cannons for the size classes C-1 to C-6
     empty_mounts(ship);
     if (role < 0 || role > LAST_ROLE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
         SDSHWPT_weapon_pos& mount = ship.mounts[i];
-        uint32_t type, limit = 20;
+        uint32_t type, limit = 20;  // damage limit, until sdshwp_set_weapon_strengths sets the right one
+        // Fixed guns have the kinds 0 to 8, turrets 10 to 18.
         if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {
             const int size_class = sdsh_det_mount_class(mount.kind);
             mount.weapon = choose_gun(role, size_class, alien);
             type = SDSH_LIGHT_CANNON + uint32_t(size_class);
             if (size_class == 0) limit = 10;
-        } else if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= 25 && sdshwp_test_weapon_pos(ship, i)) {
+        } else if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= LARGEST_BEAM_KIND &&
+                   sdshwp_test_weapon_pos(ship, i)) {
             const int size_class = mount.kind - SDSH_HEAVY_MOUNT;
             mount.weapon = hwgnbm_find_beam(HWGN_PLASMA, alien, size_class);
             type = SDSH_HEAVY_CANNON + uint32_t(size_class);
@@ -246,7 +269,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
         const int comp = sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, limit, mount.position,
                                             model ? model->radius : 0);
         mount.weapon_comp = int16_t(comp);
-        if (role == UNARMED) {  // keeps the places, for weapons bought later
+        if (role == UNARMED) {  // keeps the component for a weapon that is bought later
             mount.weapon = -1;
             ship.comps[comp].damage = SDSH_REMOVED;
         }
@@ -254,6 +277,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
     sdshwp_set_weapon_strengths(ship);
 }
 
+// Sets the damage limit of each weapon from its table.
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.mounts)
         if (mount.weapon != -1 && has_comp(ship, mount.weapon_comp))
@@ -261,9 +285,11 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
                 uint32_t(find_weapon(mount.kind, mount.weapon).strength);
 }
 
+// Returns whether a weapon on this heavy mount can fire straight ahead. Heavy mounts hang under the hull, so
+// neither the hull nor another heavy mount may reach down to the mount's height in front of it.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
-    const auto blocks = [&own](double x, double y, double z) {
+    const auto blocks = [&own](double x, double y, double z) {  // +z is ahead, +y down
         return x == 0 && z > own.position.z && y >= own.position.y;
     };
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
@@ -294,6 +320,7 @@ bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount) {
     return kind < SDSH_HEAVY_MOUNT || sdshwp_test_weapon_pos(ship, mount);
 }
 
+// Returns the name of a kind of mount. The texts are made when they are first needed and stay valid.
 const char* sdsh_find_mount_kind_name(int kind) {
     constexpr int CLASSES = 9;
     static const char* const FAMILIES[] = {"Gun Mount", "Turret", "Plasma Mount"};

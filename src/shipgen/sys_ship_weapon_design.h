@@ -1,31 +1,38 @@
-// sys_ship_weapon_design.h: where a ship can carry weapons, and which ones it gets by its role.
+// sys_ship_weapon_design.h: adds weapon mounts to the hull of a ship, and fits weapons to them.
 //
-// A mount is placed while its hull part is built: its model is appended to sd_work_poly, which holds the
-// part. When all 50 are taken, the next is left out and logged.
+// Mounts are added while a part of the hull is being built: the model of the mount is added to sd_work_poly,
+// which must hold that part. A ship has at most 50 mounts; a further one is left out after logging an error.
 #pragma once
 #include "shipgen/ship_records.h"
 
-void sdshwp_load_mounts();  // start-up: their models
+void sdshwp_load_mounts();  // called at start-up: reads the models of the mounts
 
-// ---- mounts. `comp` is the component that carries them; -1 adds none.
-// A heavy mount, on a keel under the hull; not on trains.
-void sdshwp_add_turret_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& fuselage, int comp);
-void sdsh_add_wing_gun_mount(SDSHT_ship_temp& temp, const SDT_wing_comp& wing, int comp);
-void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& temp, const SDT_cyl_comp& part, int comp);  // at its rear end
-// A pair of turrets at the sides, or above and below, if the ship's type and the part's profile carry one.
-void sdshwp_plan_hull_mounts(SDSHT_ship_temp& temp, const SDT_cyl_comp& part, int comp);
+// ---- mounts. `comp` is the component on which the mount stands; with -1 none is added.
+// Adds a mount for heavy weapons under the fuselage. Trains get none.
+void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp);
+// Adds a mount for a fixed gun to a wing.
+void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);
+// Adds a mount for a fixed gun to the rear end of a part.
+void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
+// Adds two turrets, at the sides or above and below, if ships of this type have turrets on parts with this
+// profile.
+void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
 
 // ---- weapons
-// Takes all weapons away and fits new ones: role 0 none, 1 to 3 lasers and rail guns, 4 lasers, 5 rail guns;
-// heavy mounts get plasma cannons. Each weapon is a component behind those of the hull.
+// Removes all weapons of the ship and fits new ones. Each weapon is a component; weapons come after the
+// components of the hull. `role` says which guns the ship gets: 0 none, 1 to 3 lasers and rail guns, 4
+// lasers, 5 rail guns. Heavy mounts get plasma cannons.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien);
 // Removes all weapons of the ship together with their mounts. Only tests call this.
 void sdsh_remove_weapon_mounts(SDSHT_ship& ship);
-void sdshwp_set_weapon_strengths(SDSHT_ship& ship);  // after a change of weapons: their damage limits
-// Whether a heavy mount can fire ahead, over the hull and other heavy mounts.
+// Sets the damage limits of all weapons from the weapon tables. Call it after changing weapons.
+void sdshwp_set_weapon_strengths(SDSHT_ship& ship);
+// Returns whether a weapon on this heavy mount could fire ahead, without hitting the hull or another heavy
+// mount.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount);
-// Whether there is one, and a cannon on it could fire.
+// Returns whether this mount exists, and whether a weapon on it could fire.
 bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount);
 
-constexpr int SDSH_MOUNT_KINDS = 30;
-const char* sdsh_find_mount_kind_name(int kind);  // in English, like "Class 2 Turret"; "NONE"
+constexpr int SDSH_MOUNT_KINDS = 30;  // kinds are 0 to 29
+// Returns the English name of a kind of mount, such as "Class 2 Turret", or "NONE".
+const char* sdsh_find_mount_kind_name(int kind);

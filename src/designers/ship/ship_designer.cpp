@@ -53,7 +53,7 @@ static std::string replaceable;
 
 static void save() {
     const char* name = design.ship.name;
-    if (replaceable != name && sdsh_is_of_the_game(name)) {
+    if (replaceable != name && sdsh_comes_with_game(name)) {
         replaceable = name;
         return ds_show_error("A ship of the game has this name.\nSAVE again replaces it in all games.");
     }
