@@ -113,7 +113,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     else
         hwsh_load_missile_racks(ship, 0, SL_UNOWNED);
     sdsh_copy_positions_and_sizes(ship.ship, design);  // the file may have moved its mounts since
-    hwshdm_assess_components(ship);       // first, as it may change the radius
+    hwshdm_assess_components(ship);                    // first, as it may change the radius
     sv_carry_ship(SV_LOADING, saved, ship);
 
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
