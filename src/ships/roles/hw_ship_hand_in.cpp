@@ -1,4 +1,5 @@
-// What a station pays for a wreck, and the statements that say so.
+// hw_ship_hand_in.cpp: what a station pays for a wreck that is towed in, and the statement that explains the
+// sum.
 #include <cstdarg>
 #include <cstring>
 #include <utility>
@@ -19,8 +20,9 @@
 char hwshsv_statement_text[10'000];
 void (*hwshsv_show_statement)(int wreck, const char* text);
 
-// ---- statements
+// ---- statements: the texts that the player gets
 
+// Appends a text to hwshsv_statement_text.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -28,10 +30,13 @@ void (*hwshsv_show_statement)(int wreck, const char* text);
     va_end(values);
 }
 
-static void add_rule() {  // above a sum; the font draws these characters as a line
+// Appends a horizontal line, which stands above a sum. The font draws each of these characters as a piece of
+// it.
+static void add_rule() {
     add("\n%-28s   \a\a\a\a\a\a\a\a", "");
 }
 
+// Returns the name of an item: group EC_COMMODITIES to EC_EQUIPMENT, and its number in that group.
 static const char* find_name(int group, int number) {
     switch (group) {
         case EC_COMMODITIES: return ec_commodity_defs[number].name;
@@ -42,9 +47,11 @@ static const char* find_name(int group, int number) {
     }
 }
 
+// Appends a list of everything that the ship carries. Ends the list early if the text gets too long for a
+// message: the sums that follow must fit, too.
 static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
-    // A message must hold the sums too.
-    const auto is_full = [] { return strlen(hwshsv_statement_text) > 4'600; };
+    constexpr size_t LONGEST = 4'600;
+    const auto is_full = [] { return strlen(hwshsv_statement_text) > LONGEST; };
     if (is_full()) return;
     add("\n\n\n%s\n---------------------------------------", ln_text("CARGO MANIFEST"));
     int32_t in_racks[HWMS_MISSILE_COUNT];
@@ -56,11 +63,12 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
         }
 }
 
-// Returns the sum at its foot.
+// Sends the player a statement about the wreck: its value, the cost of repairs, and its cargo. Returns the
+// sum that the station pays.
 static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
-        wreck.station = 1;
+        wreck.station = 1;  // a station that can set the prices
     }
     const ECT_market& market = hwst_stations[wreck.station].market;
     hwsh_det_ship_cost(wreck, market);
@@ -90,14 +98,16 @@ static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_sh
     return sum;
 }
 
+// Tells the player that a ship of the squadron was rescued.
 static void hwshsv_create_rescue_statement(const HWSHT_ship& wreck) {
     strcpy(hwshsv_statement_text, "\n");
     add(ln_text("Ship ( %7.7s) rescued"), wreck.registration);
     mg_add_message(ln_text("Rescue Statement"), ln_text("Space Station"), hwshsv_statement_text);
 }
 
-// ---- the hand-in
+// ---- handing a wreck in
 
+// Counts the wreck in the service history of the ship that has towed it in.
 static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck) {
     int32_t* history = salvager.history;
     ++history[HWSH_SHIPS_SALVAGED];
@@ -108,25 +118,34 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
     history[HWSH_NAVY_SALVAGED] += hwsh_is_navy(wreck.first_purpose);
 }
 
+// Settles what happens to a wreck that has reached a station:
+// - The player is paid for it if the player or a ship of the squadron has brought it. If the wreck was wanted
+// or
+//   alien, the reward comes on top.
+// - A ship of the squadron is rescued, and nobody is paid.
+// - For all other wrecks only the contracts are informed.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
-    const int32_t slot = wreck.order_a_id;
-    if (slot != -1 && hwsh_ships[slot].object) hwshsv_record_salvage(hwsh_ships[slot], wreck);
-    if (slot == -1 || hwsh_is_player(wreck) || (slot != 0 && !hwshsql_find_entry(slot))) {
-        mi_ship_salvaged(wreck, slot);
+    const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
+    if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
+    if (tug == -1 || hwsh_is_player(wreck) || (tug != 0 && !hwshsql_find_entry(tug))) {
+        mi_ship_salvaged(wreck, tug);
         return;
     }
-    const bool serves = hwshsql_find_entry(int(wreck.index));
-    if (serves || hwsh_is_squadron(wreck.first_purpose)) {  // lent to him, maybe in another system
+    // A ship that was lent to the player in another system isn't in the squadron's list any more. The player
+    // isn't paid for it either, but it doesn't return to the squadron.
+    const bool in_squadron = hwshsql_find_entry(int(wreck.index));
+    if (in_squadron || hwsh_is_squadron(wreck.first_purpose)) {
         hwshsv_create_rescue_statement(wreck);
-        if (serves) wreck.purpose = HWSH_SQUADRON_RESCUE;
+        if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
         return;
     }
-    HWSHT_ship& player = hwsh_player();  // whoever has towed it
-    hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[slot]));
+    HWSHT_ship& player = hwsh_player();  // is also paid for what the squadron brings
+    hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
-    if (slot == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
+    if (tug == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);
-    // Shot down low over a planet it has been paid for already, and now nobody is paid for its end.
+    // The reward for a ship that was shot down low over a planet was paid then. Any other ship is marked now,
+    // so that nobody is paid for it a second time.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))

@@ -1,4 +1,15 @@
-// How a ship that nobody flies fetches a wreck and takes it to the nearest station.
+// hw_ship_salvage.cpp: how a ship fetches a wreck and takes it to the nearest station.
+// 1. It plans its route (HWSH_SALVAGING). If it is too close to turn towards the wreck in time, it flies away
+// first
+//    (HWSH_SALVAGE_OPENING).
+// 2. It flies to a point above the wreck (HWSH_SALVAGE_APPROACHING). Once it flies level and straight towards
+// that
+//    point, it tries to catch the wreck with its beam (HWSH_SALVAGE_LOCKING).
+// 3. It tows the wreck to the station (HWSH_SALVAGE_TOWING), over a long distance with the autopilot
+//    (HWSH_SALVAGE_FLYING_TO). If it is too close to turn towards the station, it flies away first
+//    (HWSH_SALVAGE_TURNING).
+// 4. In front of the station it lets go, and the wreck drifts in.
+// Raiders and other strangers take the wreck out of the system instead, as soon as they have caught it.
 #include "ships/roles/hw_ship_salvage.h"
 
 #include <algorithm>
@@ -21,7 +32,8 @@ void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     ship.order_b_id = int32_t(wreck.index);
 }
 
-// Null when it is gone, taken in, or in another's beam.
+// Returns the wreck that the ship fetches. Returns null if the wreck is gone or docked, or if another ship
+// tows it.
 static HWSHT_ship* find_wreck(const HWSHT_ship& ship) {
     if (ship.order_b_kind == HWSH_NOWHERE || ship.order_b_id == -1) return nullptr;
     HWSHT_ship& wreck = hwsh_ships[ship.order_b_id];
@@ -32,7 +44,8 @@ static HWSHT_ship* find_wreck(const HWSHT_ship& ship) {
 
 // ---- steering
 
-// False when the ground has put an end to the errand.
+// Flies on for one tick. Returns false if the ship has come too near the ground: then it climbs, or has
+// become a wreck.
 static bool fly_on(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     hwshmv_check_low_altitude(ship);
@@ -42,94 +55,110 @@ static bool fly_on(HWSHT_ship& ship) {
     return ship.mode == mode;
 }
 
+// Flies one tick away from the point. Returns false like fly_on.
 static bool fly_away_from(HWSHT_ship& ship, const MTT_vector& point) {
     if (hwmv_is_in_line(hwmv_steer_away(ship, point))) hwmv_level_ship(ship);
     return fly_on(ship);
 }
 
-// Whether it can turn so far before it has come that far.
+// Returns whether the ship can turn by this angle before it has flown this distance.
 static bool has_time_to_turn(const HWSHT_ship& ship, double distance, int32_t angle) {
     const double closing_time =
         distance / (double(ship.ship.max_acceleration) * op_user_options.speed_multiplier) / 2;
     return closing_time >= angle / hwsh_det_turn_rate(ship);
 }
 
+// Returns whether the ship is far enough from the point to turn round and fly towards it. `least` is the
+// least distance.
 static bool has_room_to_turn_back(const HWSHT_ship& ship, const MTT_vector& point, double least) {
     const double distance = mt_det_distance(ship.object->position, point);
     return distance > least && has_time_to_turn(ship, distance, MT_TURN / 2);
 }
 
-static void change_to(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);  // and take its first step
+// Sets the ship's mode and flies one tick of it. The steps below call this when they go on to the next step,
+// so several steps may follow each other in one tick.
+static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);
 
 // ---- to the wreck
 
+// Chooses between flying straight to the wreck and flying away from it first.
 static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const RNT_poly_object& o = *ship.object;
     const HWMVT_aim aim = hwmv_det_aim_angles(o, wreck.object->position);
     const int32_t turn = std::max(abs(mt_det_shortest_turn(o.x_angle, aim.x_angle)),
                                   abs(mt_det_shortest_turn(o.y_angle, aim.y_angle)));
-    change_to(ship, wreck,
-              has_time_to_turn(ship, aim.distance, turn) ? HWSH_SALVAGE_APPROACHING : HWSH_SALVAGE_OPENING);
+    fly_in_mode(ship, wreck,
+                has_time_to_turn(ship, aim.distance, turn) ? HWSH_SALVAGE_APPROACHING : HWSH_SALVAGE_OPENING);
 }
 
+// Flies one tick away from the wreck. With enough room to turn round, the ship approaches the wreck.
 static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (has_room_to_turn_back(ship, wreck.object->position, 5'000))
-        change_to(ship, wreck, HWSH_SALVAGE_APPROACHING);
+        fly_in_mode(ship, wreck, HWSH_SALVAGE_APPROACHING);
     else
         fly_away_from(ship, wreck.object->position);
 }
 
+// Turns the ship one step towards the point above the wreck. Above is -y in the world.
 static HWMVT_aim steer_above(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     return hwmv_steer_to(ship, wreck.object->position + MTT_vector{0, -(wreck.radius + ship.radius), 0});
 }
 
+// If the ship is near enough, tries to catch the wreck with its tractor beam. Returns true if it has: then it
+// tows.
 static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim& aim) {
     const double reach = std::max(1.1 * (wreck.radius + ship.radius), 1.8 * wreck.radius);
     if (aim.distance >= reach || hwshsv_engage_tractor_beam(ship) != SC_SUCCESS) return false;
-    ship.order_b_id = ship.tractor.wreck;  // another one may have been nearer
+    ship.order_b_id = ship.tractor.wreck;  // the beam catches the nearest wreck, maybe not the planned one
     ship.mode = HWSH_SALVAGE_TOWING;
     return true;
 }
 
-// Nothing brakes it, so it may circle for good what lies within its turning circle.
+// Returns whether the ship has circled the wreck three times without catching it. The ship doesn't brake, so
+// it can't reach a wreck inside its turning circle, and would fly around it forever.
 static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
-    constexpr uint32_t ROUNDS = 3;  // that it gets to lock its beam in passing
-    const uint32_t round = uint32_t(MT_TURN / hwsh_det_turn_rate(ship));  // ticks
-    const bool close = aim.distance < ship.speed * round / MT_PI;         // the width of that circle
+    constexpr uint32_t ROUNDS = 3;
+    const uint32_t round = uint32_t(MT_TURN / hwsh_det_turn_rate(ship));  // ticks that a full circle takes
+    const bool close = aim.distance < ship.speed * round / MT_PI;         // nearer than the circle is wide
     ship.mode_ticks = close ? ship.mode_ticks + 1 : 0;
     if (ship.mode_ticks <= ROUNDS * round) return false;
     ship.mode_ticks = 0;
     return true;
 }
 
+// Flies one tick to the point above the wreck. When the ship flies straight towards it and is level, it goes
+// on to lock its beam.
 static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
     if (has_missed(ship, aim))
-        change_to(ship, wreck, HWSH_SALVAGE_OPENING);
+        fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
     else if (hwmv_is_in_line(aim) && hwmv_turn_to_vector(ship, {0, -1, 0}))
-        change_to(ship, wreck, HWSH_SALVAGE_LOCKING);
+        fly_in_mode(ship, wreck, HWSH_SALVAGE_LOCKING);
     else if (!try_lock(ship, wreck, aim))
         fly_on(ship);
 }
 
-// Those who have no station to go to in this system.
-static bool takes_prize_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
+// Returns whether the ship takes the wreck out of the system, because no station here belongs to its side. It
+// doesn't take the player's ship, and ships of contracts take nothing.
+static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
     return std::ranges::count(STRANGERS, ship.purpose) && ship.mission_id == -1 && wreck.index != 0 &&
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
+// Flies one tick closer to the wreck and tries to catch it. A ship that takes the wreck home then leaves the
+// system with it.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
-    if (has_missed(ship, aim)) return change_to(ship, wreck, HWSH_SALVAGE_OPENING);
+    if (has_missed(ship, aim)) return fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
     if (!fly_on(ship) || !try_lock(ship, wreck, aim)) return;
-    HWSHT_ship& prize = hwsh_ships[ship.tractor.wreck];
-    if (!takes_prize_home(ship, prize)) return;
+    HWSHT_ship& caught = hwsh_ships[ship.tractor.wreck];
+    if (!takes_wreck_home(ship, caught)) return;
     hwsh_leave_system(ship);
-    hwsh_leave_system(prize);
-    prize.speed = 0;  // the beam moves it
-    mi_ship_carried_off(prize, ship);
+    hwsh_leave_system(caught);
+    caught.speed = 0;  // because the tractor beam moves the wreck
+    mi_ship_carried_off(caught, ship);
 }
 
 // ---- to the station
@@ -138,50 +167,59 @@ static const MTT_vector& station_of(const HWSHT_ship& ship) {
     return hwst_stations[ship.near_station].position;
 }
 
+// Tows the wreck one tick towards the station. If the ship flies straight at it from nearby, lets the wreck
+// go: it drifts into the station, and the mode ends.
 static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
-    if (ship.near_station_distance > 30'000) {
+    constexpr double FAR_AWAY = 30'000, RELEASE = 4'000, TOO_CLOSE = 2'000;  // distances from the station
+    constexpr int32_t IN_LINE = 10'000;                                      // thousandths of a degree
+    if (ship.near_station_distance > FAR_AWAY) {
         ship.nav_stage = HWSHNV_NEW;
-        return change_to(ship, wreck, HWSH_SALVAGE_FLYING_TO);
+        return fly_in_mode(ship, wreck, HWSH_SALVAGE_FLYING_TO);
     }
     const HWMVT_aim aim = hwmv_steer_to(ship, station_of(ship));
     if (!fly_on(ship)) return;
     if (!hwshsv_is_towing(ship)) {
         ship.mode = HWSH_ENDED;
-    } else if (aim.distance < 4'000 && abs(aim.x_angle) < 10'000 && abs(aim.y_angle) < 10'000) {
+    } else if (aim.distance < RELEASE && abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) {
         hwshsv_release_salvage(ship);
-        wreck.wreck_timer = -500;  // time to drift in, before it calls anybody again
+        wreck.wreck_timer = -500;  // gives the wreck time to drift in before it calls another tug
         ship.mode = HWSH_ENDED;
-    } else if (aim.distance < 2'000) {
-        change_to(ship, wreck, HWSH_SALVAGE_TURNING);
+    } else if (aim.distance < TOO_CLOSE) {
+        fly_in_mode(ship, wreck, HWSH_SALVAGE_TURNING);
     }
 }
 
+// Flies one tick to a station that is far away, together with the wreck.
 static void hwshsv_fly_to_station(HWSHT_ship& ship) {
     if (ship.nav_stage == HWSHNV_NEW) hwshnv_set_station_destination(ship, ship.near_station);
     hwshnv_fly_to_destination(ship);
     if (hwsh_has_arrived(ship)) ship.mode = HWSH_SALVAGE_TOWING;
 }
 
+// Flies one tick away from the station. With enough room to turn round, the ship tows the wreck towards it
+// again.
 static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (has_room_to_turn_back(ship, station_of(ship), 6'000))
-        change_to(ship, wreck, HWSH_SALVAGE_TOWING);
+        fly_in_mode(ship, wreck, HWSH_SALVAGE_TOWING);
     else if (fly_away_from(ship, station_of(ship)) && !hwshsv_is_towing(ship))
         ship.mode = HWSH_ENDED;
 }
 
+// Docks the wreck of a distant ship at the station immediately, and ends the mode. If there is no free bay,
+// the wreck is deleted.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
-    if (hwsh_is_player(wreck))
-        return hwshsv_release_salvage(ship);  // he would see it, and a full station would end him
-    ship.tractor.state = HWSHSV_OFF;          // or it would drag the wreck out of its bay
+    // The player's wreck is only let go: the player would see the sudden jump, and must not be deleted.
+    if (hwsh_is_player(wreck)) return hwshsv_release_salvage(ship);
+    ship.tractor.state = HWSHSV_OFF;  // otherwise the beam would drag the wreck out of its bay
     wreck.station = ship.near_station;
     hwshsv_hand_in_salvage(wreck);
     if (hwshdk_dock_at_station(wreck, ship.near_station) != SC_SUCCESS) hw_delete_ship(wreck);
 }
 
-// ---- a tick
+// ---- one tick
 
-static void change_to(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
+static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);
         case HWSH_SALVAGE_OPENING: return hwshsv_open_distance(ship, wreck);
@@ -193,8 +231,9 @@ static void change_to(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     }
 }
 
-// Its wreck; null when that is lost or there is nowhere to take it, and then the mode has previous_mode.
-static HWSHT_ship* check_errand(HWSHT_ship& ship) {
+// Returns the ship's wreck. If the wreck is lost or there is no station to take it to, ends the mode and
+// returns null.
+static HWSHT_ship* find_wreck_or_give_up(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck(ship);
     if (wreck && (ship.mode < HWSH_SALVAGE_TOWING || ship.near_station != -1)) return wreck;
     hwshsv_release_salvage(ship);
@@ -202,20 +241,23 @@ static HWSHT_ship* check_errand(HWSHT_ship& ship) {
     return nullptr;
 }
 
+// Flies one tick of fetching a wreck. Until it has caught the wreck, the ship avoids stations.
 void hwshsv_salvage_mode(HWSHT_ship& ship) {
-    HWSHT_ship* wreck = check_errand(ship);
+    HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
     if (ship.mode >= HWSH_SALVAGE_TOWING || !hwsh_is_too_near_station(ship))
-        return change_to(ship, *wreck, ship.mode);
+        return fly_in_mode(ship, *wreck, ship.mode);
     ship.mode = HWSH_AVOIDING_STATION;
     hwshsv_release_salvage(ship);
 }
 
+// Takes a distant ship one step further in each move: it catches the wreck, then flies to the station, then
+// delivers the wreck.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
-    HWSHT_ship* wreck = check_errand(ship);
+    HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
     if (ship.mode < HWSH_SALVAGE_TOWING) {
-        hwshsv_lock_beam(ship, *wreck, 1, 1);
+        hwshsv_lock_beam(ship, *wreck, 1, 1);  // as if the ship were close to the wreck
         ship.mode = HWSH_SALVAGE_TOWING;
     } else if (ship.mode == HWSH_SALVAGE_TOWING) {
         hwshsv_tow_to_station(ship, *wreck);

@@ -1,46 +1,57 @@
-// hw_ship_salvage.h: tractor beams, the ships that fetch wrecks with them, and what a station pays for one.
+// hw_ship_salvage.h: tractor beams, tugs that tow wrecks to a station, and what the station pays for a wreck.
 //
-// A tug comes in above a wreck and carries it below its belly. The wreck is in HWSH_TOWED meanwhile, and
-// its order A names the tug until its next drift has run out: that is who gets paid.
+// A tug is any ship that tows a wreck. It flies above the wreck, catches it with its tractor beam and carries
+// it below its belly. Meanwhile the wreck's mode is HWSH_TOWED, and its order A names the tug. If the tug
+// lets go, order A stays until the wreck has stopped drifting: whoever it names is paid if the wreck reaches
+// a station.
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- the beam
-enum : int32_t {  // tractor.state
+// ---- the tractor beam
+enum : int32_t {  // state of a ship's tractor beam
     HWSHSV_OFF = 0,
-    HWSHSV_PULLING = 10,  // the wreck to the towing point
-    HWSHSV_HOLDING = 11,
-    HWSHSV_FADING = 15,
+    HWSHSV_PULLING = 10,  // pulls the wreck to the point below the tug
+    HWSHSV_HOLDING = 11,  // holds the wreck at that point
+    HWSHSV_FADING = 15,   // has let go of the wreck, but can still be seen
 };
-constexpr int32_t HWSHSV_FULL_STRENGTH = 100;  // tractor.ticks, from which on it is seen so
+constexpr int32_t HWSHSV_FULL_STRENGTH = 100;  // ticks until a new beam looks as bright as it can
 inline bool hwshsv_is_towing(const HWSHT_ship& ship) {
     return ship.tractor.state == HWSHSV_PULLING || ship.tractor.state == HWSHSV_HOLDING;
 }
+// Returns whether the ship is a wreck that drifts freely: neither towed nor docked.
 inline bool hwshsv_is_adrift(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_WRECK && hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING);
 }
-inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {  // by their sizes
+// Returns whether the tug is large enough for the wreck.
+inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {
     return 0.7 * wreck.radius < tug.radius;
 }
-MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);
+MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);  // the point below the tug that holds the wreck
 
-int hwshsv_engage_tractor_beam(HWSHT_ship& tug);  // on its nearest ship: SC_SUCCESS, or why not
-void hwshsv_release_salvage(HWSHT_ship& tug);     // nothing when it tows none
-void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // nothing when it isn't in tow
-void hwshsv_move_tractor_beams();                 // a tick of all
+// Catches the wreck that is nearest to the tug. Returns SC_SUCCESS, or the reason why the beam can't catch
+// it.
+int hwshsv_engage_tractor_beam(HWSHT_ship& tug);
+void hwshsv_release_salvage(HWSHT_ship& tug);     // lets go of the wreck; no effect if the tug tows none
+void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // frees a wreck from its tug; no effect if it isn't towed
+void hwshsv_move_tractor_beams();                 // moves all towed wrecks and fades all beams by one tick
 
-extern uint16_t hwshsv_tractor_beam;  // one ring of it: row of the Poly Table, or INT_NO_MODEL
-void hwshsv_create_tractor_beam();    // start-up
+extern uint16_t hwshsv_tractor_beam;  // model of one ring of the beam: row of the Poly Table, or INT_NO_MODEL
+void hwshsv_create_tractor_beam();    // makes that model, at start-up
 
-// ---- one tick of the modes from HWSH_SALVAGING to HWSH_SALVAGE_LAST; order B names the wreck
-void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);
-void hwshsv_salvage_mode(HWSHT_ship& ship);
-void hwshsv_skip_salvage_mode(HWSHT_ship& ship);  // of a distant ship
+// ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. Order B of the tug names the wreck.
+void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);  // sends the ship to fetch the wreck
+void hwshsv_salvage_mode(HWSHT_ship& ship);                            // flies one tick of these modes
+// Replaces a tick of these modes for a distant ship, which nobody sees: the ship catches or delivers its
+// wreck immediately.
+void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 
-// ---- at the wreck's `station`
-// The player is paid for what he or his squadron has brought, but never for his own ship. A wreck that was
-// lent to him is rescued.
+// ---- handing a wreck in
+// Settles what happens to a wreck that has reached its `station`. The player is paid for wrecks that the
+// player or the squadron has brought, but not for the player's own ship. A ship of the squadron is rescued
+// instead.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
-extern char hwshsv_statement_text[10'000];  // the last statement
-// Set by the windows of flight: he has brought this wreck himself, and that is its statement.
+extern char
+    hwshsv_statement_text[10'000];  // text of the latest statement: what the station has paid, and why
+// Shows the statement in a window when the player has towed the wreck in. The flight screen sets this
+// function.
 extern void (*hwshsv_show_statement)(int wreck, const char* text);

@@ -1,4 +1,5 @@
-// The tractor beam: taking hold of a wreck, carrying it, letting it go; and the ring that shows it.
+// hw_ship_tractor.cpp: the tractor beam, with which a ship (the tug) catches a wreck, carries it and lets it
+// go.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"
@@ -12,7 +13,7 @@
 #include "ships/roles/roles_local.h"
 #include "surface/fractal.h"
 
-// ---- taking hold and letting go
+// ---- catching a wreck and letting it go
 
 MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug) {
     return hwsh_det_world_point(tug, {0, 1.5f * tug.radius, 0});
@@ -25,19 +26,24 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
     wreck.order_a_id = int32_t(tug.index);
 }
 
+// Catches the ship that is nearest to the tug. It must be a drifting wreck, not too large, close, and below
+// the tug's belly. Returns SC_SUCCESS, or the reason why the beam can't catch it.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
+    constexpr float CLOSE = 3;            // distance, divided by the sum of both radii
+    constexpr double COSINE_BELOW = 0.5;  // at most 60 degrees from the direction of the belly
     if (hwshsv_is_towing(tug)) return SC_SALVAGE_FIELD_IN_USE;
-    if (tug.near_ship == -1 || tug.near_ship_ratio > 3) return SC_NOTHING_TO_SALVAGE;
+    if (tug.near_ship == -1 || tug.near_ship_ratio > CLOSE) return SC_NOTHING_TO_SALVAGE;
     HWSHT_ship& wreck = hwsh_ships[tug.near_ship];
     if (0.7 * wreck.radius > tug.radius) return SC_SALVAGE_TOO_LARGE;
     if (!wreck.object || !hwshsv_is_adrift(wreck)) return SC_NOTHING_TO_SALVAGE;
     if (mt_dot_product(hwmv_det_direction(tug.object->position, wreck.object->position),
-                       hwsh_det_belly_direction(tug)) < 0.5)
+                       hwsh_det_belly_direction(tug)) < COSINE_BELOW)
         return SC_MISSED_SALVAGE;
     hwshsv_lock_beam(tug, wreck, tug.near_ship_distance, tug.near_ship_ratio);
     return SC_SUCCESS;
 }
 
+// Lets the wreck drift on as fast as the tug was flying, for a random time.
 static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tug) {
     wreck.mode = HWSH_DRIFTING;
     wreck.mode_ticks = 0;
@@ -45,6 +51,7 @@ static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tug) {
     wreck.speed = tug.speed;
 }
 
+// Returns the ship in the tug's beam, or null if it isn't a wreck any more.
 static HWSHT_ship* find_wreck(const HWSHT_ship& tug) {
     HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     return wreck.object && wreck.purpose == HWSH_WRECK ? &wreck : nullptr;
@@ -53,7 +60,7 @@ static HWSHT_ship* find_wreck(const HWSHT_ship& tug) {
 void hwshsv_release_salvage(HWSHT_ship& tug) {
     if (!hwshsv_is_towing(tug)) return;
     tug.tractor.state = HWSHSV_FADING;
-    // Not one that has just been shot to pieces, or is on its way out of the system.
+    // Only a wreck that is still towed drifts on. It may also have been destroyed, or be leaving the system.
     if (HWSHT_ship* wreck = find_wreck(tug); wreck && wreck->mode == HWSH_TOWED) set_adrift(*wreck, tug);
     if (hwsh_is_player(tug)) scwn_show_result(SC_SALVAGE_RELEASED);
 }
@@ -66,9 +73,10 @@ void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
     tug.tractor.state = HWSHSV_FADING;
 }
 
-// ---- a tick
+// ---- moving a towed wreck by one tick
 
-// The two together are too heavy for the air.
+// Sinks both ships by one tick above a planet, because together they are too heavy to fly in an atmosphere.
+// Either of them crashes if it comes too low.
 static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr float STEP = 20, GROUND = 250;
     const MTT_vector down = hwmv_det_direction(tug.object->position, fr_planet->object->position);
@@ -80,8 +88,10 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     hwshwr_crash(wreck, down);
 }
 
+// Pulls the wreck one step towards the point below the tug, and turns it one step until it is aligned with
+// the tug. After that the beam holds the wreck.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
-    constexpr double STEP = 4, THERE = 5;
+    constexpr double STEP = 4, THERE = 5;  // units; nearer than THERE, the wreck has arrived
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
     w.position = mt_add_vector(w.position, t.heading, tug.speed);
@@ -98,6 +108,7 @@ static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
         tug.tractor.state = HWSHSV_HOLDING;
 }
 
+// Keeps the wreck at the point below the tug, aligned with the tug.
 static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.position = hwshsv_det_towing_point(tug);
     wreck.x_angle = tug.object->x_angle;
@@ -105,9 +116,11 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.z_angle = tug.object->z_angle;
 }
 
+// Moves the tug's wreck and brightens the beam. If the wreck is gone, the beam fades.
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
+    // After it has reached its full strength, the counter runs in a circle: it also moves the beam's rings.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
     if (!hwshsv_is_towing(tug)) return;
@@ -133,13 +146,15 @@ void hwshsv_move_tractor_beams() {
     }
 }
 
-// ---- the ring
+// ---- the model of the beam
 
 uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 
-// About the y axis, with a flat diamond for its section: dark at its outer and inner edge, bright between.
+// Creates the model of one ring of the beam. It lies around the y axis. Its cross-section is a flat diamond,
+// dark at the outer and inner edge and bright between them.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
+    // The cross-section, and the vertices of its triangles: 0 to 3 here, 4 to 7 in the next segment.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
     const uint16_t row = sp_find_free_poly_def_table();
@@ -155,7 +170,7 @@ void hwshsv_create_tractor_beam() {
         if (i < SEGMENTS)
             for (const int corner : CORNERS) model->indices[model->index_count++] = uint16_t(4 * i + corner);
         for (MTT_vector p : SECTION) {
-            const float v = p.y == 0 ? 0 : 40.0f / 512;
+            const float v = p.y == 0 ? 0 : 40.0f / 512;  // the texture is dark at 0, and bright at 40 pixels
             mt_rotate_point(p, 0, i * MT_TURN / SEGMENTS, 0);
             model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, 120.0f / 512, v};
         }

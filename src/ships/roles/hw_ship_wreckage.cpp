@@ -1,3 +1,11 @@
+// hw_ship_wreckage.cpp: the life of a wreck.
+// 1. It tumbles and drifts on, slower and slower (HWSH_TUMBLING_PITCH, HWSH_TUMBLING_YAW), until it stands
+// still
+//    (HWSH_DRIFTING). Low above a planet it falls, and breaks up.
+// 2. Meanwhile it calls a pirate or raider that is near, who tows it away (HWSH_TOWED). The player can tow
+// it, too.
+// 3. If it comes near a station, it is handed in there and docks.
+// 4. The station repairs it and gives it a new purpose.
 #include "ships/roles/hw_ship_wreckage.h"
 
 #include <algorithm>
@@ -15,19 +23,27 @@
 #include "ships/roles/roles_local.h"
 #include "surface/fractal.h"
 
-// ---- who fetches it
+// ---- calling a tug
 
+// Returns whether the ship would tow the wreck away: it must live from robbery, be free, and be large enough.
+// Warships only fetch large wrecks.
 static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
+    constexpr float LARGE = 100;
     const int32_t purpose = ship.purpose;
     const bool robs = hwsh_is_pirate(purpose) || purpose == HWSH_RAIDER || purpose == HWSH_NAVY_RAID ||
                       purpose == HWSH_ALIEN_NAVY_RAID;
     const bool warship = purpose == HWSH_NAVY_WARSHIP_RAID || purpose == HWSH_ALIEN_NAVY_WARSHIP_RAID;
-    return (robs || (warship && wreck.ship.size > 100)) &&
+    return (robs || (warship && wreck.ship.size > LARGE)) &&
            (ship.mode == HWSH_ATTACKING || ship.mode == HWSH_PATROL_CRUISING) && hwshsv_can_tow(ship, wreck);
 }
 
+// Every 20 ticks, sends the nearest ship that would fetch the wreck to do so, unless a ship is already on its
+// way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
-    if (++wreck.wreck_timer < 20 && wreck.wreck_timer > -1'000) return;
+    constexpr int32_t INTERVAL = 20,
+                      LOWEST = -1'000;  // ticks; a timer below LOWEST can't be right, and starts again
+    constexpr double CALL_RANGE = 30'000;
+    if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;
     wreck.wreck_timer = 0;
     if (wreck.order_b_kind == HWSH_TO_SHIP && wreck.order_b_id != -1) {
         const HWSHT_ship& called = hwsh_ships[wreck.order_b_id];
@@ -39,40 +55,48 @@ static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && would_fetch(ship, wreck) && hwsh_det_distance(ship, wreck) < nearest.distance)
             nearest = {&ship, hwsh_det_distance(ship, wreck)};
-    if (nearest.distance > 30'000) return;
+    if (nearest.distance > CALL_RANGE) return;
     hwshsv_start_salvage(*nearest.ship, wreck);
     wreck.order_b_kind = HWSH_TO_SHIP;
     wreck.order_b_id = int32_t(nearest.ship->index);
 }
 
-// ---- its drift
+// ---- drifting
 
 void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     ship.object->heading = mt_scale_vector(down, -1);
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
-// Both die away over mode_limit ticks. Its heading doesn't follow the angles: it drifts straight on.
+// Turns and moves the wreck by one tick. Both get slower, and end after mode_limit ticks. The wreck drifts
+// straight on while it turns, because its heading isn't computed from its angles again.
 static void tumble_and_move(HWSHT_ship& wreck) {
+    constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {
         wreck.mode = HWSH_DRIFTING;
         wreck.speed = wreck.acceleration = 0;
         wreck.order_a_kind = wreck.order_a_id = HWSH_NOWHERE;
         return;
     }
-    const int64_t left = wreck.mode_limit - ++wreck.mode_ticks;
+    const int64_t ticks_left = wreck.mode_limit - ++wreck.mode_ticks;
     int32_t& angle = wreck.mode == HWSH_TUMBLING_PITCH ? wreck.object->x_angle : wreck.object->y_angle;
-    if (wreck.mode != HWSH_DRIFTING) angle = mt_wrap_angle(angle + left * 5'000 / wreck.mode_limit);
-    hwmv_move(wreck, double(left) * wreck.speed / wreck.mode_limit);
+    if (wreck.mode != HWSH_DRIFTING)
+        angle = mt_wrap_angle(angle + ticks_left * FASTEST_TURN / wreck.mode_limit);
+    hwmv_move(wreck, double(ticks_left) * wreck.speed / wreck.mode_limit);
 }
 
+// Lets the wreck fall by one tick: faster and faster during its first 100 ticks, then by 20 units a tick.
+// Above the ground it breaks up.
 static void fall(HWSHT_ship& wreck) {
+    constexpr float BREAK_UP_ALTITUDE = 450;
     MTT_vector& position = wreck.object->position;
     const MTT_vector down = hwmv_det_direction(position, fr_planet->object->position);
     position = mt_add_vector(position, down, std::min(wreck.mode_ticks, 100u) * 20 / 100.0);
-    if (wreck.altitude < 450) hwshwr_crash(wreck, down);
+    if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
+// Lets the wreck drift by one tick. Far from the player it is deleted, unless a contract needs it. Near a
+// station it asks for a bay, and is handed in when it gets one.
 void hwshwr_drift(HWSHT_ship& wreck) {
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);
@@ -87,6 +111,7 @@ void hwshwr_drift(HWSHT_ship& wreck) {
         hwshsv_hand_in_salvage(wreck);
 }
 
+// Moves a wreck by one tick. When its time in a station has ended, it is repaired and gets a new purpose.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);
