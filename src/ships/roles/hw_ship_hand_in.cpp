@@ -120,8 +120,7 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 
 // Settles what happens to a wreck that has reached a station:
 // - The player is paid for it if the player or a ship of the squadron has brought it. If the wreck was wanted
-// or
-//   alien, the reward comes on top.
+//   or alien, the reward comes on top.
 // - A ship of the squadron is rescued, and nobody is paid.
 // - For all other wrecks only the contracts are informed.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {

@@ -1,8 +1,7 @@
 // hw_ship_patrol.cpp: the life of a hunter (police, navy, raider, pirate).
 // 1. It chooses a random planet, station or city as the next point of its patrol (HWSH_PATROLLING).
 // 2. It flies there, over a long distance with the autopilot (HWSH_PATROL_FLYING_TO), and then cruises
-// towards the
-//    point (HWSH_PATROL_CRUISING). A distant ship waits instead (HWSH_PATROL_WAITING).
+//    towards the point (HWSH_PATROL_CRUISING). A distant ship waits instead (HWSH_PATROL_WAITING).
 // 3. As soon as it finds somebody to attack, it attacks (HWSH_ATTACKING), and then cruises on.
 // Pirates and raiders also collect debris that they pass (HWSH_COLLECTING).
 #include "ships/roles/hw_ship_patrol.h"

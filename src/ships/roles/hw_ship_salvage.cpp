@@ -1,10 +1,8 @@
 // hw_ship_salvage.cpp: how a ship fetches a wreck and takes it to the nearest station.
 // 1. It plans its route (HWSH_SALVAGING). If it is too close to turn towards the wreck in time, it flies away
-// first
-//    (HWSH_SALVAGE_OPENING).
+//    first (HWSH_SALVAGE_OPENING).
 // 2. It flies to a point above the wreck (HWSH_SALVAGE_APPROACHING). Once it flies level and straight towards
-// that
-//    point, it tries to catch the wreck with its beam (HWSH_SALVAGE_LOCKING).
+//    that point, it tries to catch the wreck with its beam (HWSH_SALVAGE_LOCKING).
 // 3. It tows the wreck to the station (HWSH_SALVAGE_TOWING), over a long distance with the autopilot
 //    (HWSH_SALVAGE_FLYING_TO). If it is too close to turn towards the station, it flies away first
 //    (HWSH_SALVAGE_TURNING).

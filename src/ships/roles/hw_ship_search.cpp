@@ -89,8 +89,8 @@ static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
 static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
-    // purposes                           is_vulnerable         spares_player        the search (HWSHCBT_search)
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // wanted; is_prey adds all criminals
+    // purposes                           is_vulnerable         spares_player        search
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // wanted, and all criminals
     {ALIENS,                              is_exposed,           nullptr},          // navy
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // pirate
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // alien space pirate

@@ -1,3 +1,13 @@
+// hw_ship_squadron.cpp: the life of a ship in the player's squadron. "The leader" is the player's ship.
+// 1. It flies to its place beside the leader (HWSH_FORMATION_CLOSING) and stays there
+//    (HWSH_FORMATION_HOLDING). If the leader gets far ahead, it follows with the autopilot
+//    (HWSH_FORMATION_CATCHING_UP).
+// 2. When the leader docks, it docks, too, and launches when the leader does. When the leader lands on a
+//    planet, it waits in the sky (HWSH_FORMATION_HOVERING).
+// 3. If it is attacked, it fights back. The player can also command it to attack, to tow a wreck or to dock.
+//    Then it returns to the formation.
+// 4. If it becomes a wreck and is towed into a station, it is repaired and returns.
+// Without a leader it leaves the system.
 #include "ships/roles/hw_ship_squadron.h"
 
 #include <algorithm>
@@ -38,10 +48,11 @@ void hwshsql_send_away(HWSHT_ship& ship) {
     if (ship.mode != HWSH_JUMPING_OUT) hwsh_leave_system(ship);
 }
 
-// ---- orders
+// ---- commands of the player
 
-static constexpr double ORDER_RANGE = 20'000;
+static constexpr double COMMAND_RANGE = 20'000;  // from the ship to its new target or wreck
 
+// Makes the ship forget its target, switches off its police lights and sets its mode.
 static void stand_down(HWSHT_ship& ship, uint8_t mode) {
     hwshcb_drop_target(ship);
     ship.lights_angle = -1;
@@ -50,7 +61,7 @@ static void stand_down(HWSHT_ship& ship, uint8_t mode) {
 
 bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     if (!hwsh_is_pirate(target.purpose) && !hwsh_is_alien(target.purpose)) return false;
-    if (hwsh_det_distance(ship, target) >= ORDER_RANGE) return false;
+    if (hwsh_det_distance(ship, target) >= COMMAND_RANGE) return false;
     hwshsv_release_salvage(ship);
     hwshcb_start_attack(ship, target);
     ship.lights_angle = 0;
@@ -59,7 +70,7 @@ bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
 
 int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!hwshsv_can_tow(ship, wreck)) return SC_SALVAGE_TOO_LARGE;
-    if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= ORDER_RANGE)
+    if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= COMMAND_RANGE)
         return SC_NOTHING_TO_SALVAGE;
     hwshsv_release_salvage(ship);
     hwshcb_drop_target(ship);
@@ -68,7 +79,8 @@ int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 void hwshsql_order_form_up(HWSHT_ship& ship) {
-    for (HWSHT_hit& hit : ship.hit_list)  // or it would turn back to who has hit it
+    // The ship forgets who has hit it. Otherwise it would attack them again.
+    for (HWSHT_hit& hit : ship.hit_list)
         if (hit.attacker != ship.leader) hit = {-1, 0, 0, {}};
     hwshsv_release_salvage(ship);
     stand_down(ship, HWSH_FORMATION_CLOSING);
@@ -84,15 +96,18 @@ bool hwshsql_order_dock(HWSHT_ship& ship) {
 
 // ---- the formation
 
-static constexpr float AT_PLACE = 100, SPEED_STEP = 0.4f;
+static constexpr float AT_PLACE = 100;     // a ship this close to its place in the formation has reached it
+static constexpr float SPEED_STEP = 0.4f;  // change of speed in one tick: ships of a squadron accelerate fast
 
 static bool is_docking(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
 }
 
-// Into a station, or down to where he lands. False when he does neither, or is too far ahead.
+// If the leader is docking, makes the ship dock at the same station. If the leader is landing, makes it
+// hover. Returns false if the leader does neither, or is too far away.
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
-    if (hwsh_det_distance(ship, leader) > 1'500) return false;
+    constexpr double NEAR = 1'500;
+    if (hwsh_det_distance(ship, leader) > NEAR) return false;
     if (const int station = leader.station != -1 ? leader.station : ship.near_station;
         is_docking(leader) && station != -1) {
         hwshnv_set_station_destination(ship, station);
@@ -107,11 +122,14 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     return true;
 }
 
+// Turns the ship one step towards its place in the formation. Then rolls it until it is parallel to the
+// leader, or level if it is low above a planet.
 static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    constexpr float LOW = 7'000;  // altitude
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
     if (hwmv_is_in_line(aim)) {
-        if (!fr_surface_active || ship.altitude > 7'000)
-            hwmv_align_up(ship, hwsh_det_belly_direction(leader), false);
+        if (!fr_surface_active || ship.altitude > LOW)
+            hwmv_align_up(ship, hwsh_det_belly_direction(leader), HWMV_ROUGHLY);
         else
             hwmv_level_ship(ship);
     }
@@ -119,6 +137,8 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     return aim;
 }
 
+// Flies one tick in the formation. On the way to its place the ship speeds up, or brakes if the place is
+// behind it. At its place it flies as fast as the leader.
 static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     const bool closing = ship.mode == HWSH_FORMATION_CLOSING;
     const HWMVT_aim aim = hwshsql_steer_to_slot(ship, leader);
@@ -136,11 +156,13 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
 
     if (closing && aim.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
     if (!closing && aim.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
+    // A leader that flies with the autopilot soon gets far ahead.
     if (aim.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
         ship.mode = HWSH_FORMATION_CATCHING_UP;
     hwshsql_follow_leader(ship, leader);
 }
 
+// Flies one tick towards a leader who is far away.
 static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshnv_set_destination(ship, HWSH_TO_SHIP, ship.leader, leader.object->position, leader.radius);
     hwshnv_fly_to_destination(ship);
@@ -149,18 +171,24 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.mode = HWSH_FORMATION_CLOSING;
 }
 
+// Lets the ship hover for one tick while the leader is on the ground. First the ship brakes; when mode_ticks
+// has reached STILL, it stands still. Ends when the leader has taken off, when the ship is too low, or when
+// it has lost its wings and becomes a wreck.
 static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
-    constexpr uint32_t STEP = 5'000, STILL = 90'000;
+    constexpr uint32_t STEP = 5'000, STILL = 90'000;  // mode_ticks grows by STEP in each tick
+    constexpr float LEAST_ALTITUDE = 2'600;
     ship.mode_ticks = std::min(ship.mode_ticks + STEP, STILL);
-    if (ship.mode_ticks == STILL) {  // it stays where it is: these only light its engines
+    if (ship.mode_ticks == STILL) {
+        // The ship doesn't move. Speed and acceleration are set only to make the flames of its engines
+        // visible.
         ship.speed = 0.7f * ship.max_speed;
         ship.acceleration = -SPEED_STEP;
     } else {
         hwsh_change_speed(ship, -HWMV_SPEED_STEP);
         hwmv_move(ship, ship.speed);
     }
-    hwmv_align_up(ship, hwshld_det_down(ship.object->position), false);
-    if (ship.altitude < 2'600)
+    hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_ROUGHLY);
+    if (ship.altitude < LEAST_ALTITUDE)
         ship.mode = HWSH_CLIMBING;
     else if (!ship.wings_ok)
         hwshdm_make_wreck(ship);
@@ -171,8 +199,10 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;
 }
 
-// Nobody has ordered it to, so it takes its place again after any interruption.
-static bool answer_attacker(HWSHT_ship& ship) {
+// Makes the ship fight back if somebody attacks it, and returns true. The attacker doesn't become its order
+// A: after an interruption the ship returns to the formation, because the player hasn't commanded this
+// attack.
+static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
     if (!attacker.ship) return false;
@@ -182,18 +212,20 @@ static bool answer_attacker(HWSHT_ship& ship) {
     return true;
 }
 
-// Null when it has none: then it is on its way out.
+// Returns the ship's leader. If it has none any more, sends the ship away and returns null.
 static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
     if (ship.leader != -1 && hwsh_ships[ship.leader].object) return &hwsh_ships[ship.leader];
     hwshsql_send_away(ship);
     return nullptr;
 }
 
+// Flies one tick in the formation. Escorts of a computer-controlled leader leave when the leader is a wreck;
+// the player's squadron stays.
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
-    if (answer_attacker(ship)) return;
+    if (fight_attacker(ship)) return;
     switch (ship.mode) {
         case HWSH_FORMATION_CLOSING:
         case HWSH_FORMATION_HOLDING: return keep_place(ship, *leader);
@@ -202,8 +234,9 @@ void hwshsql_fly_formation(HWSHT_ship& ship) {
     }
 }
 
-// ---- what comes next
+// ---- choosing the next mode
 
+// Repairs the ship, loads new missiles and sets its mode.
 static void refit(HWSHT_ship& ship, uint8_t mode) {
     constexpr int WEAPON_GRADE = 3;
     ship.mode = mode;
@@ -211,14 +244,18 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
     hwsh_load_missile_racks(ship, WEAPON_GRADE, sl_system_race);
 }
 
-// True while it waits in its bay for the leader.
+// Changes the mode of the ship if its leader's situation or its own asks for that, before the mode is flown:
+// - A ship that has beaten its attacker, or whose target has fled, returns to the formation.
+// - A docked ship launches when its leader does.
+// - A ship that is too near a station avoids it.
+// Returns true if the ship stays in its bay and must not move in this tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
     const HWSHT_ship* attacker = ship.mode == HWSH_FIGHTING_BACK ? ship.target : nullptr;
-    const bool has_answered =
-        attacker && (hwshsv_is_adrift(*attacker) || hwsh_det_distance(ship, *attacker) > ORDER_RANGE);
-    if (has_answered ||
+    const bool fight_is_over =
+        attacker && (hwshsv_is_adrift(*attacker) || hwsh_det_distance(ship, *attacker) > COMMAND_RANGE);
+    if (fight_is_over ||
         (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {
@@ -236,6 +273,8 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
     return false;
 }
 
+// Moves a ship of the squadron by one tick. If its mode has ended, chooses the next one: back to its target
+// if the player has commanded an attack, otherwise back to the formation.
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
     const uint8_t previous_mode = ship.mode;
@@ -265,6 +304,8 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     }
 }
 
+// Moves a rescued ship of the squadron by one tick. It is docked. When its stay has ended, it gets its former
+// purpose back and launches.
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
@@ -278,7 +319,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    stand_down(ship, HWSH_LAUNCHING);  // its order A still names who has towed it
+    stand_down(ship, HWSH_LAUNCHING);  // also clears order A, which still names the tug
     refit(ship, HWSH_LAUNCHING);
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

@@ -1,37 +1,53 @@
-// hw_ship_squadron.h: the ships that the police or the navy lend to the player. They fly in formation on
-// their `leader`, dock and launch with him, and take his orders.
+// hw_ship_squadron.h: the player's squadron, which are ships that the police or the navy lend to the player.
+// They fly in formation behind the player's ship (their `leader`), dock and launch with it, and follow
+// commands.
 #pragma once
 #include "ships/hw_ship.h"
 
-enum : int32_t { HWSHSQL_SERVING = 0, HWSHSQL_LEFT = 3 };  // status; contracts have further ones
+// Status of a ship in the squadron's list. Contracts store further values there.
+enum : int32_t {
+    HWSHSQL_SERVING = 0,
+    HWSHSQL_LEFT = 3,  // lost or sent away; its slot may belong to another ship by now
+};
 
 struct HWSHSQLT_squadron_ship {
-    int32_t ship_index, status;
-    int32_t saved_purpose;  // that it gets back after a rescue
-    int32_t selected;       // in the command console
-    // where it is seen in this frame; not saved
+    int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING and so on
+    int32_t saved_purpose;       // purpose that the ship gets back after it was a wreck and was rescued
+    int32_t selected;            // 1: the player has selected it in the command console
+    // Where the ship appears on the screen in this frame, in pixels. Not saved.
     int32_t on_screen;
     float screen_radius;
     int32_t screen_x, screen_y;
 };
-static_assert(sizeof(HWSHSQLT_squadron_ship) == 32);
+static_assert(sizeof(HWSHSQLT_squadron_ship) == 32);  // saved games contain these records
 
-// Contracts fill the list from its start; their end and every jump empty it.
+// The list of the squadron's ships. A contract fills it from the start. The end of the contract and every
+// jump empty it.
 constexpr int HWSHSQL_MAX_SHIPS = 500;
-extern HWSHSQLT_squadron_ship* hwshsql_squadron_ships;  // made by hwsh_create_pools
-extern int32_t hwshsql_squadron_count;
+extern HWSHSQLT_squadron_ship* hwshsql_squadron_ships;  // allocated by hwsh_create_pools
+extern int32_t hwshsql_squadron_count;                  // entries in the list, also of ships that have left
 
-HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);  // null when it has none, or has left
-void hwshsql_remove_squadron_ship(int slot);           // its entries become HWSHSQL_LEFT
-void hwshsql_send_away(HWSHT_ship& ship);              // that, and it jumps out of the system
+// Returns the list's entry for the ship in this slot, or null if the ship doesn't serve in the squadron.
+HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);
+void hwshsql_remove_squadron_ship(int slot);  // marks the ship in this slot as HWSHSQL_LEFT
+// Removes the ship from the squadron, and makes it leave the system.
+void hwshsql_send_away(HWSHT_ship& ship);
 
-// ---- orders to one ship that serves. False when it can't follow this one, and goes on as before.
-bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target);  // a pirate or alien within 20,000
-int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck);   // so near too: SC_SUCCESS, or why it can't
-void hwshsql_order_form_up(HWSHT_ship& ship);
-bool hwshsql_order_dock(HWSHT_ship& ship);  // at its nearest station, unless it is too close to that
+// ---- commands of the player to one ship of the squadron. A ship that can't follow a command goes on as
+// before.
 
-// ---- purposes, and one tick of the modes from HWSH_FORMATION_CLOSING to HWSH_FORMATION_HOVERING
-void hwshsql_squadron(HWSHT_ship& ship);        // HWSH_POLICE_SQUADRON and HWSH_NAVY_SQUADRON
-void hwshwr_squadron_rescue(HWSHT_ship& ship);  // HWSH_SQUADRON_RESCUE
+// Makes the ship attack the target. Returns false if the target is neither a pirate nor an alien, or too far
+// away.
+bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target);
+// Sends the ship to tow the wreck to a station. Returns SC_SUCCESS, or the reason why the ship can't.
+int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck);
+void hwshsql_order_form_up(HWSHT_ship& ship);  // calls the ship back to its place in the formation
+// Sends the ship to dock at the nearest station. Returns false if there is none, or if it is too close to the
+// ship.
+bool hwshsql_order_dock(HWSHT_ship& ship);
+
+// ---- handlers of purposes, and flying one tick
+void hwshsql_squadron(HWSHT_ship& ship);        // the handler of HWSH_POLICE_SQUADRON and HWSH_NAVY_SQUADRON
+void hwshwr_squadron_rescue(HWSHT_ship& ship);  // the handler of HWSH_SQUADRON_RESCUE
+// Flies one tick of the modes HWSH_FORMATION_CLOSING to HWSH_FORMATION_HOVERING.
 void hwshsql_fly_formation(HWSHT_ship& ship);

@@ -1,10 +1,9 @@
 // hw_ship_trade.cpp: the life of a trader.
 // 1. It flies to one end of its route (HWSH_FLYING_TO).
 // 2. It docks there, or lands if that end is a city, and stays for a while (HWSH_DOCKED,
-// HWSH_LANDED_AT_CITY).
+//    HWSH_LANDED_AT_CITY).
 // 3. It launches or takes off. Once it has left, it sells its cargo to the market there, buys what the other
-// end
-//    needs, and flies to the other end.
+//    end needs, and flies to the other end.
 // If somebody attacks the ship, it fights back and then flies on.
 #include "ships/roles/hw_ship_trade.h"
 
