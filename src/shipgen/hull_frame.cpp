@@ -24,6 +24,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
     ship_template.base_z = base_z;
 }
 
+// Builds the models of the normal engines, the boosters and the retro engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
     sdshen_set_exhaust_meshes(ship_template);
     ship_template.engine = {.kind = 0,

@@ -68,6 +68,7 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));
 }
 
+// Creates a train: a coach of random length with a cab. It stands here because it is built like a ship.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     constexpr SDSHGNT_cross_section END = {4, 3, 4};  // both ends of the coach
     sdshgn_start_hull(ship_template, -12);

@@ -107,6 +107,7 @@ static void visit_models(const SDSHT_ship& ship, Visit visit) {
     visit_comps(ship, [](const SDSHT_ship_comp&, INT_d3d_poly_def& model) { model.mark = 0; });
 }
 
+// Sets hull_radius to the greatest distance of a vertex of the hull from the ship's centre.
 void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template) {
     double greatest = 0;
     visit_hull(ship_template.ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
@@ -183,7 +184,7 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Measures the hull of the ship.
+// Returns the size of the ship's hull, without its flames.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {

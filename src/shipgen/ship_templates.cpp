@@ -51,6 +51,7 @@ static bool is_mount(const SDT_wing_mount& m) {
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
 }
 
+// Returns whether a solid can be built, or is absent.
 static bool is_cylinder(const SDT_cyl_comp& c) {
     if (c.type == -1) return true;
     for (const float* sizes : {c.width, c.height, c.depth})
@@ -84,6 +85,7 @@ static bool is_ship(const SDSHT_ship& ship) {
            are_angles({ship.turn_rate, ship.rotor_angle});
 }
 
+// Returns whether a ship can be built from this template.
 static bool is_template(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     bool good =
@@ -198,6 +200,7 @@ int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     return result;
 }
 
+// Returns the list of ship designs for this type of hull, or -1 for trains.
 int32_t sdsh_det_ship_format(int type, bool alien) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;
@@ -228,6 +231,7 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     return file;
 }
 
+// Returns all good template files, sorted by name.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
     std::vector<SDSHT_ship_file> files;
     for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {

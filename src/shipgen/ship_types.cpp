@@ -122,6 +122,7 @@ const char* sdsh_find_comp_type_name(uint32_t type) {
     return "UNKNOWN";
 }
 
+// Creates a new ship of the type sdshwn_ship_type in sdsh_ship_temp, with random proportions.
 void sdsh_create_ship() {
     constexpr float FINAL_SCALE = 2;  // the generators build ships at half their size
     UT_TRACE("Creating Ship");

@@ -12,6 +12,7 @@
 
 static SDT_poly_def feet[2];  // models of the feet of landing legs
 
+// Reads the profiles and models of all ship parts.
 void sdsh_load_ship_parts() {
     // Engines (0 to 7), hulls, bridges, cowlings, cockpits and canopies.
     for (int32_t type : {0, 1, 2, 5, 6, 7, 10, 11, 15, 60, 61, 62, 20, 21, 30, 40, 41, 48})
@@ -101,6 +102,7 @@ static void clear_spare_words(SDSHT_ship_temp& ship_template) {
     std::fill_n(ship_template.unused5, 3 * sizeof(int32_t), 0);
 }
 
+// Gives the canopy a size and position that suit the cockpit.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
@@ -116,6 +118,7 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
+// Gives the bridge a size and position that suit the cockpit.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],

@@ -14,6 +14,7 @@
 static FRT_fractal_poly* mesh;
 static FRT_fractal_db* db;
 
+// Copies the triangles of a part to the start mesh and returns it.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
     if (!mesh) {
         mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");
@@ -32,6 +33,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
     return *mesh;
 }
 
+// Splits the start mesh `passes` times into smaller triangles, and copies the result to sd_work_poly, with
+// the texture of grass. The start mesh has its z axis pointing up, the result pointing down.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     constexpr int TILE = 256;  // texels of the grass texture along the edge of each triangle
     // Every start face is a base face with its own number, and no vertex has a seed of its own.

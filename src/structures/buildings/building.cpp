@@ -46,6 +46,7 @@ static void sdbd_pick_build_texture() {
 
 // ---- start-up
 
+// Allocates the building types, and reads the profiles and models from which their parts are made.
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();
@@ -95,6 +96,7 @@ static void sdbd_clear_build_parts(SDBDT_building& building) {
     building.part_count = 0;
 }
 
+// Replaces all building types by those of a star system. `seed` is the star's number in the catalogue.
 void sdbd_create_sys_build(int32_t seed) {
     if (!sdbd_build_db) return;  // a program that draws only planets doesn't load buildings
     UT_TRACE("Creating Buildings Done");

@@ -14,8 +14,9 @@
 
 constexpr float sdbd_unit_width = 140;   // half the width of a storey, in world units
 constexpr float sdbd_unit_height = 140;  // height of a storey, in world units
-constexpr float sdbd_ground_offset =
-    10;  // the top of a foundation lies this far above its origin; mounds and lawns are sunk by as much
+// The top of a foundation lies this far above its origin. Mounds and lawns are sunk into the ground by the
+// same length.
+constexpr float sdbd_ground_offset = 10;
 
 // Several types that differ only in shape share one name here: SDBD_MOUND + 3 is the fourth kind of mound.
 enum SDBDT_type : uint8_t {

@@ -151,7 +151,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     };
     for (int i = 0; i < 25; ++i) {
         // A pod at the rim, at one of ten heights. The pods are 11.25 degrees apart, so that 25 leave the
-        // garden free. A pod at the rim, at one of ten heights. The garden takes the angles without a pod.
+        // garden free.
         MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * HEIGHT)};
         mt_rotate_point(at, 0, 0, i * 11'250);
         add_spacer(SDBD_SPACER6 + mt_random() % 3, at);
@@ -212,6 +212,7 @@ float det_cylinder_radius(SDBDT_type type, float whole_radius) {
 
 }  // namespace
 
+// Fills the record of one building type: its components, and the shape with which ships collide.
 void sdbd_create_build(SDBDT_type type, SDBDT_building& building) {
     UT_TRACE("Creating Building %d", type);
     building.part_count = building.rotating_count = 0;

@@ -51,6 +51,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     sdbd_subdivide_earthwork(1, 1, roughness, 1);
 }
 
+// Builds the eight mounds, the lawns of roof gardens and disks, and the three kinds of trees.
 void sdbd_create_earthworks(int32_t seed) {
     //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);

@@ -85,10 +85,10 @@ static void clamp(SDT_poly_def& piece, const SDT_box& box) {
 
 // ---- railway stops
 
-// Builds the three parts of a railway stop. All stand on a rectangle that is narrower along x, where the
-// track runs past. SDBD_RW_BASE1: a hall for the track: a ceiling on two walls and four pillars.
-// SDBD_RW_BASE2: a storey without track: a drum between two smaller drums, under the same ceiling and
-// pillars. SDBD_RW_BASE3: the roof: the same drums, each with a spire, on a low house.
+// Builds the three parts of a railway stop. They stand on a rectangle that is narrower along x.
+// - SDBD_RW_BASE1 is a hall for the track: a ceiling on two walls and four pillars.
+// - SDBD_RW_BASE2 is a storey without track: a drum between two smaller drums, under the same ceiling.
+// - SDBD_RW_BASE3 is the roof: the same drums, each with a spire, on a low house.
 static void sdbd_create_rw_bases(const Pillar_style& style) {
     constexpr float HALF_X = 0.8f * HALF_WIDTH, PILLAR = HALF_X / 5, CEILING = STOREY_HEIGHT / 3;
     constexpr float INNER_HEIGHT = STOREY_HEIGHT - CEILING;

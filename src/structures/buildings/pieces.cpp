@@ -115,6 +115,7 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
+// Scales the solid until the sides of its second cross-section are `half_width` away from the axis.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
     const double factor = half_width / fabs(double(piece.vertices[1].y));

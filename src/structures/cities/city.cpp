@@ -28,6 +28,7 @@ void frbd_create_pools() {
     frbd_trains = in_malloc_array<FRBDT_train>(FRBD_MAX_TRAINS, "Trains");
 }
 
+// Removes all settlements with their buildings and trains, and deletes the models of human cities.
 void frbd_forget_cities() {
     // All human cities share the models of the first one.
     if (frbd_city_db.city_count && !frbd_city_db.alien) {
@@ -39,6 +40,7 @@ void frbd_forget_cities() {
     building_count = frbd_act_building_count = frbd_train_count = next_settlement = 0;
 }
 
+// Moves everything in the settlements by `offset`, when the floating origin moves.
 void frbd_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < frbd_city_db.count(); ++i) {
@@ -83,6 +85,7 @@ MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t 
 
 // ---- buildings
 
+// Adds a building, whose position is relative to the planet's centre. Does nothing if the pool is full.
 void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building) {
     if (building_count == FRBD_MAX_BUILDINGS) return;
     const double reach =
@@ -149,6 +152,8 @@ static void lay_out(FRBDT_city& city, bool town) {
     if (frbd_city_db.domes && !town) grow_dome(city);
 }
 
+// Lays out the next settlements, until at least 500 buildings have been added. Returns true when all are
+// complete.
 bool frbd_create_city() {
     constexpr int ENOUGH = 500;  // buildings to add in one frame
     FRBDT_city_db& db = frbd_city_db;

@@ -125,6 +125,8 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
     }
 }
 
+// Pushes the ship out of all buildings of the settlement, as if each had the shape `mechanism`. Returns
+// whether it touched one.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height) {
     if (mechanism < COBD_CYLINDER || mechanism > COBD_WAISTED_BOX) UT_ERROR("Unknown Collision mechanism");
@@ -147,6 +149,8 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
+// Pushes all ships near the player out of domes, landing bases and buildings. Wrecks that touch one of the
+// last two are destroyed.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));

@@ -102,8 +102,9 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
     constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
-    city.spire_height = port ? 60 : 4;  // in pieces
-    city.base.radius = sdbd_elevator_height * (port ? 60 : 6);
+    constexpr int UP_TO_STATION = 60;  // pieces of the spire
+    city.spire_height = port ? UP_TO_STATION : 4;
+    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : 6);
     if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
     const MTT_vector foot = turn_with(body, site.site_position);
     // The point on the axis at the height of the highest disks.
@@ -129,6 +130,7 @@ static void place_landing_base(SDT_component& base, const RNT_poly_object& body,
     place(base, body, foot, &forward);
 }
 
+// Returns where older versions of the game had the landing base of a city, with its angles.
 SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
@@ -159,6 +161,8 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         place(*component, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));
 }
 
+// Replaces all settlements by those of this planet: sets their positions, sizes, landing pads and domes.
+// Their buildings follow later.
 void frbd_place_settlements(const PLT_planet& planet, float face_area) {
     frbd_forget_cities();
     frbd_reset_city_water();

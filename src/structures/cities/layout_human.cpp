@@ -355,6 +355,7 @@ void frbdhm_add_roofs(City_map& map) {
 
 }  // namespace
 
+// Lays out a human settlement in a random style.
 void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
     City_map map = {layout, town ? TOWN_STYLES[mt_random() % 4] : CITY_STYLES[mt_random() % 10]};
     each_cell(map, [&](int row, int column) {

@@ -200,6 +200,7 @@ void frbd_reset_city_water() {
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }
 
+// Draws the ponds of all settlements, which are one model.
 static void frbd_render_city_water() {
     const INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water || !water->index_count) return;
@@ -215,6 +216,7 @@ static void frbd_render_city_water() {
                     .model = water_row});
 }
 
+// Allocates the list of visible buildings, and an empty model for ponds.
 void frbd_init() {
     visible = in_malloc_array<RNBDT_building>(FRBD_MAX_BUILDINGS, "Visible Building");
     rnbd_init();
@@ -228,6 +230,8 @@ void frbd_init() {
 
 // ---- everything together
 
+// Draws all settlements that are in view. In the main view, also moves trains and turning rings, and reports
+// visits of cities to the contracts.
 void frbd_render_cities(bool inside_atmosphere) {
     UT_PERF("frbd_render_cities");
     if (frbd_city_db.planet < 0) return;

@@ -52,6 +52,7 @@ enum Profile : int32_t {  // types in sd_cyl_profile_table
 
 SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
+// Reads the texture, the profiles and the models from which the parts of stations are made.
 void sdst_load_station_parts() {
     sdst_load_station_texture("textures/station_gen.bmp", BM_METAL_SLOT);
     sdst_list_station_textures();
@@ -427,8 +428,8 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
     make_frame_part(frame, roof);
 }
 
-// Makes the glass roofs over the docking bays. Human stations have a ring of 8 or 16 pieces, alien stations a
-// hood on a hinge for each bay.
+// Makes the glass roofs over the docking bays. Human stations have a ring of 8 or 16 pieces. Alien stations
+// have a hood for each bay: the lower rows of a bulging solid, on a hinge.
 static void create_canopies() {
     make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {CO_TUBE, UPSIDE_DOWN, 1'300, 2'000});
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {CO_TUBE, UPSIDE_DOWN, 2'050, 2'900});
@@ -519,6 +520,7 @@ static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
 
+// Builds all parts of stations. Called once at start-up.
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
     for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);

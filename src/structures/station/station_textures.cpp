@@ -13,6 +13,8 @@
 char sdst_texture_names[SDST_MAX_TEXTURES][100];
 int sdst_texture_count;
 
+// Fills the list of station skins from their folder. Skins that are too many, or whose path is too long, are
+// left out after logging an error.
 void sdst_list_station_textures() {
     sdst_texture_count = 0;
     for (const std::string& file : bm_list_textures("stations", "")) {
