@@ -50,7 +50,7 @@ TEST_F(building, nothing_stands_over_the_middle_of_a_landing_pad) {
     }
 }
 
-TEST_F(building, a_coarse_twin_has_fewer_triangles_and_nearly_the_same_outline) {
+TEST_F(building, a_coarse_model_has_fewer_triangles_and_nearly_the_same_outline) {
     int fine_triangles = 0, coarse_triangles = 0;
     for (int type = SDBD_CORNER_TERRACE; type <= SDBD_BUTTRESSED_TOP; ++type)
         for (int i = 0; i < sdbd_build_db[type].part_count; ++i) {
