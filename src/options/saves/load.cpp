@@ -1,4 +1,4 @@
-// load.cpp: builds the world from an image that ld_check_file has passed.
+// load.cpp: builds the world from the save image, after ld_check_file has found the file sound.
 #include "options/saves/load.h"
 
 #include <algorithm>
@@ -32,6 +32,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_move.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "surface/fractal.h"
 #include "weapons/collision/collision_pass.h"
@@ -45,20 +46,27 @@ static void show_progress(const char* text, int percent) {
 
 // ---- designs
 
-static std::vector<const SDSHT_ship*> stand_ins;  // places of the database whose template is lost
+// Designs of hwsh_ship_database that are only simple substitutes, because their ship templates are missing
+// today.
+static std::vector<const SDSHT_ship*> substitutes;
 
-static void load_design(const SVT_saved_design& saved, uint32_t format, SDSHT_ship& place) {
-    if (!hwsh_load_design(saved.name, format, place)) stand_ins.push_back(&place);
+// Builds the design with the saved name, or a substitute if there is no such ship template.
+static void load_design(const SVT_saved_design& saved, uint32_t format, SDSHT_ship& design) {
+    if (!hwsh_load_design(saved.name, format, design)) substitutes.push_back(&design);
 }
 
+// Deletes all designs of the former world, and builds that of the player's ship.
 static void load_user_design(const SVT_system_ships& saved) {
     show_progress("DELETING : Spacecraft", 20);
     hwsh_free_ship_database();
-    stand_ins.clear();
+    substitutes.clear();
     show_progress("LOADING : Spacecraft", 30);
     load_design(saved.user, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
 }
 
+// Builds all ship designs of the saved system. The star seeds the random generator, so textures and designs
+// are chosen as on a visit. The order of the lists must stay as it is, because building a design draws random
+// numbers.
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     show_progress("LOADING : Spacecraft Textures", 10);
@@ -66,7 +74,8 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
-    for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
+    constexpr int BUILDING_ORDER[] = {0, 1, 4, 2, 5, 3, 6};
+    for (const int list : BUILDING_ORDER) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
             load_design(saved.lists[list][i], 1u << list, designs.lists[list][i]);
@@ -75,25 +84,29 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
 
 // ---- ships
 
+// Returns the design that the saved ship was built from. If the file names an unknown list, logs an error and
+// returns the design of the player's ship.
 static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     const HWSHT_ship_database& designs = *hwsh_ship_database;
     const int list = hwsh_det_design_list(saved.format);
-    const bool listed = saved.format == 1u << list;
-    if (saved.format && !listed) UT_ERROR("Unrecognised Ship Format %x", saved.format);
+    const bool is_listed = saved.format == 1u << list;  // false for several format bits or none
+    if (saved.format && !is_listed) UT_ERROR("Unrecognised Ship Format %x", saved.format);
     if (saved.index == 0) return designs.user;
     if (saved.design == HWSH_SECOND_DESIGN) return designs.second;
-    return listed ? designs.lists[list][saved.design] : designs.user;
+    return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Weapons are the last components, so their numbers also tell how many the hull has.
+// Returns whether the design still has the weapon mounts that the saved ship had. If so, all its components
+// are the same: those of weapons come last, so their numbers change with the number of hull components.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
     });
 }
 
+// Loads the ship's missile racks, weapons and damage, and gives each weapon its model.
 static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
-    sv_carry_fittings(SV_LOADING, saved, ship);
+    sv_copy_fittings(SV_LOADING, saved, ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1)
             ship.ship.comps[mount.weapon_comp].mesh = mount.kind < SDSH_HEAVY_MOUNT
@@ -101,45 +114,56 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
                                                           : hwgnbm_beam_defs[mount.weapon].model_slot;
 }
 
-// A new ship in the record's slot, with that drawable; then all that the record holds.
+// Creates the saved ship in its old slot, with this drawable: first a new ship of its design, then the saved
+// state. If the design has changed since, the ship keeps the new one's weapons, has no damage, and its
+// missile racks are empty.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
+    constexpr int EMPTY_RACKS = 0;  // weapon grade
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
     ship.index = uint32_t(saved.index);
     ship.format = saved.format;
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
-    if (!std::ranges::count(stand_ins, &design) && has_same_mounts(saved, ship.ship))
+    if (!std::ranges::count(substitutes, &design) && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
     else
-        hwsh_load_missile_racks(ship, 0, SL_UNOWNED);
-    sdsh_copy_positions_and_sizes(ship.ship, design);  // the file may have moved its mounts since
-    hwshdm_assess_components(ship);                    // first, as it may change the radius
-    sv_carry_ship(SV_LOADING, saved, ship);
+        hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
+    sdsh_copy_positions_and_sizes(ship.ship,
+                                  design);  // the mounts may have other positions in today's template
+    hwshdm_assess_components(ship);         // may change the radius, so it comes before the saved radius
+    sv_copy_ship(SV_LOADING, saved, ship);
 
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
-    ship.surface_face = -1;  // the ground is built anew
+    ship.surface_face = -1;  // the surface is built again, with other faces
+    // The loss of a ship that is exploding or falling to the ground has been counted before: by purge
+    // contracts (`purged`, which isn't in the file) and for the player's pay (`end_stated`, which is missing
+    // in older files).
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
-    ship.purged = falling || ship.mode == HWSH_DESTROYED;  // no end counts twice
-    ship.end_stated |= ship.purged;                        // older saves lack it
+    ship.purged = falling || ship.mode == HWSH_DESTROYED;
+    ship.end_stated |= ship.purged;
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
-    if (sv_has_lost_target(ship.attack_phase)) ship.attack_phase = 0;
+    if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;
 }
 
 static HWSHT_ship& load_player(SVT_saved_ship& saved) {
     HWSHT_ship& player = hwsh_player();
     ld_load_ship(saved, *player.object);
-    if (player.mode == HWSH_JUMPING_OUT) player.mode = HWSH_BY_HAND;  // the file doesn't tell where to
+    // A file has no destination for a jump, so the player steers again.
+    if (player.mode == HWSH_JUMPING_OUT) player.mode = HWSH_BY_HAND;
     return player;
 }
 
+// Creates a ship other than the player's. Leaves out a former ship of the player, whose design was sold with
+// it, and any ship for which no drawable is free.
 static void ld_create_saved_ship(SVT_saved_ship& saved) {
     if (saved.design == HWSH_NO_DESIGN) return;
     if (RNT_poly_object* object = rn_take_polygon()) ld_load_ship(saved, *object);
 }
 
-// Its station may be a stale number.
-static void take_bay_again(HWSHT_ship& ship) {
+// Gives a ship that is docking, docked or launching its docking bay back. If its station doesn't exist today,
+// the ship forgets it, and launches if it was in dock.
+static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;
     HWSTT_station& station = hwst_stations[ship.station];
     if (station.in_use) {
@@ -153,40 +177,45 @@ static void take_bay_again(HWSHT_ship& ship) {
 
 static void ld_restore_station_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots())
-        if (ship.object) take_bay_again(ship);
+        if (ship.object) restore_docking_bay(ship);
 }
 
+// Creates all ships but the player's, and connects them with each other and with the stations.
 static void load_other_ships(SVT_save_image& image) {
-    constexpr int BETWEEN_BARS = 50;  // a bar takes longer to draw than a ship to make
+    // Drawing the progress takes longer than creating a ship, so it is drawn once for so many ships.
+    constexpr int SHIPS_PER_UPDATE = 50;
     const int count = image.state.ship_count;
     for (int i = 1; i < count; ++i) {
-        if (i % BETWEEN_BARS == 1) show_progress("CREATING : Spacecraft", i * 100 / count);
+        if (i % SHIPS_PER_UPDATE == 1) show_progress("CREATING : Spacecraft", i * 100 / count);
         ld_create_saved_ship(image.ships[i]);
     }
     hwsh_ships_created = uint32_t(count);
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
-        const bool betrays = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];  // in older saves
-        if (ship.target && (betrays || !ship.target->object)) ship.target = ship.second_target = nullptr;
+        // In saved games of older versions, ships can be attacking the leader of their own squadron.
+        const bool attacks_leader = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];
+        if (ship.target && (attacks_leader || !ship.target->object))
+            ship.target = ship.second_target = nullptr;
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
     }
     ld_restore_station_ships();
-    co_det_near_stations();  // or those who tow a wreck would drop it, for want of a place to take it to
+    co_det_near_stations();  // a tug that knows no station to tow its wreck to would let the wreck go
     hwst_count_station_ships();
     hwshmv_count_roles();
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
 
+// Adds an entry to the player's squadron. If its ship couldn't be loaded, the ship counts as having left.
 static void ld_load_squadron_ship(SVT_saved_squadron_ship& saved) {
     HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
-    sv_carry_squadron_ship(SV_LOADING, saved, entry);
+    sv_copy_squadron_ship(SV_LOADING, saved, entry);
     if (entry.status == HWSHSQL_SERVING && !hwsh_ships[entry.ship_index].object) entry.status = HWSHSQL_LEFT;
 }
 
 // ---- bodies, stations, missiles, debris
 
 static void ld_load_planet(SVT_saved_planet& saved, PLT_planet& body) {
-    sv_carry_planet(SV_LOADING, saved, body);
+    sv_copy_planet(SV_LOADING, saved, body);
     for (RNT_poly_object* object : {body.object, body.atmos_object})
         if (object) object->y_angle = saved.spin_angle;
 }
@@ -196,11 +225,13 @@ static void ld_load_station(const SVT_saved_station& saved, HWSTT_station& stati
     station.market = saved.market;
 }
 
+// Creates the missile in its old slot. Leaves it out if the ship that launched it is gone. A missile whose
+// target is gone flies straight on.
 static void ld_load_missile(SVT_saved_missile& saved) {
-    if (!hwsh_ships[saved.shooter].object) return;  // missiles end with their ship
+    if (!hwsh_ships[saved.shooter].object) return;  // it would have exploded with that ship
     HWMST_missile& missile = hwms_missiles[saved.slot];
     hwms_build_missile(missile, hwms_missile_defs[saved.row], hwsh_ships[saved.shooter]);
-    sv_carry_missile(SV_LOADING, saved, missile);
+    sv_copy_missile(SV_LOADING, saved, missile);
     if (saved.target_type == HWMS_AT_MISSILE) missile.object.colour = HWMS_HUNTER_COLOUR;
     if (saved.target != -1 && saved.target_type == HWMS_AT_SHIP)
         missile.target_object = hwsh_ships[saved.target].object;
@@ -211,11 +242,13 @@ static void ld_load_missile(SVT_saved_missile& saved) {
     missile.target = -1;
 }
 
+// Creates the piece of debris in this slot, if the slot was in use. How it tumbles isn't saved, and is chosen
+// at random.
 static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     if (saved.type == HWEX_FREE) return;
     HWEXT_debris& debris = hwex_debris[slot] = {};
     debris.slot = uint32_t(slot);
-    sv_carry_debris(SV_LOADING, saved, debris);
+    sv_copy_debris(SV_LOADING, saved, debris);
     if (debris.type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES) debris.type = HWEX_HUMAN_CONTAINER;
     debris.object.in_use = 1;
     debris.object.model = hwex_debris_models[debris.type - HWEX_HUMAN_CONTAINER];
@@ -223,9 +256,10 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     hwex_randomise_spin(debris);
 }
 
-// ---- what the player has read, signed and seen
+// ---- messages, contracts, explored stars
 
-static void load_papers(const SVT_save_image& image) {
+// Loads the messages, the accepted contracts and the offers, and updates the lists in their windows.
+static void load_messages_and_contracts(const SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     std::fill_n(mg_messages, MG_MAX_MESSAGES, MGT_message{});
     std::copy_n(image.messages, mg_count = state.message_count, mg_messages);
@@ -241,6 +275,7 @@ static void load_papers(const SVT_save_image& image) {
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
 
+// Loads which planets the player has explored. Stars beyond the end of a shorter file are as in a new game.
 static void ld_load_explore_db(const SVT_save_image& image) {
     if (ld_explored_count < GL_MAX_STARS) gldb_init_explore_db();
     std::copy_n(image.explored, ld_explored_count, gl_explore_db);
@@ -248,26 +283,31 @@ static void ld_load_explore_db(const SVT_save_image& image) {
 
 // ---- screens
 
+// Gives the window its saved position, size and state. Values that would put it out of reach are limited: a
+// part of each window stays on the screen.
 static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
-    constexpr int32_t GRIP = 20;  // pixels that stay on the screen
-    // What the window has already is within its limits, also on a screen that is too small for it.
-    const auto take = [](int32_t& value, int32_t saved, int32_t least, int32_t most) {
+    constexpr int32_t GRIP = 20;  // pixels of the window that must stay on the screen
+    // Sets a value of the window, limited to this range. A value that doesn't change isn't limited: on a
+    // small screen, the window's own values can be out of the range.
+    const auto restore = [](int32_t& value, int32_t saved, int32_t least, int32_t most) {
         if (value != saved) value = std::max(std::min(saved, most), least);
     };
-    take(win.depth, saved.depth, 1, SV_MAX_WINDOWS);
+    restore(win.depth, saved.depth, 1, SV_MAX_WINDOWS);
     win.time_out_start = 0;
     win.input_state = WN_IDLE;
     if (win.menu_bar) return;
-    take(win.width, saved.width, win.min_width, win.max_width);
-    take(win.height, saved.height, win.min_height, win.max_height);
-    take(win.x, saved.x, GRIP - win.width, d3d_screen_width - GRIP);
-    take(win.y, saved.y, 0, d3d_screen_height - GRIP);
-    take(win.tab_x, saved.tab_x, 0, d3d_screen_width - GRIP);
-    take(win.tab_y, saved.tab_y, 0, d3d_screen_height - GRIP);
+    restore(win.width, saved.width, win.min_width, win.max_width);
+    restore(win.height, saved.height, win.min_height, win.max_height);
+    restore(win.x, saved.x, GRIP - win.width, d3d_screen_width - GRIP);
+    restore(win.y, saved.y, 0, d3d_screen_height - GRIP);
+    restore(win.tab_x, saved.tab_x, 0, d3d_screen_width - GRIP);
+    restore(win.tab_y, saved.tab_y, 0, d3d_screen_height - GRIP);
     win.rolled_up = saved.rolled_up != 0;
-    win.hidden = saved.hidden || win.error_text || &win == scwn_salvage_win;  // their texts aren't saved
+    // The texts of error windows and of the salvage window aren't saved, so these windows stay hidden.
+    win.hidden = saved.hidden || win.error_text || &win == scwn_salvage_win;
 }
 
+// Restores the windows of one screen (`list`, see sv_find_window_list). Windows are found by their captions.
 static void ld_load_window_list(std::span<const SVT_saved_window> records, int list) {
     for (WNT_win* win = sv_find_window_list(list); win; win = win->next) {
         const auto found = std::ranges::find_if(
@@ -276,6 +316,7 @@ static void ld_load_window_list(std::span<const SVT_saved_window> records, int l
     }
 }
 
+// Restores how the player has turned and zoomed the maps and the pictures of ships.
 static void load_views(const SVT_view_states& views) {
     gl_load_map_view(views.galactic_map);
     slmp_load_map_view(views.solar_map);
@@ -286,15 +327,16 @@ static void load_views(const SVT_view_states& views) {
                       ships[SV_LOAD_VIEW].view);
 }
 
-// Puts the windows where they were when the game was saved. On a screen of another size those places would be
-// wrong, and all windows stay as they are.
+// Puts the windows where they were when the game was saved. On a screen of another size these positions would
+// be wrong, so all windows stay as they are.
 static void load_windows(const SVT_save_image& image) {
     if (d3d_screen_width != image.header.screen_width || d3d_screen_height != image.header.screen_height)
         return;
     for (int list = 0; list < SV_WINDOW_LISTS; ++list)
-        ld_load_window_list(sv_used(image.windows, image.state.window_count), list);
+        ld_load_window_list(sv_first_records(image.windows, image.state.window_count), list);
 }
 
+// Chooses the view from outside for a landed or docked ship, and the cockpit otherwise.
 static void place_camera(const HWSHT_ship& player) {
     const bool landing = hwsh_mode_within(player.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     sc_set_view_mode(landing                      ? SC_VIEW_LANDED
@@ -304,18 +346,21 @@ static void place_camera(const HWSHT_ship& player) {
     sc_set_player_camera();
 }
 
+// Opens the screen that was open when the game was saved. If it can't be restored, opens the one that fits
+// where the player's ship is: flight, dock or landed.
 static void open_screen() {
-    const uint32_t own_screen = sc_det_docked_screen_mode();
-    if (own_screen == SC_DOCKED || own_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();
+    const uint32_t usual_screen = sc_det_docked_screen_mode();
+    if (usual_screen == SC_DOCKED || usual_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();
     switch (sc_screen_mode) {
         case SC_SOLAR_MAP: return slmp_init_solar_system_map();
         case SC_GALACTIC_MAP: return gl_init_galactic_map();
         case SC_SHIP_INFORMATION: return in_show_ship(0);
         case SC_TACTICAL: return;
-        default: sc_screen_mode = own_screen;
+        default: sc_screen_mode = usual_screen;
     }
 }
 
+// Targets the nearest station. In space, the nearest planet becomes the one that the player is near.
 static void choose_nearest_targets() {
     tgls_build_target_lists();
     if (tgls_stations.count) tg_target_station = tgls_stations.targets[0].index;
@@ -324,19 +369,21 @@ static void choose_nearest_targets() {
 
 // ---- the two loaders
 
-// Its bodies and stations as the file has them, and nobody but the player.
+// Creates the saved star system with the player's ship, and no other ship yet. Bodies and stations get their
+// saved positions and markets. If the ground or a ring was loaded, builds it again.
 static void load_system(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     show_progress("LOADING : System Spacecraft", 10);
     ld_load_system_ships(image.designs, state.star);
-    hwsh_player().tractor = {};  // or the jump would bring a wreck of the old world along
+    hwsh_player().tractor = {};  // otherwise the jump would bring along a wreck that the ship is towing
     sl_jump_to_solar_system(state.star, SL_RESTORE, state.entry_seconds);
     gl_sort_near_stars(state.star);
     show_progress("CREATING : Fractal", 60);
-    sl_jump_to_planet(pl_planets[1]);
+    sl_jump_to_planet(pl_planets[1]);  // any planet will do: the saved position of the ship follows
 
-    sv_carry_game_state(SV_LOADING, state);
+    sv_copy_game_state(SV_LOADING, state);
     HWSHT_ship& player = load_player(image.ships[0]);
+    // The first rows of the missile table are what cluster missiles release. Nobody can own them.
     std::fill_n(player.ordnance, EC_GROUP[EC_MISSILES].first_sold, 0);
     player.cargo_mass = hwsh_det_cargo_mass(player);
 
@@ -347,29 +394,32 @@ static void load_system(SVT_save_image& image) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].in_use) ld_load_station(image.stations[i], hwst_stations[i]);
 
-    place_camera(player);  // the ground is built for it
+    place_camera(player);  // comes first, because the ground is built around the camera
     if (!state.surface) return;
     fr_load_fractal(pl_planets[state.planet]);
     fr_execute_fractal_state(FR_PHASE_DESIGNS);
 }
 
+// LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused; then nothing has
+// changed.
 int ld_load_game(const char* path, std::string& text) {
     if (ld_check_file(path, LD_LOAD, text)) return 1;
     SVT_save_image& image = *sv_save_image;
     const SVT_game_state& state = image.state;
     wn_prepare_status();
-    const SLT_rebuilding rebuilding;
+    const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
     load_system(image);
     load_other_ships(image);
     hwshld_follow_moved_pads();
     show_progress("LOADING : Missiles", 90);
-    for (SVT_saved_missile& missile : sv_used(image.missiles, state.missile_count)) ld_load_missile(missile);
+    for (SVT_saved_missile& missile : sv_first_records(image.missiles, state.missile_count))
+        ld_load_missile(missile);
     show_progress("LOADING : Debris", 90);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) ld_load_debris(image.debris[i], i);
-    load_papers(image);
+    load_messages_and_contracts(image);
     sl_set_system_levels();
     mi_restore_system_levels();
-    for (SVT_saved_squadron_ship& entry : sv_used(image.squadron, state.squadron_count))
+    for (SVT_saved_squadron_ship& entry : sv_first_records(image.squadron, state.squadron_count))
         ld_load_squadron_ship(entry);
     choose_nearest_targets();
     opus_load_ship_skin(op_user_options.ship_skin);
@@ -381,15 +431,17 @@ int ld_load_game(const char* path, std::string& text) {
     return 0;
 }
 
+// JUMP: lets the saved ship arrive in the saved star system, which is created as on any other visit. Returns
+// 0, or 1 if the file was refused; then nothing has changed.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;
     SVT_save_image& image = *sv_save_image;
     wn_prepare_status();
-    const SLT_rebuilding rebuilding;
+    const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
     show_progress("LOADING : System Spacecraft", 10);
-    load_user_design(image.designs);  // the jump chooses the others
+    load_user_design(image.designs);  // the jump chooses the designs of all other ships
     HWSHT_ship& player = load_player(image.ships[0]);
-    load_papers(image);
+    load_messages_and_contracts(image);
     opus_load_ship_skin(op_user_options.ship_skin);
     ld_load_explore_db(image);
     sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);

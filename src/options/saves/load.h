@@ -1,19 +1,29 @@
-// load.h: reads saved games. A file is checked before anything is touched, so one that is refused leaves the
-// running game as it was. Each reader then puts what to tell the player, in English, into `text`.
+// load.h: loads saved games, either the whole world (LOAD) or only the player's career (JUMP).
+//
+// A file is checked before anything changes, so the running game goes on unharmed if the file is refused.
+// Every function here that can fail then writes the reason into `text`, in English, for the player to read.
 #pragma once
 #include <cstdint>
 #include <string>
 
 struct HWSHT_ship;
 
-// Both return 0, or 1 when the file is refused.
-int ld_load_game(const char* path, std::string& text);  // the whole world, as it was
-// Only the player's ship, messages, contracts and what he has explored. He arrives in the saved system.
+// LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused.
+int ld_load_game(const char* path, std::string& text);
+// JUMP: loads only the player's ship, messages, contracts and explored stars. The ship then jumps into the
+// saved star system, which is created as on any other visit. Returns 0, or 1 if the file was refused.
 int ld_load_game_jump(const char* path, std::string& text);
 
 enum LDT_reader { LD_LOAD, LD_JUMP };
-int ld_check_file(const char* path, LDT_reader reader, std::string& text);  // their first step
+// Reads the file into sv_save_image and checks everything that this reader would load. Returns 0, or 1 if the
+// reader would refuse the file. The first step of both readers.
+int ld_check_file(const char* path, LDT_reader reader, std::string& text);
 
-// ---- from the header alone
-int32_t ld_det_save_assets(const char* path, std::string& text);            // pounds; 0 when it tells none
-int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship);  // points and statistics. 0, or 1
+// ---- for lists of saved games. These functions read only the header of the file.
+
+// Returns the player's cash and the value of ship and cargo, in pounds. If the file can't be read or is too
+// old to hold this sum, returns 0.
+int32_t ld_det_save_assets(const char* path, std::string& text);
+// Copies the player's points with police and navy, and the statistics, from the file into the ship. Returns
+// 0, or 1 if the file can't be read or is too old to hold them.
+int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship);

@@ -1,4 +1,4 @@
-// load_file.cpp: from a file to an image that can be trusted.
+// load_file.cpp: reads a saved game into sv_save_image, and refuses files that can't be loaded.
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
@@ -15,12 +15,14 @@ static uint8_t* image_bytes() {
 
 constexpr const char* INCOMPATIBLE = "Incompatible Save Game Version";
 
-static int refuse(std::string& text, const std::string& why) {
-    text = why;
+// Writes the reason for the player and returns 1, which means that the file is refused.
+static int refuse(std::string& text, const std::string& reason) {
+    text = reason;
     return 1;
 }
 
-// At least one block into the image, at most so many. Returns the bytes read, 0 after a failure.
+// Reads up to `count` blocks of `size` bytes from the file into the save image. Returns the number of bytes
+// read. If not even one block can be read, logs an error, tells the player (`failure`) and returns 0.
 static size_t read_blocks(const char* path, size_t size, size_t count, const char* failure,
                           std::string& text) {
     FILE* file = fopen(path, "rb");
@@ -30,49 +32,56 @@ static size_t read_blocks(const char* path, size_t size, size_t count, const cha
         return 0;
     }
     errno = 0;
-    size_t items = fread(sv_save_image, size, count, file);
-    if (items == 0 || ferror(file)) {
+    size_t blocks = fread(sv_save_image, size, count, file);
+    if (blocks == 0 || ferror(file)) {
         const char* reason = errno ? strerror(errno) : "the file is too short";
-        UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, items, ftell(file),
+        UT_ERROR("Error loading File %s ( Items read %zu pos %ld) : Error  - %s", path, blocks, ftell(file),
                  reason);
         text = failure;
-        items = 0;
+        blocks = 0;
     }
-    if (fclose(file) != 0 && items) {
+    if (fclose(file) != 0 && blocks) {
         UT_ERROR("Unable to close File %s", path);
         text = "Unable to Close File";
-        items = 0;
+        blocks = 0;
     }
-    return items * size;
+    return blocks * size;
 }
 
+// Reads the whole file into the save image, and clears the rest of the image if the file is shorter. Returns
+// the size of the file, or 0 if it can't be read.
 static int32_t ld_load_file(const char* path, std::string& text) {
     const size_t size = read_blocks(path, 1, sizeof(SVT_save_image), "Error Loading File", text);
     memset(image_bytes() + size, 0, sizeof(SVT_save_image) - size);
     return int32_t(size);
 }
 
+// Reads only the header into the save image. Returns 0, or 1 if the file can't be read or has an unknown
+// version.
 static int ld_load_header_file(const char* path, std::string& text) {
     if (read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0) return 1;
-    const bool known = sv_save_image->header.version <= SV_VERSION;  // any other file has whatever there
-    return known ? 0 : refuse(text, INCOMPATIBLE);
+    // The version of a newer game, or of a file that isn't a saved game, is most likely a higher number.
+    const bool is_known = sv_save_image->header.version <= SV_VERSION;
+    return is_known ? 0 : refuse(text, INCOMPATIBLE);
 }
 
 // ---- sections
 
-static bool is_taken(int section, LDT_reader reader) {
-    constexpr int CAREER[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
-                              SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
-    return reader == LD_LOAD || std::ranges::count(CAREER, section);
+// Returns whether the reader loads this section. JUMP loads only some of them.
+static bool is_section_loaded(int section, LDT_reader reader) {
+    constexpr int JUMP_SECTIONS[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
+                                     SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
+    return reader == LD_LOAD || std::ranges::count(JUMP_SECTIONS, section);
 }
 
-// Each to its place in SVT_save_image, where the game's own files have it already. False when one doesn't lie
-// inside the image.
+// Moves each section from where the directory says to its place in SVT_save_image. In files that this version
+// has written, all sections are there already. Returns false if a section that the reader needs lies outside
+// the file's image.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
     for (int i = 0; i < SV_SECTIONS; ++i) {
-        if (!is_taken(i, reader)) continue;
+        if (!is_section_loaded(i, reader)) continue;
         const int32_t size = SV_SECTION_OFFSETS[i + 1] - SV_SECTION_OFFSETS[i];
         if (directory[i] < 0 || directory[i] > std::ssize(file) - size) return false;
         memcpy(image_bytes() + SV_SECTION_OFFSETS[i], file.data() + directory[i], size_t(size));
@@ -80,6 +89,8 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     return true;
 }
 
+// Reads and checks a file. Refuses files of other versions, files that end before the explored stars, damaged
+// files, and sound ones that this reader can't load. Returns 0 if the file can be loaded, otherwise 1.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;
@@ -87,6 +98,8 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
+    // A file without a valid directory is refused as damaged, below. If it is also cut off, "too small" tells
+    // the player more, so the usual offsets stand in for the directory until then.
     int32_t directory[SV_SECTIONS];
     const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);
     memcpy(directory, has_directory ? image_bytes() + header.directory : (const void*)SV_SECTION_OFFSETS,
@@ -102,11 +115,11 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
         UT_ERROR("Damaged Save Game %s : %s", path, fault);
         return refuse(text, "Damaged Save Game");
     }
-    ld_explored_count = std::min((size - directory[SV_EXPLORED]) / 4, GL_MAX_STARS);
+    ld_explored_count = std::min((size - directory[SV_EXPLORED]) / int32_t(sizeof(uint32_t)), GL_MAX_STARS);
     return 0;
 }
 
-// ---- the header alone
+// ---- functions that read only the header
 
 int32_t ld_det_save_assets(const char* path, std::string& text) {
     if (ld_load_header_file(path, text)) return 0;
@@ -121,6 +134,6 @@ int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship) {
     if (header.version < SV_FIRST_CAREER_VERSION) return refuse(text, "Legacy Save File - No Status held");
     header.police_points = std::max(header.police_points, 0);
     header.navy_points = std::max(header.navy_points, 0);
-    sv_carry_career(SV_LOADING, header, ship);
+    sv_copy_career(SV_LOADING, header, ship);
     return 0;
 }

@@ -1,3 +1,4 @@
+// save.cpp: writes the state of the game into the save image, and the image into a new file.
 #include "options/saves/save.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_value.h"
 #include "ships/hw_station.h"
+#include "ships/roles/hw_ship_combat.h"
 #include "ships/roles/hw_ship_squadron.h"
 #include "surface/fractal.h"
 #include "weapons/debris.h"
@@ -33,45 +35,50 @@ void sv_init() {
     sv_follow_clock();
 }
 
-// ---- records
+// ---- records of the file, each filled from its object in the game. The image was cleared before, so
+// whatever a function leaves out stays 0.
 
 static void sv_save_game_state(SVT_game_state& state) {
-    sv_carry_game_state(SV_SAVING, state);
+    sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
     state.surface = fr_planet != nullptr;
     if (fr_planet) state.planet = fr_planet->body_id;
     ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
-    state.far_cursor %= HWSH_MAX_SHIPS;  // they come round only when they are next used
+    // A cursor can be HWSH_MAX_SHIPS at the end of a tick, and starts again at 0 when it is next used.
+    state.far_cursor %= HWSH_MAX_SHIPS;
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
 }
 
+// Saves the names of all ship designs of the current system.
 static void sv_save_system_ships(SVT_system_ships& saved) {
-    const auto save = [](SVT_saved_design& to, const SDSHT_ship& design) {
+    const auto save_design = [](SVT_saved_design& to, const SDSHT_ship& design) {
         to.type = design.type;
         ut_copy_text(to.name, sizeof to.name, design.name);
     };
     const HWSHT_ship_database& designs = *hwsh_ship_database;
-    save(saved.user, designs.user);
-    save(saved.second, designs.second);
+    save_design(saved.user, designs.user);
+    save_design(saved.second, designs.second);
     for (int list = 0; list < HWSH_FORMATS; ++list) {
         saved.counts[list] = designs.counts[list];
         for (uint32_t i = 0; i < designs.counts[list]; ++i)
-            save(saved.lists[list][i], designs.lists[list][i]);
+            save_design(saved.lists[list][i], designs.lists[list][i]);
     }
 }
 
+// Saves a ship. Its target is saved as a slot. If it has no target ship, it is saved as attacking nobody,
+// except while it attacks an asteroid.
 static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
-    sv_carry_ship(SV_SAVING, saved, ship);
-    sv_carry_fittings(SV_SAVING, saved, ship);
+    sv_copy_ship(SV_SAVING, saved, ship);
+    sv_copy_fittings(SV_SAVING, saved, ship);
     if (ship.target && sv_has_target(ship.attack_phase))
         saved.target = saved.second_target = int32_t(ship.target - hwsh_ships);
-    else if (!sv_has_lost_target(ship.attack_phase))
-        saved.attack_phase = 0;
+    else if (!sv_has_other_target(ship.attack_phase))
+        saved.attack_phase = HWSHCB_AT_PEACE;
 }
 
 static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, int slot) {
-    sv_carry_missile(SV_SAVING, saved, missile);
+    sv_copy_missile(SV_SAVING, saved, missile);
     saved.slot = slot;
     saved.launch_tenth = 0.1f;
     saved.launch_twenty = 20;
@@ -81,16 +88,27 @@ static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, in
 
 static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
     if (debris.type == HWEX_FREE) return;
-    sv_carry_debris(SV_SAVING, saved, debris);
+    sv_copy_debris(SV_SAVING, saved, debris);
     saved.slot = debris.slot;
     saved.model = debris.object.model;
     saved.collector = debris.collector ? int32_t(debris.collector - hwsh_ships) : -1;
 }
 
+// Saves the windows of one screen (`list`, see sv_find_window_list) after the first `count` records, and adds
+// their number to `count`.
 static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int list) {
     for (const WNT_win* w = sv_find_window_list(list); w && count < SV_MAX_WINDOWS; w = w->next) {
-        SVT_saved_window& record = saved[count++] = {
-            list, "", w->x, w->y, w->tab_x, w->tab_y, w->width, w->height, w->depth, w->rolled_up, w->hidden};
+        SVT_saved_window& record = saved[count++] = {.list = list,
+                                                     .name = "",
+                                                     .x = w->x,
+                                                     .y = w->y,
+                                                     .tab_x = w->tab_x,
+                                                     .tab_y = w->tab_y,
+                                                     .width = w->width,
+                                                     .height = w->height,
+                                                     .depth = w->depth,
+                                                     .rolled_up = w->rolled_up,
+                                                     .hidden = w->hidden};
         ut_copy_text(record.name, sizeof record.name, w->name);
     }
 }
@@ -105,7 +123,7 @@ static void save_views(SVT_view_states& views) {
                       ships[SV_LOAD_VIEW].view);
 }
 
-// ---- the image
+// ---- the whole image
 
 int64_t sv_det_ship_assets(HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[0];
@@ -115,6 +133,7 @@ int64_t sv_det_ship_assets(HWSHT_ship& ship) {
            hwsh_det_cargo_value(ship, station.market);
 }
 
+// Fills the header, except for the time of the save, and the directory.
 static void save_header(SVT_save_image& image) {
     SVT_save_header& header = image.header;
     header.version = SV_VERSION;
@@ -126,7 +145,7 @@ static void save_header(SVT_save_image& image) {
     HWSHT_ship& player = hwsh_player();
     header.assets =
         int32_t(std::clamp<int64_t>(player.cash + sv_det_ship_assets(player), INT32_MIN, INT32_MAX));
-    sv_carry_career(SV_SAVING, header, player);
+    sv_copy_career(SV_SAVING, header, player);
 }
 
 static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &&
@@ -138,6 +157,9 @@ static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &
                   HWEX_MAX_DEBRIS <= std::extent_v<decltype(SVT_save_image::debris)>,
               "a pool holds more than a saved game: make room in options/saves/save_image.h");
 
+// Saves ships, missiles, stations, bodies, debris and the squadron, and sets their counts in the game state.
+// Ships and missiles are written without gaps; stations, bodies and debris each get the record with their own
+// index.
 static void save_objects(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     for (HWSHT_ship& ship : hwsh_all_slots())
@@ -148,16 +170,16 @@ static void save_objects(SVT_save_image& image) {
     state.station_count = HWST_MAX_STATIONS;
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (const HWSTT_station& s = hwst_stations[i]; s.in_use)
-            image.stations[i] = {s.position, {}, s.market};
+            image.stations[i] = {.position = s.position, .unused = {}, .market = s.market};
     state.planet_count = pl_planet_count;
-    for (int i = 0; i < pl_planet_count; ++i) sv_carry_planet(SV_SAVING, image.planets[i], pl_planets[i]);
+    for (int i = 0; i < pl_planet_count; ++i) sv_copy_planet(SV_SAVING, image.planets[i], pl_planets[i]);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) sv_save_debris(image.debris[i], hwex_debris[i]);
     state.squadron_count = std::min(hwshsql_squadron_count, SV_MAX_SQUADRON);
     for (int i = 0; i < state.squadron_count; ++i)
-        sv_carry_squadron_ship(SV_SAVING, image.squadron[i], hwshsql_squadron_ships[i]);
+        sv_copy_squadron_ship(SV_SAVING, image.squadron[i], hwshsql_squadron_ships[i]);
 }
 
-static void save_papers(SVT_save_image& image) {
+static void save_messages_and_contracts(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     std::copy_n(mg_messages, state.message_count = mg_count, image.messages);
     state.next_message = mg_next;
@@ -170,6 +192,9 @@ static void sv_save_explore_db(SVT_save_image& image) {
     std::copy_n(gl_explore_db, GL_MAX_STARS, image.explored);
 }
 
+// Clears the image and fills it with the state of the game. If the player is just leaving for another star,
+// saves the moment before: a file has no room for the jump's destination, so the player steers again and has
+// the fuel back.
 void sv_fill_image(bool emergency) {
     SVT_save_image& image = *sv_save_image;
     memset(static_cast<void*>(&image), 0, sizeof image);
@@ -178,11 +203,10 @@ void sv_fill_image(bool emergency) {
     else
         sn_create_save_thumbnail(image.thumbnail);
 
-    // A file has no room for where a jump leads: it tells of a player who hasn't asked for one yet.
     HWSHT_ship& player = hwsh_player();
     const bool leaving = player.mode == HWSH_JUMPING_OUT;
     const int32_t fuel = leaving ? sl_jump_fuel_paid : 0;
-    player.commodities[EC_DEUTERIUM] += fuel;
+    player.commodities[EC_DEUTERIUM] += fuel;  // only while the ship is being saved
     save_header(image);
     sv_save_game_state(image.state);
     sv_save_system_ships(image.designs);
@@ -193,7 +217,7 @@ void sv_fill_image(bool emergency) {
     }
     player.commodities[EC_DEUTERIUM] -= fuel;
 
-    save_papers(image);
+    save_messages_and_contracts(image);
     for (int list = 0; list < SV_WINDOW_LISTS; ++list)
         sv_save_window_list(image.windows, image.state.window_count, list);
     save_views(image.views);
@@ -202,12 +226,14 @@ void sv_fill_image(bool emergency) {
 
 // ---- the file
 
-static int64_t zone_offset;  // seconds from UTC to the player's time
+static int64_t zone_offset;  // seconds that the player's time zone is ahead of UTC
 
 void sv_follow_clock() {
     zone_offset = sy_local_time(main_date).tm_gmtoff;
 }
 
+// Converts a date in seconds since 1970 (UTC) to the player's time zone. Works after a crash, because it
+// doesn't ask the operating system.
 static SVT_time det_local_time(int64_t date) {
     using namespace std::chrono;
     const sys_seconds now{seconds(date + zone_offset)};
@@ -219,8 +245,9 @@ static SVT_time det_local_time(int64_t date) {
             int32_t(unsigned(day.month())),   int(day.year())};
 }
 
-// Whether there is none of that name yet.
-static bool write_path(const char* folder, bool emergency, const SVT_time& t) {
+// Writes the path for a file saved at this time into sv_last_path. Returns whether that name is still free in
+// the folder.
+static bool write_free_path(const char* folder, bool emergency, const SVT_time& t) {
     snprintf(sv_last_path, sizeof sv_last_path, "%s/%s%2.2d_%2.2d_%2.2dT%2.2d_%2.2d_%2.2d.sav", folder,
              emergency ? "CRASH" : "game_", t.hour, t.minute, t.second, t.day, t.month, t.year % 100);
     return !sy_file_exists(sv_last_path);
@@ -230,14 +257,17 @@ int sv_save_game(bool emergency) {
     if (!emergency) sv_follow_clock();
     sv_fill_image(emergency);
     SVT_time& time = sv_save_image->header.time;
-    int64_t date = main_date;  // or the next second whose name is free, also in the bin
+    // File names are dates. If the name for this second is taken, also by a file in the recycle bin, the save
+    // gets the next free second.
+    int64_t date = main_date;
     SYT_write_result writing;
     do {
         do time = det_local_time(date++);
-        while (!write_path(SV_RECYCLE_FOLDER, emergency, time) ||
-               !write_path(SV_SAVES_FOLDER, emergency, time));
+        while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
+               !write_free_path(SV_SAVES_FOLDER, emergency, time));
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
-    } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);  // another game has just taken it
+    } while (writing.result == SY_NOT_WRITTEN &&
+             writing.error == EEXIST);  // another running game took the name
     if (!emergency && (writing.result == SY_NOT_CREATED || writing.result == SY_NOT_WRITTEN))
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,
                  writing.position, strerror(writing.error));

@@ -1,27 +1,36 @@
-// save.h: writes the whole world into a new file of user/saves/, named by the clock.
+// save.h: saves the game: writes the whole world into a new file of the folder user/saves/.
 #pragma once
 #include <cstdint>
 
 struct HWSHT_ship;
 struct SVT_save_image;
 
+// Folder of the saved games, and the recycle bin for those that the player has deleted.
 constexpr const char *SV_SAVES_FOLDER = "user/saves", *SV_RECYCLE_FOLDER = "user/recycle";
 
-extern SVT_save_image* sv_save_image;  // every save, load and preview passes through it
+// A buffer for one saved game, allocated at start-up. Each save, load and look at a file's header overwrites
+// it.
+extern SVT_save_image* sv_save_image;
 
-void sv_init();          // start-up: the image
-void sv_follow_clock();  // each frame: the emergency save may not ask for the time zone
+void sv_init();  // allocates the buffers for saving and loading; called once, at start-up
+// Remembers the offset of the player's time zone. Called in each frame, because an emergency save mustn't ask
+// the operating system for it.
+void sv_follow_clock();
 
 enum : bool {
     SV_BY_PLAYER = false,
-    SV_EMERGENCY =
-        true,  // by the crash handler: allocates nothing, takes no lock, logs nothing, black picture
+    // The crash handler saves the game. It must not allocate memory, wait for a lock or write to the log, and
+    // the file gets a black picture.
+    SV_EMERGENCY = true,
 };
-// Writes a new file, never over an old one. Returns 0, or 1 if no file was written. `emergency` is
-// SV_BY_PLAYER or SV_EMERGENCY.
+// Saves the game in a new file, whose name is the current date and time. Never replaces a file. Returns 0, or
+// 1 if the file couldn't be written. `emergency` is SV_BY_PLAYER or SV_EMERGENCY.
 int sv_save_game(bool emergency);
-extern char sv_last_path[64];  // of the last save
+extern char sv_last_path[64];  // path of the file that the last save has written, or tried to
 
-void sv_fill_image(bool emergency);  // the first step of a save: all but the time
-// What the ship and all that it carries would fetch at station 0, in pounds; 0 when there is no such station.
+// Fills sv_save_image with the state of the game, except for the time of the save. The first step of
+// sv_save_game.
+void sv_fill_image(bool emergency);
+// Returns what the ship and its cargo are worth at the prices of station 0, in pounds, minus the cost of
+// repairs. Returns 0 if the system has no station 0. Also updates the ship's cost fields.
 int64_t sv_det_ship_assets(HWSHT_ship& ship);

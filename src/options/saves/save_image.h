@@ -1,10 +1,12 @@
-// save_image.h: a saved game as it lies on the disk.
+// save_image.h: the format of a saved game: one SVT_save_image of 17,012,260 bytes, written as it is.
 //
-// options/saves/ writes and reads saved games. Begin here, then save.h and load.h. What goes from the world
-// into which field stands once, for both ways, in save_fields.cpp; what a file must be like in
-// load_check.cpp.
+// The folder options/saves/ writes and reads saved games. Begin here, then read save.h and load.h.
+// save_fields.cpp says which variable of the game belongs to which field of the file. load_check.cpp says
+// which files the game refuses.
 //
-// Numbers are little-endian, angles thousandths of a degree. Room that no record fills is zero.
+// Numbers are little-endian, distances world units, angles thousandths of a degree. -1 stands for "none"
+// wherever a field holds a slot or an index. Unused bytes are 0. Many records have room for more objects than
+// the game's pools, so that the pools can grow without a new format.
 #pragma once
 #include <bit>
 #include <cstddef>
@@ -21,74 +23,86 @@
 #include "starmap/solar_map.h"
 
 static_assert(std::endian::native == std::endian::little);
-// What the asserts below say. Files of the old layout are refused once both versions are others.
-#define SV_MOVED                                                                                           \
+// Message of the assertions below. They fail if a change of a record moves fields in the file. The game would
+// then misread older saved games, so both versions must be raised: it refuses files of other versions.
+#define SV_LAYOUT_CHANGED                                                                                  \
     "the layout of saved games has changed: raise SV_VERSION, set SV_JUMP_VERSION to the same, and write " \
     "the new number here"
 
-constexpr int32_t SV_VERSION = 4;
-constexpr int32_t SV_JUMP_VERSION = 2;          // JUMP takes these too, as their careers lie where ours do
-constexpr int32_t SV_FIRST_CAREER_VERSION = 2;  // from here on the header tells assets and career
+constexpr int32_t SV_VERSION = 4;  // version of the files that the game writes. LOAD reads only these
+// JUMP also reads files of this older version. It needs only the player's ship, messages, contracts and
+// explored stars, and these have the same places in both versions.
+constexpr int32_t SV_JUMP_VERSION = 2;
+// Files of older versions than this one have no assets, points and statistics in their headers.
+constexpr int32_t SV_FIRST_CAREER_VERSION = 2;
 
-struct SVT_time {  // local
+struct SVT_time {  // in the player's time zone; month 1 to 12, year with four digits
     int32_t second, minute, hour, day, month, year;
 };
 
+// The header has what the list of saved games shows, so that the game needn't read whole files for it.
 struct SVT_save_header {
-    int32_t version;
-    int32_t screen_width, screen_height;
-    SVT_time time;
-    int32_t star;       // index in gl_galaxy_db
-    int32_t directory;  // its offset
-    int32_t assets;     // pounds
-    int32_t police_points, navy_points;
+    int32_t version;                      // SV_VERSION
+    int32_t screen_width, screen_height;  // pixels, when the game was saved
+    SVT_time time;                        // when the game was saved
+    int32_t star;                         // index in gl_galaxy_db
+    int32_t directory;                    // offset of SVT_save_image::directory in the file
+    int32_t assets;                       // the player's cash and the value of ship and cargo, in pounds
+    int32_t police_points, navy_points;   // earned with contracts; they decide the player's ranks
     uint8_t unused1[12];
-    int32_t statistics[HWSH_HISTORY - HWSH_SHIPS_DESTROYED];  // the end of a ship's history
+    // Ships destroyed, ships salvaged and so on: HWSHT_ship::history, from HWSH_SHIPS_DESTROYED to its end.
+    int32_t statistics[HWSH_HISTORY - HWSH_SHIPS_DESTROYED];
     uint8_t unused2[40];
 };
-static_assert(sizeof(SVT_save_header) == 164, SV_MOVED);
+static_assert(sizeof(SVT_save_header) == 164, SV_LAYOUT_CHANGED);
 
+// What isn't part of any object, and how many records of each section are in use.
 struct SVT_game_state {
-    int32_t star, planet;
-    int32_t surface;  // 1: the ground or the ring of that planet is loaded
+    int32_t star, planet;  // index in gl_galaxy_db, and the body that the player is near
+    int32_t surface;       // 1: the ground or the asteroid ring of this planet is loaded
     int32_t ship_count, missile_count, station_count, planet_count;
-    uint32_t screen_mode;
-    char skin_path[200];  // not read back: the player's settings name his skin
-    MTT_vector origin_offset, origin_reference;
-    uint32_t ship_tick, far_cursor, altitude_cursor;
-    int32_t tactical_pitch, tactical_yaw;
-    float tactical_distance;
-    int32_t tactical_steering, hover_ship;
-    int32_t turret_row;  // spare; a loaded game writes it as it was
-    int32_t message_count, next_message, contract_count, next_contract, offer_count;
+    uint32_t screen_mode;                             // SC_SOLAR_MAP and so on (player/screen_mode.h)
+    char skin_path[200];                              // written, but never read: the settings name the skin
+    MTT_vector origin_offset, origin_reference;       // the floating origin (player/navigation.h)
+    uint32_t ship_tick, far_cursor, altitude_cursor;  // where the ships' tick goes on (ships/hw_ship_move.h)
+    int32_t tactical_pitch, tactical_yaw;             // view of the tactical screen
+    float tactical_distance;                          // view of the tactical screen
+    int32_t tactical_steering;                        // 1: the player was turning that view
+    int32_t hover_ship;  // slot of the ship under the mouse pointer, -1 none; written, but never read
+    int32_t turret_row;  // not used, but a loaded value is written again
+    int32_t message_count, next_message;                 // `next_`: the slot that the next message will get
+    int32_t contract_count, next_contract, offer_count;  // accepted contracts, and offers in this system
     int32_t squadron_count, window_count;
-    uint32_t entry_seconds;
-    uint32_t ship_counts[9];  // of sl_sys_ship_counts, in an order of their own
+    uint32_t entry_seconds;   // time at which the player entered the system; decides where its bodies stand
+    uint32_t ship_counts[9];  // sl_sys_ship_counts of nine roles; sv_copy_game_state has their order
     uint8_t unused[12];
 };
-static_assert(sizeof(SVT_game_state) == 372, SV_MOVED);
+static_assert(sizeof(SVT_game_state) == 372, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_design {  // it is built anew from the template of that name
+// A ship design. The file has only its name: loading builds the design again, from the ship template of this
+// name.
+struct SVT_saved_design {
     uint8_t type;
     char name[31];
 };
 
-struct SVT_system_ships {
+struct SVT_system_ships {  // the fields are those of HWSHT_ship_database
     uint32_t counts[HWSH_FORMATS];
     uint8_t unused1[28];
     SVT_saved_design user, second, lists[HWSH_FORMATS][HWSH_DESIGNS];
     uint8_t unused2[3'840];
 };
-static_assert(sizeof(SVT_system_ships) == 8'440, SV_MOVED);
+static_assert(sizeof(SVT_system_ships) == 8'440, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_object {
+struct SVT_saved_object {  // a drawable; the fields are those of RNT_poly_object
     MTT_vector position;
     float scale;
     int32_t x_angle, y_angle, z_angle;
     MTT_vector forward, up, heading;
 };
 
-struct SVT_saved_ship {  // the names are those of HWSHT_ship
+// A ship. The fields are those of HWSHT_ship (ships/hw_ship.h), where each has its explanation.
+struct SVT_saved_ship {
     int32_t index;
     uint32_t format, design;
     char registration[40];
@@ -107,7 +121,7 @@ struct SVT_saved_ship {  // the names are those of HWSHT_ship
     int16_t gun_heat;
     uint32_t shield;
     int32_t surface_area, cash, cargo_mass;
-    int32_t goods[EC_MARKET_ITEMS];  // in the order of a market
+    int32_t goods[EC_MARKET_ITEMS];  // units in the hold, in the order of a market's items
     uint32_t missile_rack_count;
     HWSHT_missile_rack missile_racks[HWSH_MAX_RACKS];
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];
@@ -120,7 +134,7 @@ struct SVT_saved_ship {  // the names are those of HWSHT_ship
     MTT_vector dest_point, waypoint;
     float arrival_radius;
     uint8_t attack_phase, unused3[3];
-    int32_t target, second_target;  // both the target's slot, in the phases that have one
+    int32_t target, second_target;  // both: slot of the target ship, if the attack phase has one, otherwise 0
     float aim_distance;
     int32_t unused4;
     int32_t purpose, first_purpose, leg;
@@ -147,82 +161,86 @@ struct SVT_saved_ship {  // the names are those of HWSHT_ship
 static_assert(sizeof(SVT_saved_ship) == 4'336 && offsetof(SVT_saved_ship, goods) == 160 &&
                   offsetof(SVT_saved_ship, user) == 2'356 && offsetof(SVT_saved_ship, purpose) == 2'428 &&
                   offsetof(SVT_saved_ship, object) == 2'576,
-              SV_MOVED);
+              SV_LAYOUT_CHANGED);
 static_assert(EC_GROUP[EC_GUNS].first == 18 && EC_GROUP[EC_BEAMS].first == 78 &&
                   EC_GROUP[EC_MISSILES].first == 98 && EC_GROUP[EC_EQUIPMENT].first == 148,
-              SV_MOVED);
+              SV_LAYOUT_CHANGED);
 
-struct SVT_saved_missile {
-    int32_t slot;
+struct SVT_saved_missile {  // the fields are those of HWMST_missile
+    int32_t slot;           // index in hwms_missiles
     SVT_saved_object object;
     float speed;
-    float launch_tenth;  // this and the next five words are the same for all missiles, and not read back
-    int32_t unused1[2], launch_twenty, unused2[2];
+    float launch_tenth;  // always 0.1, and never read
+    int32_t unused1[2];
+    int32_t launch_twenty;  // always 20, and never read
+    int32_t unused2[2];
     uint8_t state, target_type, at_outlaw, unused3;
     int32_t target;
     float age;
-    int32_t row, shooter;
+    int32_t row, shooter;  // row of the missile table, and slot of the ship that launched it
 };
-static_assert(sizeof(SVT_saved_missile) == 116, SV_MOVED);
+static_assert(sizeof(SVT_saved_missile) == 116, SV_LAYOUT_CHANGED);
 
 struct SVT_saved_station {
     MTT_vector position;
     uint8_t unused[16];
     ECT_market market;
 };
-static_assert(sizeof(SVT_saved_station) == 4'300, SV_MOVED);
+static_assert(sizeof(SVT_saved_station) == 4'300, SV_LAYOUT_CHANGED);
 
 struct SVT_saved_city {
     ECT_market market;
 };
 
 struct SVT_saved_planet {
-    MTT_vector position, atmos_position;  // of its drawables
+    MTT_vector position, atmos_position;  // of the drawables for the body and for its atmosphere
     int32_t spin_angle, orbit_angle;
     uint8_t unused[8];
     ECT_market market;
     SVT_saved_city cities[PL_MAX_SETTLEMENTS];
 };
-static_assert(sizeof(SVT_saved_planet) == 89'752, SV_MOVED);
+static_assert(sizeof(SVT_saved_planet) == 89'752, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_squadron_ship {
+struct SVT_saved_squadron_ship {  // the fields are those of HWSHSQLT_squadron_ship
     int32_t ship_index, status, saved_purpose, selected;
 };
 
 struct SVT_saved_window {
-    int32_t list;  // its screen: sv_find_window_list
-    char name[80];
+    int32_t list;   // screen that the window belongs to, 0 to 4: see sv_find_window_list
+    char name[80];  // caption of the window; loading finds the window by it
     int32_t x, y, tab_x, tab_y, width, height, depth, rolled_up, hidden;
 };
-static_assert(sizeof(SVT_saved_window) == 120, SV_MOVED);
+static_assert(sizeof(SVT_saved_window) == 120, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_debris {  // all zero for a free slot
+struct SVT_saved_debris {  // the fields are those of HWEXT_debris; all 0 for a free slot
     uint32_t slot, type, pull_state;
     uint8_t item, unused1, group, unused2;
     int32_t tons_per_unit, units, capacity;
-    uint32_t model;  // not read back
+    uint32_t model;  // written, but never read: the type decides the model
     float radius;
     MTT_vector position;
-    float start_speeds[2], speeds[2], top_speeds[2], changes[2];  // thrown, and drifting
+    // Two motions of the piece: index 0 the one from being thrown, 1 its drift. `changes` are accelerations.
+    float start_speeds[2], speeds[2], top_speeds[2], changes[2];
     MTT_vector directions[2];
     uint32_t strength, age, pull_tick, pull_time;
     float travelled, altitude;
     int32_t planet;
-    int32_t collector, collector_mount;  // a ship's slot, -1 none
+    int32_t collector, collector_mount;  // slot of the ship that pulls the piece in, and the mount it uses
     MTT_vector pull_direction;
     int32_t pull_angles[3];
     float pull_distance;
 };
-static_assert(sizeof(SVT_saved_debris) == 168, SV_MOVED);
+static_assert(sizeof(SVT_saved_debris) == 168, SV_LAYOUT_CHANGED);
 
+// Windows that show a ship which the player can turn. Their views are saved in this order.
 enum {
     SV_INFORMATION_VIEW,
     SV_SCANNER_VIEW,
-    SV_YARD_VIEW,
-    SV_WORK_VIEW,
-    SV_FIT_VIEW,
-    SV_LOAD_VIEW,
-    SV_VIEWS
+    SV_YARD_VIEW,  // shipyard
+    SV_WORK_VIEW,  // workshop
+    SV_FIT_VIEW,   // weapon fitters
+    SV_LOAD_VIEW,  // missile loaders
+    SV_VIEWS       // how many there are
 };
 struct SVT_view_states {
     GLT_map_view galactic_map;
@@ -234,10 +252,10 @@ struct SVT_view_states {
         uint8_t unused[32];
     } ships[SV_VIEWS];
 };
-static_assert(sizeof(SVT_view_states) == 412, SV_MOVED);
+static_assert(sizeof(SVT_view_states) == 412, SV_LAYOUT_CHANGED);
 
-// ---- the whole file. Its directory tells where the sections lie; the loaders bring them to these places.
-enum {
+// ---- the whole file: header, directory and 15 sections. The directory holds the offset of each section.
+enum {  // sections
     SV_THUMBNAIL,
     SV_GAME_STATE,
     SV_SYSTEM_SHIPS,
@@ -253,32 +271,32 @@ enum {
     SV_EXPLORED,
     SV_DEBRIS,
     SV_VIEW_STATES,
-    SV_SECTIONS
+    SV_SECTIONS  // how many there are
 };
-constexpr int SV_MAX_SQUADRON = 100, SV_MAX_WINDOWS = 200;
+constexpr int SV_MAX_SQUADRON = 100, SV_MAX_WINDOWS = 200;  // most records that a file has room for
 
 struct SVT_save_image {
     SVT_save_header header;
-    int32_t directory[SV_SECTIONS];
+    int32_t directory[SV_SECTIONS];  // SV_SECTION_OFFSETS in all files that this version writes
     uint8_t unused[12];
-    uint8_t thumbnail[SN_THUMBNAIL_SIZE];
+    uint8_t thumbnail[SN_THUMBNAIL_SIZE];  // small picture of the screen (device/picture/snap.h)
     SVT_game_state state;
     SVT_system_ships designs;
-    SVT_saved_ship ships[1'000];  // those in use, the player's first
+    SVT_saved_ship ships[1'000];  // the ships in use, without gaps; the first is the player's
     SVT_saved_missile missiles[200];
-    SVT_saved_station stations[100];  // by slot
-    SVT_saved_planet planets[100];
+    SVT_saved_station stations[100];  // index: slot of the station
+    SVT_saved_planet planets[100];    // index: body
     MGT_message messages[MG_MAX_MESSAGES];
     MIT_mission contracts[300], offers[300];
     SVT_saved_squadron_ship squadron[SV_MAX_SQUADRON];
     SVT_saved_window windows[SV_MAX_WINDOWS];
-    uint32_t explored[GL_MAX_STARS];  // by Hipparcos number
-    SVT_saved_debris debris[1'000];   // by slot
+    uint32_t explored[GL_MAX_STARS];  // gl_explore_db, whose index is a star's Hipparcos number
+    SVT_saved_debris debris[1'000];   // index: slot of the debris
     SVT_view_states views;
 };
-static_assert(sizeof(SVT_save_image) == 17'012'260, SV_MOVED);
+static_assert(sizeof(SVT_save_image) == 17'012'260, SV_LAYOUT_CHANGED);
 
-// Where each section begins, and the last one ends.
+// Offset in the file at which each section begins, and after them the end of the last section.
 constexpr int32_t SV_SECTION_OFFSETS[SV_SECTIONS + 1] = {
     offsetof(SVT_save_image, thumbnail), offsetof(SVT_save_image, state),
     offsetof(SVT_save_image, designs),   offsetof(SVT_save_image, ships),
@@ -289,4 +307,4 @@ constexpr int32_t SV_SECTION_OFFSETS[SV_SECTIONS + 1] = {
     offsetof(SVT_save_image, explored),  offsetof(SVT_save_image, debris),
     offsetof(SVT_save_image, views),     sizeof(SVT_save_image)};
 static_assert(SV_SECTION_OFFSETS[SV_THUMBNAIL] == 236 && SV_SECTION_OFFSETS[SV_EXPLORED] == 16'323'848,
-              SV_MOVED);
+              SV_LAYOUT_CHANGED);

@@ -1,4 +1,4 @@
-// saves_local.h: what saving, checking and loading share.
+// saves_local.h: what saving, checking and loading share. Only for the files of this folder.
 #pragma once
 #include <span>
 
@@ -10,36 +10,46 @@ struct HWEXT_debris;
 struct HWMST_missile;
 struct HWSHSQLT_squadron_ship;
 
+// Returns the first `count` records of an array, for loops.
 template <typename Record, size_t ROOM, typename Count>
-std::span<Record> sv_used(Record (&records)[ROOM], Count count) {
+std::span<Record> sv_first_records(Record (&records)[ROOM], Count count) {
     return {records, size_t(count)};
 }
 
-// ---- the fields that go both ways as they are (save_fields.cpp). Pointers, and what one way does to a
-// field, are the saver's and the loader's.
-enum SVT_way { SV_SAVING, SV_LOADING };
-void sv_carry_game_state(SVT_way way, SVT_game_state& saved);
-void sv_carry_career(SVT_way way, SVT_save_header& saved, HWSHT_ship& ship);
-void sv_carry_ship(SVT_way way, SVT_saved_ship& saved, HWSHT_ship& ship);
-void sv_carry_fittings(SVT_way way, SVT_saved_ship& saved, HWSHT_ship& ship);  // what must fit its design
-void sv_carry_missile(SVT_way way, SVT_saved_missile& saved, HWMST_missile& missile);
-void sv_carry_planet(SVT_way way, SVT_saved_planet& saved, PLT_planet& body);
-void sv_carry_squadron_ship(SVT_way way, SVT_saved_squadron_ship& saved, HWSHSQLT_squadron_ship& entry);
-void sv_carry_debris(SVT_way way, SVT_saved_debris& saved, HWEXT_debris& debris);
+// ---- fields that are the same in the game and in the file (save_fields.cpp). Each function copies them from
+// the game into the record when saving, and back when loading. It leaves out what needs more than a copy,
+// such as pointers.
+enum SVT_direction { SV_SAVING, SV_LOADING };
+void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved);
+void sv_copy_career(SVT_direction direction, SVT_save_header& saved, HWSHT_ship& ship);
+void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& ship);
+// Copies what belongs to the components of the ship's design: missile racks, weapons and damage. Load them
+// only into a ship whose design has the same components as the saved one.
+void sv_copy_fittings(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& ship);
+void sv_copy_missile(SVT_direction direction, SVT_saved_missile& saved, HWMST_missile& missile);
+void sv_copy_planet(SVT_direction direction, SVT_saved_planet& saved, PLT_planet& body);
+void sv_copy_squadron_ship(SVT_direction direction, SVT_saved_squadron_ship& saved,
+                           HWSHSQLT_squadron_ship& entry);
+void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debris& debris);
 
-bool sv_has_target(uint8_t attack_phase);  // a ship's target is saved in these phases only
-// One that is no ship: the phase is saved, and dropped by a load.
-bool sv_has_lost_target(uint8_t attack_phase);
+// Returns whether a ship in this attack phase attacks another ship. Only then is its target saved.
+bool sv_has_target(uint8_t attack_phase);
+// Returns whether a ship in this attack phase attacks something else, such as an asteroid. The phase is
+// saved, but loading ends the attack, because the file has no target for it.
+bool sv_has_other_target(uint8_t attack_phase);
 
+// The windows of five screens are saved. Returns the first window of a screen:
+//   0 flight, 1 dock, 2 galactic map, 3 solar map, 4 information screen
 constexpr int SV_WINDOW_LISTS = 5;
-WNT_win* sv_find_window_list(int list);  // the first window of flight, dock, the maps, the information screen
+WNT_win* sv_find_window_list(int list);
 
-// ---- the image of a file that has passed ld_check_file
-extern int ld_explored_count;           // words of that section that the file holds
-extern PLT_planet* ld_preview_planets;  // SL_MAX_BODIES of them, for the checks
-// Brings angles and texts into their bounds, and checks all else that this reader will take (load_check.cpp).
-// Null, or what is wrong.
+// ---- checking a file
+extern int ld_explored_count;  // how many words of SVT_save_image::explored the last checked file holds
+extern PLT_planet* ld_preview_planets;  // SL_MAX_BODIES records: the saved star's system as it is today
+// Checks everything in the image that this reader would load (load_check.cpp). Corrects angles and texts that
+// are out of bounds. Returns null if the image is sound, otherwise a text that says what is wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
-// What it says of sound files that this reader can't take: the world no longer fits its system, which leaves
-// JUMP, or the player's ship was lost.
+// Two of these texts mean that the file is undamaged but can't be loaded. ld_edited_system: the star system
+// has been edited since, so LOAD can't restore the saved world, but JUMP works. ld_lost_ship: the player's
+// ship was destroyed.
 extern const char *const ld_edited_system, *const ld_lost_ship;
