@@ -74,8 +74,7 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
     load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
-    constexpr int BUILDING_ORDER[] = {0, 1, 4, 2, 5, 3, 6};
-    for (const int list : BUILDING_ORDER) {
+    for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
             load_design(saved.lists[list][i], 1u << list, designs.lists[list][i]);
