@@ -52,7 +52,7 @@ int inspect_contract(const Words& arguments) {
     const MIT_mission contract = *started;
     print_standing(contract.id);
     for (size_t i = explored ? 4 : 3; i < arguments.size(); ++i) {
-        if (!scene_tell_contracts(contract, arguments[i])) {
+        if (!scene_report_event(contract, arguments[i])) {
             fprintf(stderr, "inspect: %s is no event of that contract\n", arguments[i].c_str());
             return 2;
         }

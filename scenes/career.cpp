@@ -31,7 +31,7 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/guns.h"
 
-enum { EARTH = 3, MARS = 4, SATURN = 6, LUNA = 10 };
+enum { EARTH = 3, MARS = 4, SATURN = 6, LUNA = 10 };  // bodies of the Sun's system
 
 static HWSHT_ship& player() {
     return hwsh_ships[0];
@@ -40,12 +40,13 @@ static double det_distance(const MTT_vector& point) {
     return mt_det_distance(player().object->position, point);
 }
 
+// Flies to the station of this body and docks.
 static void dock_at(int body) {
     pilot_dock(pl_planets[body].station_slot);
     pilot_expect(dc_docked_planet == body, "be at the station that he flew to");
 }
 
-// All that he has of it, for the market's price.
+// Sells all units of this commodity, and checks that the market's price is paid for them.
 static void sell(int commodity) {
     const int32_t due = player().cash + player().commodities[commodity] * dc_market->items[commodity].price;
     pilot_trade(EC_COMMODITIES, commodity, 0);
@@ -62,6 +63,7 @@ static void leave_title() {
     pilot_expect(player().cash == 10'000 && sl_cur_star_id == gl_sol_index, "begin at Sol with 10,000");
 }
 
+// Begins the game, which puts the player at any station of the Sun's system, and flies to Earth.
 static void begin_at_earth() {
     leave_title();
     if (dc_docked_planet == EARTH) return;
@@ -69,7 +71,7 @@ static void begin_at_earth() {
     dock_at(EARTH);
 }
 
-// What brings most at Luna, of goods that he can buy so many of.
+// Returns the goods with the greatest profit at Luna's station, of which the player can buy `units` here.
 static int find_best_goods(int units) {
     const ECT_market_item* there = hwst_stations[pl_planets[LUNA].station_slot].market.items;
     int best = EC_FERROUS_METALS;
@@ -83,14 +85,18 @@ static int find_best_goods(int units) {
     return best;
 }
 
-constexpr int LOAD = 25, FUEL = 9;  // what his first ship holds
+// Tons of goods and of fuel; together they fill the hold of the player's first ship.
+constexpr int LOAD = 25, FUEL = 9;
 
+// Returns whether the first ship can carry out this contract: enough fuel for the jump, and a station to dock
+// at.
 static bool can_be_delivered(const MIT_mission& offer) {
     return offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL &&
            scene_leads_to_station(offer);
 }
 
-// Here if there is one, else wherever in the system.
+// Accepts a contract to deliver something: one offered here if possible, otherwise flies to where one is
+// offered.
 static void accept_delivery() {
     const MIT_mission* delivery = scene_find_offer(MI_DELIVER, [](const MIT_mission& offer) {
         const bool here = offer.origin_planet == dc_docked_planet || offer.origin_planet == -1;
@@ -105,6 +111,7 @@ static void accept_delivery() {
     pilot_accept(*delivery);
 }
 
+// Buys fuel for the delivery, and makes a profit with goods that are sold at Luna.
 static void trade_with_luna() {
     accept_delivery();
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
@@ -117,7 +124,7 @@ static void trade_with_luna() {
     pilot_expect(player().cash > cash, "make a profit");
 }
 
-// The strongest human one in stock, on every mount that takes that kind.
+// Buys the largest weapon of this kind that is in stock for every mount that can carry it, and fits it there.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
@@ -135,7 +142,7 @@ static void fit_best(HWGNT_kind kind) {
     }
 }
 
-// Repairs, lasers, and as many shield units as the hold takes.
+// Repairs the ship, fits lasers, and buys as many shield units as fit into the hold.
 static void refit() {
     pilot_repair();
     fit_best(HWGN_LASER);
@@ -146,7 +153,7 @@ static void refit() {
 }
 
 static void arm_the_ship() {
-    player().cash = 5'000'000;  // in place of many such trades
+    player().cash = 5'000'000;  // saves the time of earning it
     const auto has_laser = [](const SDSHWPT_weapon_pos& m) {
         return hwgn_is_fixed(m) && hwgn_det_weapon_kind(m) == HWGN_LASER;
     };
@@ -154,6 +161,7 @@ static void arm_the_ship() {
     pilot_expect(std::ranges::any_of(player().ship.mounts, has_laser), "find a laser in stock");
 }
 
+// Jumps to the star of the accepted contract, delivers the goods, and checks the reward.
 static void deliver() {
     const MIT_mission contract = mi_accepted()[0];
     const int32_t cash = player().cash;
@@ -166,12 +174,14 @@ static void deliver() {
 
 // ---- hunter
 
+// Returns the nearest ship for which `suits` returns true, or null if there is none.
 static const HWSHT_ship* find_nearest_ship(bool (*suits)(const HWSHT_ship&)) {
     for (const TGLST_target& target : std::span(tgls_ships.targets, size_t(tgls_ships.count)))
         if (const HWSHT_ship& ship = hwsh_ships[target.index]; ship.object && suits(ship)) return &ship;
     return nullptr;
 }
 
+// Stops what the autopilot does, docks at the nearest station and has the ship repaired.
 static void rest_at_nearest_station() {
     pilot_let_go();
     if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
@@ -183,12 +193,14 @@ static void rest_at_nearest_station() {
     refit();
 }
 
-// Until it is done he goes for the nearest such ship, by autopilot while that is far, and has his own mended
-// when it is badly hurt.
+// Hunts the nearest ship for which `suits` returns true, until `done` returns true. The autopilot flies to
+// ships that are far away; near them, `go_for` works the controls for each frame. When the player's ship is
+// badly damaged, it is repaired at a station first. `what` says in an error message what failed.
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
     constexpr double FAR = 25'000;
-    int patience = 6'000;  // frames that he waits for one to come, before he crosses the system
+    // Frames to wait for a ship to come near, before crossing the system to a distant one.
+    int patience = 6'000;
     pilot_until(what, 20'000, [&] {
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {
@@ -198,7 +210,7 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
         const HWSHT_ship* prey = find_nearest_ship(suits);
         const double distance = prey ? det_distance(prey->object->position) : HWSH_FAR;
         if (player().mode == HWSH_FLYING_TO && distance < FAR / 2 && !player().nav_stop)
-            pilot_press(SDL_SCANCODE_A);  // or others get there first
+            pilot_press(SDL_SCANCODE_A);  // ends the autopilot early: otherwise others get there first
         if (player().mode != HWSH_BY_HAND) return false;
         if (distance < FAR) {
             go_for(*prey);
@@ -216,32 +228,38 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
     pilot_let_go();
 }
 
-// One that he can beat, and that isn't off at light speed.
+// Returns whether the ship is a pirate that the player can beat and that isn't flying away at high speed.
 static bool is_pirate(const HWSHT_ship& ship) {
     return hwsh_is_pirate(ship.purpose) && ship.speed < 50 && hwshsv_can_tow(player(), ship);
 }
 
-static bool is_pirate_or_his_wreck(const HWSHT_ship& ship) {
+static bool is_pirate_or_pirate_wreck(const HWSHT_ship& ship) {
     return is_pirate(ship) || (hwshsv_is_adrift(ship) && hwsh_is_pirate(ship.first_purpose));
 }
 
+// Hunts pirates until one is destroyed and a reward is paid for it. Not every pirate is wanted, so this can
+// take several.
 static void shoot_a_pirate() {
     refit();
     pilot_launch();
-    int32_t cash = player().cash, kills = player().history[HWSH_PIRATES_DESTROYED];  // a frame ago
-    hunt("shoot a pirate down", is_pirate_or_his_wreck, pilot_attack, [&] {
+    // State of the last frame.
+    int32_t cash = player().cash, kills = player().history[HWSH_PIRATES_DESTROYED];
+    hunt("shoot a pirate down", is_pirate_or_pirate_wreck, pilot_attack, [&] {
         const bool paid = player().cash > cash, killed = player().history[HWSH_PIRATES_DESTROYED] > kills;
         cash = player().cash;
         kills = player().history[HWSH_PIRATES_DESTROYED];
-        return killed && paid;  // not every one is wanted
+        return killed && paid;
     });
     rest_at_nearest_station();
 }
 
+// Returns whether the ship is a wreck that the player can take in tow, and not near the ground.
 static bool is_prize(const HWSHT_ship& ship) {
     return hwshsv_is_adrift(ship) && hwshsv_can_tow(player(), ship) && ship.altitude > HWSH_ATMOSPHERE;
 }
 
+// Shoots at pirates until one is a wreck, tows a wreck to a station, and checks that the player is paid for
+// it.
 static void tow_a_wreck() {
     pilot_launch();
     hunt(
@@ -263,8 +281,10 @@ static void tow_a_wreck() {
 
 // ---- miner
 
+// Sells equipment to make room for fuel and ore, and jumps back to the Sun's system.
 static void return_to_sol() {
-    pilot_trade(EC_EQUIPMENT, HWSH_SHIELD_UNITS, 8);  // makes room for fuel and ore
+    constexpr int SHIELD_UNITS_TO_KEEP = 8;  // the others are sold, to make room for fuel and ore
+    pilot_trade(EC_EQUIPMENT, HWSH_SHIELD_UNITS, SHIELD_UNITS_TO_KEEP);
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(gl_sol_index));
     pilot_launch();
     pilot_jump(gl_sol_index);
@@ -272,11 +292,13 @@ static void return_to_sol() {
     pilot_repair();
 }
 
+// Returns the tons of ore in the hold.
 static int count_ore() {
     return std::accumulate(&player().commodities[EC_FERROUS_METALS], &player().commodities[EC_GEMSTONES + 1],
                            0);
 }
 
+// Returns the nearest piece of debris with ore that the ship's collector can take, or null if there is none.
 static const HWEXT_debris* find_nearest_ore() {
     const int collector = player().ship.mounts[hwsh_find_debris_collector(player())].weapon;
     for (const TGLST_target& target : std::span(tgls_debris.targets, size_t(tgls_debris.count))) {
@@ -286,6 +308,7 @@ static const HWEXT_debris* find_nearest_ore() {
     return nullptr;
 }
 
+// Flies into Saturn's ring, shoots asteroids, collects the ore and sells it at Earth.
 static void mine_an_asteroid() {
     fit_best(HWGN_COLLECTOR);
     pilot_expect(hwsh_find_debris_collector(player()) != -1, "find a collector in stock");
@@ -307,6 +330,7 @@ static void mine_an_asteroid() {
 
 // ---- on a living world
 
+// Returns whether the ship is above level grassland, away from any city.
 static bool is_over_meadow() {
     const HWSHT_ship& ship = player();
     MTT_vector normal;
@@ -316,6 +340,7 @@ static bool is_over_meadow() {
            hwshld_find_landing_city(ship) == -1;
 }
 
+// Flies low over the ground until there is a place to land, and checks that trees and animals are there.
 static void land_on_grass() {
     pilot_launch();
     pilot_fly_to(TG_CITY, 0);
@@ -331,6 +356,7 @@ static void land_on_grass() {
     pilot_expect(frve_trees.count > 0 && fran_counts.awake > 0, "stand among trees and animals");
 }
 
+// Buys food in a city and sells it at Earth's station.
 static void trade_in_a_city() {
     pilot_launch();
     pilot_fly_to(TG_CITY, 1);
@@ -343,7 +369,8 @@ static void trade_in_a_city() {
 
 // ---- the end
 
-// He looks from station to station for one that air won't carry: that will be its end.
+// Flies from station to station until a ship without wings is for sale, and buys it. The last chapter
+// destroys the ship on the ground, which is easy without wings.
 static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
@@ -355,10 +382,11 @@ static void buy_a_ship() {
         dock_at(body);
     }
     pilot_expect(player().ship.name != old && player().cash != cash, "own another ship");
-    pilot_lighten_hold(EC_GUNS);  // the new one may be smaller
+    pilot_lighten_hold(EC_GUNS);  // the new ship may have a smaller hold
     pilot_launch();
 }
 
+// Returns a text with the player's ship, place, money and history, to compare them after loading the game.
 static std::string describe_player() {
     const HWSHT_ship& ship = player();
     std::string text = std::string(ship.ship.name) + " " + ship.registration;
@@ -367,7 +395,8 @@ static std::string describe_player() {
     for (const int32_t number : ship.history) text += " " + std::to_string(number);
     return text;
 }
-static constexpr const char* DIARY = "user/diary.txt";  // who he was when he left
+// Contains that text from the first sitting to the second.
+static constexpr const char* DIARY = "user/diary.txt";
 
 static void save_and_quit() {
     pilot_save();
@@ -375,6 +404,7 @@ static void save_and_quit() {
     pilot_quit();
 }
 
+// Loads the game that the first sitting has saved, and checks that the player is the same as before.
 static void load_and_fly_on() {
     std::string saved_player;
     std::getline(std::ifstream(DIARY), saved_player);
@@ -382,10 +412,11 @@ static void load_and_fly_on() {
     pilot_expect(sc_screen_mode == SC_TITLE && player().cash == 10'000, "start anew");
     pilot_load();
     pilot_expect(describe_player() == saved_player, "be " + saved_player + ", not " + describe_player());
-    dock_at(MARS);  // not at Luna: its station hangs so low that a ship without wings may fall
+    dock_at(MARS);  // not at Luna: its station is so low that a ship without wings may fall to the ground
     pilot_launch();
 }
 
+// Flies into the ground, and checks that a new life begins after that.
 static void be_destroyed() {
     pilot_fly_to(TG_PLANET, EARTH);
     pilot_fly_to(TG_CITY, 0);
@@ -403,6 +434,7 @@ static void be_destroyed() {
 }
 
 // clang-format off
+//   name        chapter           tries
 static constexpr Career_chapter FIRST_SITTING[] = {
     {"title",    begin_at_earth,   1},
     {"trade",    trade_with_luna,  1},
@@ -425,6 +457,8 @@ static constexpr Career_chapter SECOND_SITTING[] = {
 const std::span<const Career_chapter> scene_first_sitting = FIRST_SITTING,
                                       scene_second_sitting = SECOND_SITTING;
 
+// Starts the game as far as the title screen. From now on, the rules of the game (rules.h) are checked after
+// each frame.
 void scene_start_career(int width, int height) {
     const D3DT_mode mode = {width, height, 32};
     in_start(&mode);
@@ -434,6 +468,8 @@ void scene_start_career(int width, int height) {
     };
 }
 
+// Plays a chapter, again and again if it may be tried more than once. Returns the number of tries, or 0 if
+// all have failed.
 int scene_play_chapter(const Career_chapter& chapter) {
     for (int attempt = 0; attempt < chapter.tries; ++attempt) {
         try {
@@ -441,7 +477,7 @@ int scene_play_chapter(const Career_chapter& chapter) {
                 pilot_load();
             else if (chapter.tries > 1)
                 pilot_save();
-            pilot_wait(300 * attempt);  // or it might all happen again
+            pilot_wait(300 * attempt);  // otherwise the same might happen again
             chapter.play();
             return attempt + 1;
         } catch (const Pilot_stuck& stuck) {

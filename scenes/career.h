@@ -1,16 +1,19 @@
-// career.h: one life, played by the pilot (pilot.h) from the title on. Only his cash is set, once.
+// career.h: a whole life in the game, played by the simulated player of pilot.h from the title screen on.
+// Only once does a chapter give the player money.
 #pragma once
 #include <span>
 
 struct Career_chapter {
     const char* name;
-    void (*play)();  // each goes on from the one before
-    int tries;       // fights can be lost: he saves before such a chapter, and loads to try again
+    void (*play)();  // begins where the previous chapter has ended
+    int tries;       // how often the chapter may be tried; more than 1 for fights, which can be lost
 };
-// He quits between the two. Each needs a process of its own, in the same game folder.
+// The player saves the game and quits after the first list, and loads it again at the start of the second.
+// Run each list in a process of its own, in the same game folder.
 extern const std::span<const Career_chapter> scene_first_sitting, scene_second_sitting;
 
-void scene_start_career(int width, int height);  // start-up, as far as the title
-// How many times he tried, until all went as a player would expect; 0 when it never did. Where he got stuck
-// is told on standard error.
+void scene_start_career(int width, int height);  // starts the game, up to the title screen
+// Plays a chapter until everything goes as a player would expect. If the chapter may be tried more than once,
+// saves the game first and loads it before each new try. Returns the number of tries, or 0 if none has
+// succeeded; the reason for each failure goes to standard error.
 int scene_play_chapter(const Career_chapter& chapter);

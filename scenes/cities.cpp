@@ -21,6 +21,7 @@ MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, fl
     return frame.world_position + point;
 }
 
+// Returns latitude and longitude of the ground below a world position.
 static Ground_place det_place(const MTT_vector& point) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     MTT_vector up = hwmv_det_direction(mesh.origin, point);
@@ -30,7 +31,7 @@ static Ground_place det_place(const MTT_vector& point) {
 
 static void show_ground() {
     scene_build_ground();
-    main_frame_count += FR_GROWING_FRAMES;
+    main_frame_count += FR_GROWING_FRAMES;  // by then the new ground has grown to its full height
 }
 
 void scene_hover_at(const MTT_vector& point) {
@@ -38,8 +39,11 @@ void scene_hover_at(const MTT_vector& point) {
     show_ground();
 }
 
+// Lets the player's ship look at the middle of the settlement's buildings from this distance, with the sun at
+// this height.
 void scene_view_city(const FRBDT_city& city, double distance, double sun) {
-    const MTT_vector middle = scene_det_city_point(city.base, 0, 0, frbd_city_db.alien ? 2'600 : 600);
+    const float height = frbd_city_db.alien ? 2'600 : 600;  // halfway up the tallest buildings, roughly
+    const MTT_vector middle = scene_det_city_point(city.base, 0, 0, height);
     const Ground_place place = det_place(middle);
     scene_hold_ship(place, 0, 25);
     RNT_poly_object& ship = *hwsh_player().object;
@@ -49,6 +53,7 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     show_ground();
 }
 
+// Draws the settlements once more and returns how many draws and triangles that took.
 D3DT_counts scene_count_city_draws() {
     scene_draw_world();  // sets the view
     const D3DT_counts before = d3d_counts;
@@ -59,6 +64,7 @@ D3DT_counts scene_count_city_draws() {
     return counts;
 }
 
+// Returns the number of triangles of a model and their total area, or zeros if the row is free.
 Model_size scene_measure_model(uint16_t row) {
     const INT_d3d_poly_def* model = sp_find_model(row);
     if (!model) return {};

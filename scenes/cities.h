@@ -1,23 +1,26 @@
-// cities.h: the settlements of the surface that scene_enter_ground has loaded (ground.h).
+// cities.h: views and measurements of the cities and towns on the surface that scene_enter_ground (ground.h)
+// has loaded.
 #pragma once
 #include "device/picture/d3d_lib.h"
 #include "structures/cities/city.h"
 
-void scene_lay_out_cities();  // steps the machine until all buildings stand; no surface is shown yet
+// Runs the surface builder until all buildings stand; doesn't show the surface yet.
+void scene_lay_out_cities();
 
-// Of a settlement's frame, x and y across and so far up, in the world.
+// Returns the world position of a point in a settlement's own frame: x and y on the ground, `height` above
+// it.
 MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, float height);
-// Holds the player still at that point, level, and builds the ground around him.
+// Holds the player's ship level and at rest at this world position, and builds the ground around it.
 void scene_hover_at(const MTT_vector& point);
 
-// He looks north and 25 degrees down at the middle of the settlement's buildings, from so far. The sun stands
-// so many degrees high, to his right.
+// Lets the player's ship look at the middle of the settlement's buildings from this distance, towards north
+// and 25 degrees down. The sun stands `sun` degrees above the horizon, to the right.
 void scene_view_city(const FRBDT_city& city, double distance, double sun);
-// Draws the 3D pass; the draws and triangles are those of the settlements in it.
+// Draws the 3D scene and returns the number of draws and triangles that the settlements took.
 D3DT_counts scene_count_city_draws();
 
 struct Model_size {
     int triangles;
     double area;
 };
-Model_size scene_measure_model(uint16_t row);  // of the Poly Table
+Model_size scene_measure_model(uint16_t row);  // returns the size of the model in this row of the Poly Table

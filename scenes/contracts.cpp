@@ -55,7 +55,9 @@ MIT_mission* scene_start_contract(int id) {
     return contract;
 }
 
-static bool tell_of_ship(const MIT_mission& contract, const std::string& word, int target) {
+// Reports to the contracts that one of this contract's ships was destroyed or handed in. Returns false if
+// there is no such ship.
+static bool report_ship_event(const MIT_mission& contract, const std::string& word, int target) {
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
     HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
     if (word == "tow")
@@ -65,11 +67,13 @@ static bool tell_of_ship(const MIT_mission& contract, const std::string& word, i
     return true;
 }
 
-bool scene_tell_contracts(const MIT_mission& contract, const std::string& event) {
+// Reports an event like "kill:0" or "wait:60" to the contracts. Returns false if there is no such event or
+// target.
+bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     const std::string word = event.substr(0, event.find(':'));
     int number = 0;
     if (sscanf(event.c_str() + word.size(), ":%d", &number) != 1) return false;
-    if (word == "kill" || word == "other" || word == "tow") return tell_of_ship(contract, word, number);
+    if (word == "kill" || word == "other" || word == "tow") return report_ship_event(contract, word, number);
     if (word == "dock") {
         mi_ship_docked(number);
     } else if (word == "visit") {

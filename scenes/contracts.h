@@ -1,28 +1,40 @@
-// contracts.h: offers, and what becomes of a contract, without flying for it. In the started game.
+// contracts.h: finds offers of contracts, and lets things happen to a contract without flying. The game must
+// have been started.
 #pragma once
 #include <functional>
 #include <string>
 
 #include "career/contracts/mission.h"
 
-// A new game jumps to that star on that date. Explored: the sun of every system counts as seen.
+// Begins a new game on this date and jumps to the star. With `explored`, every system counts as visited,
+// which makes more offers possible.
 void scene_arrive_for_offers(int star, int64_t date, bool explored = false);
 
 using Offer_test = std::function<bool(const MIT_mission&)>;
+// An Offer_test that accepts every offer.
 bool scene_suits_any(const MIT_mission&);
-// The first offer of that type that suits; null when there is none.
+// Returns the first offer of this type that suits, or null if there is none.
 MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
-// The same, but seconds pass, each with other offers, until there is one.
+// Returns the first offer of this type that suits. If there is none, lets seconds pass, each of which brings
+// other offers.
 MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
-bool scene_leads_to_station(const MIT_mission& delivery);  // not to a planet that has only cities
-// Accepts the offer whatever the rank, and jumps to its destination. Null when there is no such offer.
+// Returns whether the goods are to be delivered to a body with a station, not only with cities.
+bool scene_leads_to_station(const MIT_mission& delivery);
+// Accepts the offer with this id, whatever the player's rank is, and jumps to its destination. Returns null
+// if there is no such offer.
 MIT_mission* scene_start_contract(int id);
 
-// Tells the contracts of an event; no frame runs, and no ship is deleted. "kill:N" and "other:N": target N of
-// the contract is destroyed by the player, by nobody; "tow:N": he hands it in; "dock:BODY"; "visit:BODY";
-// "city:N" of its planet; "wait:SECONDS". `contract` is a copy from its arrival. False when the word makes no
-// sense.
-bool scene_tell_contracts(const MIT_mission& contract, const std::string& event);
+// Reports an event to the contracts as if it had happened. No frame runs, and no ship is deleted. Events:
+//   kill:N        the player has destroyed target N of the contract
+//   other:N       target N was destroyed, but not by the player
+//   tow:N         the player has handed in target N as a wreck
+//   dock:BODY     the player has docked at this body's station
+//   visit:BODY    the player has visited this body
+//   city:N        the player has visited city N of the contract's planet
+//   wait:SECONDS  this time has passed
+// `contract` is a copy that was made on arrival. Returns false if there is no such event or target.
+bool scene_report_event(const MIT_mission& contract, const std::string& event);
 
-int scene_count_contract_ships(int id);
-const char* scene_det_last_subject();  // of the newest message from either employer; "-" none
+int scene_count_contract_ships(int id);  // returns how many ships belong to this contract
+// Returns the subject of the newest message from the police or the navy, or "-" if there is none.
+const char* scene_det_last_subject();

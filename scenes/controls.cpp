@@ -9,6 +9,7 @@
 #include "scenes/game.h"
 #include "ui/win_local.h"
 
+// Returns the control if it exists and reacts to the mouse, otherwise null.
 static WNT_component* find_control(WNT_win& win, int pane, int component) {
     if (pane < 0 || pane >= WN_PANES || win.panes[pane].kind != WN_COMPONENTS) return nullptr;
     if (component < 0 || component >= WN_MAX_COMPONENTS) return nullptr;
@@ -20,8 +21,9 @@ static bool has_rows(const WNT_component& c) {
     return c.kind == WN_LIST || c.kind == WN_CHOICE;
 }
 
+// Calls the control's callback and runs one frame. Always returns true.
 static bool finish(WNT_win& win, int pane, int component) {
-    if (ds_owns_window(win)) {
+    if (ds_owns_window(win)) {  // windows of a designer work on the state of that designer
         const DST_own_state own;
         wn_run_callback(win, pane, component);
     } else {
@@ -38,6 +40,8 @@ bool scene_press_control(WNT_win& win, int pane, int component) {
     return finish(win, pane, component);
 }
 
+// Sets a control to a value, as the mouse would. Returns false if there is no such control or the value isn't
+// possible.
 bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
@@ -57,6 +61,8 @@ bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     return finish(win, pane, component);
 }
 
+// Presses or sets a control as the text says: "PANE:COMPONENT" or "PANE:COMPONENT=VALUE". Returns false on
+// failure.
 static bool use_control(WNT_win& win, const char* word) {
     int pane, component, length;
     if (sscanf(word, "%4d:%4d%n", &pane, &component, &length) != 2) return false;
@@ -79,10 +85,12 @@ bool scene_use_control(WNT_win& win, const std::string& word) {
     return false;
 }
 
+// Scrolls pane and window until the middle of the control is in sight, and returns that point in x and y.
 bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y) {
     const WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
     WNT_pane& p = win.panes[pane];
+    // Updates x and y, and returns whether they lie in the area.
     const auto lies_in = [&](const WNT_area& area) {
         wn_lay_out_pane(win, p);
         const WNT_area a = wn_component_on_screen(win, p, *c);
@@ -110,6 +118,7 @@ static std::string value_text(const WNT_component& c) {
     return number;
 }
 
+// Returns a line for each control in use, and a line for each row of lists and choices.
 std::string scene_list_controls(const WNT_win& win) {
     std::string lines;
     for (int pane = 0; pane < WN_PANES; ++pane) {

@@ -1,23 +1,28 @@
-// controls.h: a window's controls, used and listed by their numbers, for tests and tools.
+// controls.h: uses and lists the controls of a window by their numbers, for tests and tools.
 #pragma once
 #include <string>
 
 #include "ui/win.h"
 
-// ---- What the mouse would do to it; then its callback runs, and a frame of the game. False, and nothing is
-// done, when the window has no such control that takes the mouse, or the control can't take the value.
-bool scene_press_control(WNT_win& win, int pane, int component);  // a button; a check box changes
-// Lists and choices to that row, key fields to that code; sliders and spins stop at their ends.
+// ---- using a control. These functions do what the mouse would do, call the control's callback and run one
+// frame of the game. They return false and do nothing if the window has no such control, if the control
+// doesn't react to the mouse, or if the value isn't possible.
+
+// Presses a button, or changes a check box.
+bool scene_press_control(WNT_win& win, int pane, int component);
+// Sets a control to a value: for lists and choices a row, for key fields a key code. Sliders and spin buttons
+// take the nearest possible value.
 bool scene_set_control(WNT_win& win, int pane, int component, double value);
-// "PANE:COMPONENT" presses, "PANE:COMPONENT=VALUE" sets; a text field takes VALUE as its text. A failure is
-// told on standard error.
+// Does the same by a text: "PANE:COMPONENT" presses the control, "PANE:COMPONENT=VALUE" sets it. For a text
+// field, VALUE is the new text. A failure is reported on standard error.
 bool scene_use_control(WNT_win& win, const std::string& word);
 
-// Scrolls the control into sight and gives its middle, for a Hand to click. False when it can't be seen.
+// Scrolls the control into sight and returns the position of its middle in x and y, for a Hand (hand.h) to
+// click on. Returns false if the control can't be seen.
 bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y);
 
-// A line for each control: pane, component, kind, caption and value, separated by tabs. The value of a list
-// or choice is its selected row; its rows follow as "row" and their text.
+// Returns a line for each control: pane, component, kind, caption and value, separated by tabs. The value of
+// a list or choice is its selected row. Lines that begin with "row" follow with the text of each row.
 std::string scene_list_controls(const WNT_win& win);
-// "error" and its text as a line while that error window is shown, else empty.
+// Returns a line with "error" and the text of this error window, or an empty text if the window is hidden.
 std::string scene_list_error(const WNT_win& error_win);

@@ -8,19 +8,21 @@
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
 
-static MTT_vector draw_place(int number, int half_width) {
+static MTT_vector choose_position(int number, int half_width) {
     MTT_vector place;
     for (float* f : {&place.x, &place.y, &place.z}) *f = float(mt_rand() % (2 * half_width) - half_width);
     if (number % 5 == 0) place.z += 10'000;
     return place;
 }
 
+// Fills the empty stage with 500 ships and 500 pieces of debris, always in the same way.
 void scene_make_crowd(int half_width) {
-    // Both designs are built before the seed is set.
+    // Adds a ship of each design once, so that both designs are built before the random generator is seeded.
     scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");
     mt_seed_random(19);
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
-        HWSHT_ship& ship = *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", 3, draw_place(i, half_width));
+        HWSHT_ship& ship =
+            *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", 3, choose_position(i, half_width));
         RNT_poly_object& object = *ship.object;
         for (int32_t* angle : {&object.x_angle, &object.y_angle, &object.z_angle})
             *angle = mt_random() % MT_TURN;
@@ -28,12 +30,13 @@ void scene_make_crowd(int half_width) {
         ship.speed = float(mt_rand() % 12 - 2);
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
-        const MTT_vector place = draw_place(i, half_width);
+        const MTT_vector place = choose_position(i, half_width);
         hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place,
                            {{1, 0, 0}, float(i % 4), 20, 0}, {});
     }
 }
 
+// Lets random ships fire all kinds of weapons until the pools are full.
 void scene_fill_with_fire() {
     for (int i = 0; i < HWGN_MAX_RAIL_SHOTS; ++i) {
         HWSHT_ship& ship = hwsh_ships[mt_rand() % HWSH_MAX_SHIPS];

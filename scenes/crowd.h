@@ -1,8 +1,10 @@
-// crowd.h: the fullest world that the collision pass has to serve.
+// crowd.h: fills the world with as many ships, pieces of debris and shots as the search for collisions must
+// manage.
 #pragma once
 
-// On the empty stage (stage.h): 500 ships and 500 pieces of debris in two clouds of that half width, one
-// around the player and a smaller one beyond 10,000 units. Always the same.
+// Fills the empty stage (stage.h) with 500 ships and 500 pieces of debris. They fill a cube with this half
+// width around the player, and another one 10,000 units further along z, which gets every fifth of them. The
+// same call always gives the same crowd.
 void scene_make_crowd(int half_width);
 // Its ships fire until the pools of shots and missiles are full.
-void scene_fill_with_fire();
+void scene_fill_with_fire();  // lets these ships fire until the pools of shots and missiles are full

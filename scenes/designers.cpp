@@ -7,6 +7,7 @@
 #include "designers/designers.h"
 #include "player/screen_mode.h"
 
+// Returns the windows of the designer with this screen mode, or an empty list if there is no such designer.
 static std::span<WNT_win*> find_windows(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     return designer ? designer->windows : std::span<WNT_win*>();
@@ -23,6 +24,7 @@ void scene_show_only(WNT_win& win) {
     wn_show_window(win);
 }
 
+// Returns a line for each control of the designer with this screen mode, with its range of values.
 std::string scene_list_designer_controls(uint32_t mode) {
     std::string lines;
     for (const WNT_win* win : find_windows(mode))

@@ -1,15 +1,16 @@
-// designers.h: the designers of a running game, for tests and tools. Their controls are worked with
-// scenes/controls.h, or by a Hand.
+// designers.h: finds and lists the windows of the designers (the screens for designing ships, trees and so
+// on), for tests and tools. Use their controls by controls.h, or by a Hand (hand.h).
 #pragma once
 #include <cstdint>
 #include <string>
 
 #include "ui/win.h"
 
-// Of the designer that is shown; ends the program when it has none with that caption.
+// Returns the window with this caption that belongs to the current designer. Ends the program if there is
+// none.
 WNT_win& scene_find_designer_window(const char* caption);
-void scene_show_only(WNT_win& win);  // hides that designer's other windows, but for the menu bar
+void scene_show_only(WNT_win& win);  // hides all other windows of that designer except its menu bar
 
-// A line for each control of that designer, of hidden windows too: window caption, pane, slot, kind, caption,
-// minimum, maximum and step, separated by tabs.
+// Returns a line for each control of the designer with this screen mode, also in hidden windows: window
+// caption, pane, slot, kind, caption, minimum, maximum and step, separated by tabs.
 std::string scene_list_designer_controls(uint32_t mode);

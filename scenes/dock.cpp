@@ -17,6 +17,8 @@
 #include "ships/hw_ship_dock.h"
 #include "ui/help.h"
 
+// Puts the player's ship into a station, or into a city if `city` isn't -1. Returns false if there is no such
+// place.
 bool scene_enter_dock(int star, int body, int city) {
     if (star != sl_cur_star_id) sl_jump_to_solar_system(star, SL_VISIT, 0);
     if (body < 1 || body >= pl_planet_count || city >= pl_planets[body].city_count) return false;
@@ -36,6 +38,7 @@ bool scene_enter_earth_dock() {
     return scene_enter_dock(gl_sol_index, EARTH);
 }
 
+// Opens a window of the dock by its name, and returns null if there is none of that name.
 WNT_win* scene_open_dock_window(const std::string& name) {
     const struct {
         const char* name;
@@ -53,6 +56,7 @@ WNT_win* scene_open_dock_window(const std::string& name) {
     return nullptr;
 }
 
+// Opens the help at this topic and selects a row of its list.
 bool scene_open_help_topic(const std::string& title, int row) {
     hl_help_shown = 1;
     const WNT_component& topics = hl_help_win->panes[HL_TOPICS_PANE].components[0];
@@ -63,6 +67,7 @@ bool scene_open_help_topic(const std::string& title, int row) {
     return false;
 }
 
+// Finds the shop that sells this market item, and changes the number in the hold by the shop's spin button.
 bool scene_order_goods(int item, int32_t change) {
     constexpr int LIST = 1;
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};

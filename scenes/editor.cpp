@@ -14,6 +14,7 @@ void scene_open_editor(int star) {
     gl_select_star(star);
 }
 
+// Lets the editor show the change or the reason for its refusal. Returns that reason, or an empty text.
 static std::string finish(GLEDT_refusal refusal) {
     gledwn_finish_change(refusal);
     return refusal ? refusal : "";
@@ -21,9 +22,11 @@ static std::string finish(GLEDT_refusal refusal) {
 
 namespace {
 struct Setting {
-    int slot, value;
+    int slot, value;  // slot of the control, and its new value
 };
 }  // namespace
+// Selects a body, opens one of the editor's pages by its button, sets the controls there and presses APPLY.
+// Returns an empty text, or the reason if there is no such page.
 static std::string apply_page(int body, int button, std::initializer_list<Setting> settings) {
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";
     gledwn_select_body(body);
@@ -35,6 +38,8 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
     return "";
 }
 
+// Does one step, which the text describes. Returns an empty text, or the reason why the editor has refused
+// the step.
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
     int a, b, c;
@@ -51,6 +56,7 @@ std::string scene_edit(const std::string& step) {
     return "";
 }
 
+// Returns a line with the properties of each body but the sun.
 std::string scene_list_edited_system() {
     std::string lines;
     for (int i = 1; i < gl_planet_count; ++i) {

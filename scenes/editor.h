@@ -1,13 +1,20 @@
-// editor.h: the star-system editor of a running game, worked in steps.
+// editor.h: uses the star-system editor of a running game, step by step.
 #pragma once
 #include <string>
 
+// Opens the editor with the system of this star.
 void scene_open_editor(int star);
 
-// planet:POSITION:TYPE, moon:PLANET:PLACE:TYPE, delete:BODY, radius:BODY:RADIUS, ring:BODY:INNER:OUTER, or
-// save, which writes into the working folder and loads from there. Returns why it was refused, or nothing.
+// Does one of these steps:
+//   planet:POSITION:TYPE       adds a planet
+//   moon:PLANET:POSITION:TYPE  adds a moon
+//   delete:BODY                deletes a body
+//   radius:BODY:RADIUS         changes the size of a body
+//   ring:BODY:INNER:OUTER      gives the body a ring with these radii
+//   save                       saves the system in the working folder, and loads it from there
+// Returns an empty text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step);
 
-// A line for each body but the sun: number, name, type, parent, moon number, moons, gas-giant number, radius,
-// inner and outer radius of its ring, separated by tabs.
+// Returns a line for each body but the sun: number, name, type, parent, moon number, number of moons,
+// gas-giant number, radius, and inner and outer radius of its ring, separated by tabs.
 std::string scene_list_edited_system();

@@ -45,6 +45,7 @@ void scene_take_the_controls() {
     ct_centre_steering();
 }
 
+// Lets the player's ship stand still in free flight, 4 radii away from this body.
 HWSHT_ship& scene_fly_beside(int body) {
     HWSHT_ship& ship = hwsh_player();
     hwshdk_release_bay(ship);
@@ -53,13 +54,14 @@ HWSHT_ship& scene_fly_beside(int body) {
     RNT_poly_object& o = *ship.object;
     o.position = pl_planets[body].object->position + MTT_vector{4 * pl_planets[body].radius, 0, 0};
     o.x_angle = o.z_angle = 0;
-    o.y_angle = 270'000;
+    o.y_angle = 270'000;  // towards the body
     hwmv_calc_axes(o);
     nv_centre_origin();
     scene_take_the_controls();
     return ship;
 }
 
+// Puts the player's ship at rest at this position, with its nose and underside in these directions.
 void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly) {
     HWSHT_ship& ship = hwsh_player();
     RNT_poly_object& object = *ship.object;
@@ -76,6 +78,7 @@ void scene_draw_world() {
     rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
 }
 
+// Reads the picture back: that takes until everything is drawn.
 void scene_wait_for_drawing() {
     static std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);

@@ -1,32 +1,34 @@
-// game.h: the whole game, started without a player.
+// game.h: starts the whole game without a person who plays it, and puts the player's ship where it is needed.
 //
-// scenes/ holds the set-up that tests, tools/inspect and tools/benchmark share, so that what is looked at and
-// what is measured is what is tested. The game itself includes none of it. Begin here; stage.h sets ships by
-// lines of text, pilot.h plays with keys and mouse.
+// scenes/ holds the set-up that tests, tools/inspect and tools/benchmark share: so what is looked at and
+// measured is the same as what is tested. The game itself includes none of it. Begin here; stage.h places
+// ships by lines of text, pilot.h plays with keys and mouse.
 #pragma once
 #include <functional>
 
 struct HWSHT_ship;
 struct MTT_vector;
 
-// Start-up at that size, docked: this game and all later ones begin without the title. Set d3d_no_window
-// first where no picture is needed.
+// Starts the game with a picture of this size. The player begins docked; this game and all later ones leave
+// out the title screen. If no picture is needed, set d3d_no_window first.
 void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
-extern void (*scene_watch_frame)();  // called after each of these, unless it is null
-void scene_remove_other_ships();     // all but the player's, and no incident brings new ones
+extern void (*scene_watch_frame)();  // called after each of these frames, unless it is null
+void scene_remove_other_ships();     // leaves only the player's ship, and lets no new ships come
 
-void scene_take_the_controls();  // after his ship was put somewhere: he flies it from its cockpit
-
-// Wherever the player is, docked too: he now stands still in free flight, in his cockpit, at the origin, 4
-// radii from that body of the current system, which lies ahead of him towards -x. Sol's body 3 is Earth.
+// Lets the player fly the ship from its cockpit. Call this after putting the ship somewhere.
+void scene_take_the_controls();
+// Takes the player's ship out of its dock, if it is in one, and lets it stand still in free flight near a
+// body of the current system (in Sol's system, body 3 is Earth). The distance is 4 radii from the body's
+// centre; the body lies ahead, towards -x. The floating origin moves to the ship.
 HWSHT_ship& scene_fly_beside(int body = 3);
-// His ship stands still there, its nose and belly along those directions. The camera is his.
+// Puts the player's ship at rest at this position. `ahead` is the direction of its nose, `belly` that of its
+// underside. The camera looks out of the ship.
 void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const MTT_vector& belly);
 
 // ---- drawing and timing
-void scene_draw_world();        // the 3D pass from where the camera is, without windows
-void scene_wait_for_drawing();  // until the device has done all that it was given
-void scene_finish_world();      // both
+void scene_draw_world();        // draws the 3D scene as the camera sees it, without windows
+void scene_wait_for_drawing();  // waits until the graphics card has drawn everything
+void scene_finish_world();      // draws the scene and waits for it
 
-double scene_time(const std::function<void()>& work);  // milliseconds that it takes
+double scene_time(const std::function<void()>& work);  // returns how many milliseconds `work` takes

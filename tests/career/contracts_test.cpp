@@ -31,7 +31,7 @@ using testing::HasSubstr;
 
 static void tell(const MIT_mission& contract, const std::string& events) {
     std::istringstream words(events);
-    for (std::string event; words >> event;) ASSERT_TRUE(scene_tell_contracts(contract, event)) << event;
+    for (std::string event; words >> event;) ASSERT_TRUE(scene_report_event(contract, event)) << event;
 }
 
 static std::vector<std::string> registrations(const MIT_mission& mission) {
