@@ -38,9 +38,10 @@
 
 // ---- the gauges
 
-static Scene_endurance run;
-static int period;
+static Scene_endurance run;  // the results so far
+static int period;           // the current one
 
+// Records a value of the current period. The first call with a name creates the gauge.
 static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     auto gauge = std::ranges::find(run.gauges, name, &Scene_gauge::name);
     if (gauge == run.gauges.end()) gauge = run.gauges.insert(gauge, {name, limit, {}});
@@ -56,6 +57,7 @@ static void note_pool(const char* name, const Record* pool, int size, In_use in_
          size);
 }
 
+// Records how full all pools of the game are.
 static void note_pools() {
     note_pool("ships", hwsh_ships, HWSH_MAX_SHIPS, &HWSHT_ship::object);
     note_pool("drawables", in_polygons, RN_MAX_POLYGONS, &RNT_poly_object::in_use);
@@ -79,6 +81,7 @@ static void note_pools() {
                   &INT_d3d_poly_def::vertex_count);
 }
 
+// Records how much memory, textures and buffers the game uses. `where` is added to the names of the gauges.
 static void note_holdings(const std::string& where) {
     int64_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;
@@ -87,7 +90,8 @@ static void note_holdings(const std::string& where) {
     note("buffers" + where, d3d_counts.buffers);
 }
 
-// What goes up and down by little steps, and so might drift.
+// Records values that change by small steps and could get out of range over a long time. A value below 0 is
+// later reported as a fault.
 static void note_counters() {
     int wrecks = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
@@ -110,6 +114,7 @@ static void note_counters() {
 
 // ---- the verdict
 
+// Adds a complaint unless the condition holds.
 static void complain_unless(bool holds, const std::string& what) {
     if (!holds) run.complaints.push_back(what);
 }
@@ -118,13 +123,15 @@ static const Scene_gauge& find_gauge(const std::string& name) {
     return *std::ranges::find(run.gauges, name, &Scene_gauge::name);
 }
 
-// The first periods touch pages and make things for the first time.
+// Complains if the value has grown by more than 5 % from the middle of the run to its end. The first half
+// doesn't count: there, memory is used for the first time.
 static void expect_level(const std::string& name) {
     const auto& periods = find_gauge(name).periods;
     complain_unless(periods[SCENE_PERIODS - 1].least <= periods[SCENE_PERIODS / 2 - 1].most * 21 / 20,
                     name + " grows");
 }
 
+// Looks for full pools, values below 0 and errors in the log, and returns all results.
 static Scene_endurance finish() {
     for (const Scene_gauge& gauge : run.gauges) {
         complain_unless(!gauge.limit || gauge.periods[SCENE_PERIODS - 1].least < gauge.limit * 9 / 10,
@@ -138,6 +145,8 @@ static Scene_endurance finish() {
 
 // ---- the runs
 
+// Lets the world run beside a station, with traders, pirates and aliens. After each period, checks that a
+// saved game can be loaded.
 Scene_endurance scene_endure_ticks(int star, int ticks) {
     constexpr int LOOK_EVERY = 100;  // ticks
     scene_watch_frame = scene_check_rules;
@@ -153,7 +162,8 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
             note_counters();
             note("player destroyed", hwsh_player().mode == HWSH_DESTROYED);
         });
-        std::string refusal = "it was not written";  // a counter that has run away is out of range there
+        // Loading refuses games with numbers out of range, so this finds counters that have run away.
+        std::string refusal = "it was not written";
         const bool loads = !sv_save_game(SV_BY_PLAYER) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
         complain_unless(loads, "a saved game can't be loaded: " + refusal);
         note("trades", census.trades);
@@ -172,7 +182,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
 
-    // Debris and wrecks stay for as long as he looks at them, but no longer.
+    // Debris and wrecks stay while the player is near, and must vanish after that.
     period = SCENE_PERIODS - 1;
     scene_fly_beside(0);
     hwshin_incidents_off = true;
@@ -182,6 +192,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     return finish();
 }
 
+// Jumps to a body, flies down to 100 units above the ground, and records how full the pools are there.
 static void descend(PLT_planet& body, const Ground_place& place) {
     scene_fly_beside(body.body_id);
     sl_jump_to_planet(body);
@@ -191,12 +202,13 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     note_pools();
 }
 
+// Jumps to random stars, with a descent after every tenth jump, and to Earth at the end of each period.
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // frames in each system
     std::mt19937 generator;
     scene_watch_frame = scene_check_rules;
     op_user_options.repair_always = 1;
-    const int each = std::max(jumps / SCENE_PERIODS, 1);
+    const int each = std::max(jumps / SCENE_PERIODS, 1);  // jumps in each period
     for (int jump = 1; jump <= each * SCENE_PERIODS; ++jump) {
         period = (jump - 1) / each;
         const bool home = jump % each == 0;

@@ -1,13 +1,15 @@
-// endurance.h: the started game for hours on end, while all that could fill up or run away is watched.
+// endurance.h: lets the game run for hours and watches everything that could fill up, grow without end or get
+// out of range. The game must have been started.
 #pragma once
 #include <cstdint>
 #include <string>
 #include <vector>
 
-constexpr int SCENE_PERIODS = 10;  // a run is cut into so many
+constexpr int SCENE_PERIODS = 10;  // a run is divided into this many periods of equal length
+// A value that is watched, with its least and greatest value in each period.
 struct Scene_gauge {
     std::string name;
-    int64_t limit;  // of a pool; 0: it is none
+    int64_t limit;  // size of the pool whose records are counted; 0 if the value has no limit
     struct {
         int64_t least = INT64_MAX, most = INT64_MIN;
     } periods[SCENE_PERIODS];
@@ -15,11 +17,13 @@ struct Scene_gauge {
 
 struct Scene_endurance {
     std::vector<Scene_gauge> gauges;
-    std::vector<std::string> complaints;  // none when the game has stood it
+    std::vector<std::string> complaints;  // everything that went wrong; empty if the game has passed
 };
 
-// The player waits beside the first station of that star, where he is mended as fast as he is hit.
+// Lets the player wait beside the first station of this star for this number of ticks. The ship is repaired
+// as fast as it is damaged.
 Scene_endurance scene_endure_ticks(int star, int ticks);
-// Each period goes to new stars, peopled or not, and ends with a descent on Earth: what is taken there
-// should be the same each time. At every tenth jump he descends too.
+// Makes this number of jumps to random stars. Each period ends with a descent on Earth, because there the
+// same amounts of memory, textures and so on should be in use each time. After every tenth jump there is a
+// descent, too.
 Scene_endurance scene_endure_jumps(int jumps);

@@ -27,12 +27,14 @@ static HWSHT_ship& player() {
 static int count_free_tons() {
     return int(player().ship.cargo_capacity) - hwsh_det_cargo_mass(player());
 }
-static double read_range() {  // in the TARGET window
+// Returns the distance of the target, as the TARGET window shows it.
+static double read_range() {
     TGT_place target;
     pilot_expect(tg_det_target_place(target), "keep his target");
     return sc_det_range(target.position);
 }
 
+// Starts the game as on this date, with the mouse and joystick at rest.
 static void start_game(int64_t date) {
     RECT_run run;
     DIT_frame_input at_rest = rec_at_rest();
@@ -42,7 +44,9 @@ static void start_game(int64_t date) {
     pilot_wait(100);
 }
 
+// Chooses the largest picture in the options, and that neither aliens nor pirates attack.
 static void change_settings() {
+    // Slots of the controls in the two windows.
     enum { ALIENS = 78, PIRATES = 77, SAVE = 0, SIZES = 60, SAVE_SIZE = 98, APPLY = 99 };
     pilot_choose_from_menu(OP_MENU_VIDEO);
     pilot_choose_row(*op_video_win, 0, SIZES, op_video_win->panes[0].components[SIZES].row_count - 1);
@@ -65,11 +69,13 @@ static void wait_for_autopilot() {
     pilot_until("arrive by autopilot", 10'000, [] { return player().mode == HWSH_BY_HAND; });
 }
 
+// Chooses Saturn's station in the solar map and lets the autopilot fly there.
 static void fly_to_saturns_station() {
     enum { TABS = 1, STATIONS = 30, LIST = 4, AUTOPILOT = 20 };
     pilot_press(SDL_SCANCODE_F1);
     const WNT_area system = wn_inside_area(*slmpwn_system_win);
-    for (int x = 0; tg_target_planet != SATURN; x += 10) {  // from the sun on
+    // The planets lie in a line from the sun to the right: clicks along it until Saturn is selected.
+    for (int x = 0; tg_target_planet != SATURN; x += 10) {
         pilot_expect(x < system.width, "find Saturn");
         pilot_click_at(system.x + x, system.y + system.height / 2);
     }
@@ -80,7 +86,7 @@ static void fly_to_saturns_station() {
     wait_for_autopilot();
 }
 
-// The autopilot has left him flying towards it.
+// Docks at Saturn's station. The ship is already flying towards it when the autopilot ends.
 static void dock() {
     pilot_until("come near the station", 1'000, [] { return read_range() < 3'500; });
     pilot_press(SDL_SCANCODE_D);
@@ -89,6 +95,7 @@ static void dock() {
     pilot_expect(dc_docked_planet == SATURN, "be at Saturn's station");
 }
 
+// Replaces the cannon on the ship's heavy mount by a collector for ore, which costs almost nothing.
 static void swap_cannon_for_collector() {
     const auto& mounts = player().ship.mounts;
     const int collector = hwgnbm_find_beam(HWGN_COLLECTOR, false, 1);
@@ -96,6 +103,7 @@ static void swap_cannon_for_collector() {
     pilot_expect(player().cash > 9'900, "pay next to nothing for the collector");
 }
 
+// Presses Shift and the key for this kind of target, which selects the nearest one.
 static void target_nearest(SDL_Scancode kind) {
     pilot_hold(SDL_SCANCODE_LSHIFT, true);
     pilot_press(kind);
@@ -109,6 +117,7 @@ static void fly_into_ring() {
     wait_for_autopilot();
 }
 
+// Shoots asteroids, whose ore the collector takes in, until the hold is full.
 static void mine() {
     pilot_until("stop", 300, [] {
         pilot_hold_speed(0);
@@ -116,7 +125,7 @@ static void mine() {
     });
     pilot_until("fill his hold", 3'000, [] {
         const FRRGT_asteroid* rock = tg_find_target_asteroid();
-        if (!rock) {  // the first, or the last one has burst
+        if (!rock) {  // no asteroid was targeted yet, or the targeted one has burst
             pilot_let_go();
             target_nearest(SDL_SCANCODE_T);
             return false;
@@ -124,7 +133,7 @@ static void mine() {
         const double off = pilot_steer(rock->position), range = read_range();
         pilot_hold_speed(range > 500 && off < 20 ? player().max_speed : 0);
         pilot_fire(range < 600 && off < 5);
-        return count_free_tons() <= 1;  // in the CARGO MANIFEST
+        return count_free_tons() <= 1;  // the CARGO MANIFEST shows it
     });
     pilot_let_go();
 }
@@ -133,6 +142,8 @@ static void sell_ore() {
     for (int ore = EC_FERROUS_METALS; ore <= EC_GEMSTONES; ++ore) pilot_trade(EC_COMMODITIES, ore, 0);
 }
 
+// Plays the first hour of docs/playing.md: fits a collector at Saturn's station, then mines and sells ore,
+// `loads` times.
 void scene_play_first_hour(int64_t date, int loads) {
     start_game(date);
     change_settings();

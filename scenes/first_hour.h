@@ -1,8 +1,9 @@
-// first_hour.h: the first hour of a new player, step by step as docs/playing.md tells it: change both
-// together.
+// first_hour.h: plays the first hour of a new player, step by step as docs/playing.md describes it. Change
+// both together.
 #pragma once
 #include <cstdint>
 
-// A new game from start-up on. The date picks the station where he begins; nothing else is set. He reads the
-// screen and uses his hands (pilot.h), and Pilot_stuck tells which step didn't do what the text says.
+// Starts a new game and plays it with keys and mouse (pilot.h), reading only what the screen shows. The date
+// decides at which station the player begins; `loads` is how many loads of ore to sell. If a step doesn't
+// have the result that the text promises, throws Pilot_stuck with the name of the step.
 void scene_play_first_hour(int64_t date, int loads);

@@ -1,13 +1,15 @@
-// galaxy.h: the galaxy alone, without the rest of the game.
+// galaxy.h: uses the galaxy alone, without starting the rest of the game.
 #pragma once
 #include <cstdint>
 
-// The game folder's stars, names and system files. Does nothing while there are stars.
+// Loads the stars, names and system files of the game folder. Does nothing if stars are already loaded.
 void scene_start_galaxy();
 
-int scene_find_star(long hip);  // its index; -1 when there is none, and nothing is logged
+// Returns the index of the star with this Hipparcos number, or -1 if there is none. Logs nothing.
+int scene_find_star(long hip);
 
-// Bodies, nebulae and stations alone, where a jump would take too long or bring too much. Their builders must
-// have been started. The time is that of the orbits, in seconds.
-void scene_enter_system(int hip, uint32_t time = 0);  // in place of the last one
-void scene_leave_system();
+// Creates the bodies, nebulae and stations of a system, without the ships and everything else that a jump
+// brings. Deletes those of the previous system first. The builders of these things must have been started.
+// `time` decides where the bodies are on their orbits, in seconds.
+void scene_enter_system(int hip, uint32_t time = 0);
+void scene_leave_system();  // deletes them

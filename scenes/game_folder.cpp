@@ -8,11 +8,14 @@
 
 namespace fs = std::filesystem;
 
+// Returns whether a file or folder of this name belongs to the game's data, not to a player or a log.
 static bool is_data(const std::string& name) {
     return (name[0] != '.' || name == SY_MADE_FILES) && name != "user" && name != "snaps" &&
            !name.ends_with("_fl.txt");
 }
 
+// Links each data file of `from` into `to`, also in subfolders, unless the file is already there. Leaves out
+// the new game folder itself, which may lie within `from`.
 static void link_data(const fs::path& from, const fs::path& to, const fs::path& game_folder) {
     fs::create_directories(to);
     for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
@@ -21,7 +24,7 @@ static void link_data(const fs::path& from, const fs::path& to, const fs::path& 
         if (entry.is_directory()) {
             link_data(entry.path(), own, game_folder);
         } else if (!fs::exists(own)) {
-            fs::remove(own);  // a link to data that has moved
+            fs::remove(own);  // there may be an old link to a file that has moved
             fs::create_symlink(entry.path(), own);
         }
     }
@@ -46,6 +49,7 @@ bool scene_enter_new_game_folder(const std::string& path) {
     return scene_enter_game_folder(path);
 }
 
+// Returns the errors in the error log, each with all its lines, except those that are normal.
 std::vector<std::string> scene_list_errors() {
     std::vector<std::string> entries;
     std::ifstream log("error_fl.txt");

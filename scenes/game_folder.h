@@ -1,15 +1,16 @@
-// game_folder.h: a game folder for one run of a test or tool, with the usual data but its own user/, snaps/
-// and logs.
+// game_folder.h: makes a game folder for one run of a test or tool. It has the usual data, but its own user/,
+// snaps/ and logs.
 #pragma once
 #include <string>
 #include <vector>
 
-// Makes it the working folder. What it lacks of the data in the present working folder is linked into it,
-// file by file: so new files, and those that ut_save_file replaces, stay its own. False, after a line on
-// standard error, when that fails.
+// Creates the folder if necessary and makes it the working folder. Each data file of the previous working
+// folder that is missing there is linked into it. Files that the game writes are created in the new folder
+// and leave the previous one alone. On failure, prints a line to standard error and returns false.
 bool scene_enter_game_folder(const std::string& path);
-// The same, but all that the folder held is gone first.
+// Does the same, but first deletes everything in the folder.
 bool scene_enter_new_game_folder(const std::string& path);
 
-// The entries of the error log, but for the settings files that a new player lacks and the line of QUIT.
+// Returns the errors in the error log. Leaves out two things that are normal: the missing settings files of a
+// new player, and the line that the end of the game writes.
 std::vector<std::string> scene_list_errors();

@@ -24,6 +24,7 @@
 
 constexpr double DEGREE = MT_PI / 180;
 
+// Jumps to the body and loads its surface. Returns null if there is no such body or it has no ground.
 PLT_planet* scene_enter_ground(int hip, int body) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
@@ -48,6 +49,7 @@ static MTT_vector det_north(const Ground_place& place) {
     return scene_det_up({place.latitude + 90, place.longitude});
 }
 
+// Puts the ship at rest above this place, looking north and `pitch` degrees down.
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
@@ -56,6 +58,7 @@ void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     scene_place_ship(position, ahead, belly);
 }
 
+// Puts the sun this many degrees above the horizon, in the east.
 void scene_set_sun(const Ground_place& place, double degrees_high) {
     const MTT_vector up = scene_det_up(place), &centre = fr_planet->object->position;
     MTT_vector right;
@@ -66,11 +69,15 @@ void scene_set_sun(const Ground_place& place, double degrees_high) {
     rn_sun_position = sun = mt_add_vector(centre, to_sun, mt_det_distance(sun, centre));
 }
 
+// Ends the current cycle of the surface builder, and runs a whole cycle that begins with the ship's present
+// place.
 void scene_build_ground() {
     if (fr_fractal_state != FR_PHASE_CYCLE_START) fr_complete_fractal_state();
     fr_complete_fractal_state();
 }
 
+// Returns the height of the ground or sea at this place above the body's mean radius. Builds the surface
+// there first.
 double scene_det_ground_level(const Ground_place& place) {
     scene_hold_ship(place, 0);
     scene_build_ground();
@@ -79,18 +86,21 @@ double scene_det_ground_level(const Ground_place& place) {
     return pl_is_rock(fr_planet_type) ? -altitude : std::max(-altitude, 0.0f);
 }
 
+// Holds the ship above this place and builds the surface with all that stands on it.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun) {
     scene_hold_ship(place, scene_det_ground_level(place) + height, pitch);
     scene_set_sun(place, sun);
     scene_build_ground();
-    scene_build_ground();  // what grows near the camera takes some steps more
+    scene_build_ground();  // a second time, because small plants near the camera take some more steps
     main_frame_count += FR_GROWING_FRAMES;
-    for (int tick = 0; tick < 100; ++tick) {  // until eruptions have their full height
+    for (int tick = 0; tick < 100;
+         ++tick) {  // after this time, eruptions of volcanoes have their full height
         pt_move_particles();
         frts_erupt_volcanoes();
     }
 }
 
+// Creates the textures of the ground's close-ups as large as the picture on the screen.
 void scene_use_window_pictures() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
@@ -98,8 +108,9 @@ void scene_use_window_pictures() {
         txut_create_texture_map(edge, edge, BM_KEEP_PIXELS, TX_MAKE_TEXTURE, bm_textures[slot]);
 }
 
-// ---- the fall
+// ---- the descent
 
+// Scales the picture on the screen down into frame.pixels: each small pixel is the average of a square.
 static void shrink_picture(Descent_frame& frame) {
     static std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
@@ -107,7 +118,7 @@ static void shrink_picture(Descent_frame& frame) {
     for (size_t y = 0; y < SCENE_SMALL_HEIGHT; ++y)
         for (size_t x = 0; x < SCENE_SMALL_WIDTH; ++x)
             for (const int shift : {0, 8, 16}) {
-                size_t sum = edge * edge / 2;
+                size_t sum = edge * edge / 2;  // rounds the average
                 for (size_t i = 0; i < edge * edge; ++i)
                     sum +=
                         pixels[(y * edge + i / edge) * d3d_screen_width + x * edge + i % edge] >> shift & 255;
@@ -115,15 +126,17 @@ static void shrink_picture(Descent_frame& frame) {
             }
 }
 
+// Flies from two radii above the ground down to 100 units, and returns the frames on the way.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps) {
     const double level = scene_det_ground_level(place), radius = fr_planet->radius;
+    // Runs a frame at this height. The ship looks 10 degrees below the horizon.
     const auto fly_at = [&](double height) {
         const double dip = acos(std::min(radius / (radius + level + height), 1.0)) / DEGREE;
         scene_hold_ship(place, level + height, dip + 10);
         scene_run_frames(1);
     };
     scene_set_sun(place, sun);
-    fr_load_fractal(*fr_planet);  // as he finds it who comes from space
+    fr_load_fractal(*fr_planet);  // begins with no surface, as for a ship that comes from space
     scene_repeat_until([] { return bool(fr_surface_active); }, [&] { fly_at(2 * radius); });
 
     std::vector<Descent_frame> frames;
@@ -138,6 +151,7 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
 
 // ---- the landing
 
+// Holds the ship above this place until a surface that was built for it is shown.
 void scene_hover(const Ground_place& place, double height) {
     const double altitude = scene_det_ground_level(place) + height;
     const uint32_t first = fr_cycle_count;
@@ -152,20 +166,25 @@ void scene_hover(const Ground_place& place, double height) {
 static std::vector<Landing_step> landing_steps;
 static int landing_frame;
 
+// Adds a landing step if the ship has another mode than in the last step.
 static void note_mode(int mode) {
     if (mode == (landing_steps.empty() ? HWSH_BY_HAND : landing_steps.back().mode)) return;
     landing_steps.push_back({landing_frame, mode, int(sc_screen_mode), sc_view_mode, hwsh_player().altitude});
 }
 
+// Runs a frame and records changes of the ship's mode.
 static void run_landing_frame() {
     scene_run_frames(1);
     const int mode = hwsh_player().mode;
-    // A ship that stands still and level is through with the first mode within the frame of the grant.
+    // If the ship is at rest and level, the mode HWSH_LANDING begins and ends within one frame: record it
+    // here.
     if (landing_steps.empty() && mode == HWSH_LAND_LOWERING_GEAR) note_mode(HWSH_LANDING);
     note_mode(mode);
     ++landing_frame;
 }
 
+// Lands the player's ship by key D and takes off again by key U. Returns the changes of the ship's mode on
+// the way, or nothing if it isn't allowed to land.
 std::vector<Landing_step> scene_land_and_take_off() {
     constexpr int PATIENCE = 20'000, STAY = 100;  // frames
     const HWSHT_ship& ship = hwsh_player();

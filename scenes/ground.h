@@ -1,47 +1,58 @@
-// ground.h: the player's ship over the surface of a planet. The game must have been started (game.h).
+// ground.h: holds the player's ship over the surface of a planet, flies it down there and lands it. The game
+// must have been started (game.h).
 #pragma once
 #include <vector>
 
 #include "galaxy/star_system.h"
 
-// Degrees in the body's own frame.
+// A place on a body, in degrees.
 struct Ground_place {
     double latitude, longitude;
 };
-constexpr Ground_place SCENE_GRASSLAND = {32, 94};  // on Earth, with woods and herds
+constexpr Ground_place SCENE_GRASSLAND = {32, 94};  // a place on Earth with woods and herds of animals
 
-// Jumps to the body, with the player alone in its system, and loads its surface. Null when there is no such
-// body, or it has no ground.
+// Jumps to the body, removes all other ships, and loads the body's surface. Returns null if there is no such
+// body or it has no ground.
 PLT_planet* scene_enter_ground(int hip, int body);
 
-MTT_vector scene_det_up(const Ground_place& place);  // unit vector, in the world
-// Holds the ship so far above the radius, still, looking north and so many degrees down. The camera is his.
+// Returns the unit vector upwards at this place, in the world.
+MTT_vector scene_det_up(const Ground_place& place);
+// Puts the ship at rest above this place, looking north and `pitch` degrees down. `altitude` is the height
+// above the body's mean radius. The camera looks out of the ship.
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch = 0);
-void scene_set_sun(const Ground_place& place, double degrees_high);  // due right of the ship
-void scene_build_ground();  // steps the machine alone, until a cycle that begins here is shown
-// Above the radius: the finest ground, or the sea where that is higher. Leaves the ship there, and a surface.
+// Puts the sun this many degrees above the horizon, to the right of a ship that looks north.
+void scene_set_sun(const Ground_place& place, double degrees_high);
+// Runs the surface builder, without frames, until it shows a surface that was built for the ship's present
+// place.
+void scene_build_ground();
+// Returns the height of the ground, or of the sea where that is higher, above the body's mean radius. Moves
+// the ship to this place and builds the surface there.
 double scene_det_ground_level(const Ground_place& place);
 
-// All of these: the ship is so far above that level, and all that stands on the ground is made.
+// Holds the ship `height` above the ground, sets pitch and sun as above, and builds the surface with
+// everything that stands on it.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
-void scene_use_window_pictures();  // as if the player had ticked "Hi-Res Texture"
+void scene_use_window_pictures();  // as if the player had switched on "Hi-Res Texture"
 
-// ---- the fall from two radii up to 100 above the ground, in real frames
+// ---- a descent from two radii above the ground to 100 units, in real frames
 constexpr int SCENE_SMALL_WIDTH = 64, SCENE_SMALL_HEIGHT = 48;
 struct Descent_frame {
-    double height;
-    int faces;
-    uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];  // means of the picture's, without windows
+    double height;  // above the ground
+    int faces;      // of the surface
+    // The picture without windows, scaled down.
+    uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];
 };
-// From frame to frame the ship keeps that share of its height.
+// Flies down and returns each frame. From frame to frame, the ship's height is multiplied by `keeps`.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps = 0.99);
 
 // ---- a landing and a take-off, in real frames and by the player's keys
-void scene_hover(const Ground_place& place, double height);  // until a cycle that begins there is shown
+// Holds the ship above this place until a surface that was built for it is shown.
+void scene_hover(const Ground_place& place, double height);
+// What the game showed when the mode of the player's ship changed.
 struct Landing_step {
     int frame, mode, screen_mode, view_mode;
     float altitude;
 };
-// Presses D, and U 100 frames after the ship has landed. A step for each change of its mode; none when it may
-// not land.
+// Presses D to land, waits 100 frames on the ground, and presses U to take off. Returns a step for each
+// change of the ship's mode, or nothing if the ship isn't allowed to land.
 std::vector<Landing_step> scene_land_and_take_off();

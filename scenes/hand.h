@@ -1,5 +1,5 @@
-// hand.h: a player's hand for tests and tools. What it does goes the player's own way: as SDL's events and
-// what di_lib makes of them, frame by frame.
+// hand.h: a simulated hand on mouse and keyboard, for tests and tools. Its actions reach the game as those of
+// a player do: through SDL's events and di_lib.
 #pragma once
 #include <SDL.h>
 
@@ -8,9 +8,10 @@
 #include "device/input/di_lib.h"
 #include "player/screen_mode.h"
 
+// Each action also runs the frames that it takes.
 struct Hand {
-    void (*frame)();  // runs a frame of what is tested
-    int x = 0, y = 0;
+    void (*frame)();   // runs one frame of the program under test
+    int x = 0, y = 0;  // position of the pointer
 
     void move(int to_x, int to_y) {
         SDL_Event e{};
@@ -36,7 +37,8 @@ struct Hand {
         button(true);
         button(false);
     }
-    void click_at_once(int at_x, int at_y) {  // the pointer comes in the frame of the press
+    // Clicks without a frame between the movement of the pointer and the press.
+    void click_at_once(int at_x, int at_y) {
         SDL_Event e{};
         e.type = SDL_MOUSEMOTION;
         e.motion.x = x = at_x;
@@ -56,7 +58,8 @@ struct Hand {
         frame();
     }
     void key(SDL_Scancode code, int frames_down = 1) {
-        for (int i = 0; ct_command_lock && i < 4; ++i) frame();  // no finger is quicker than that
+        // After a command, the game ignores keys for some frames.
+        for (int i = 0; ct_command_lock && i < 4; ++i) frame();
         for (bool down : {true, false}) {
             SDL_Event e{};
             e.type = down ? SDL_KEYDOWN : SDL_KEYUP;
@@ -65,7 +68,7 @@ struct Hand {
             for (int i = 0; i < (down ? frames_down : 1); ++i) frame();
         }
     }
-    // Letters and digits as a keyboard sends them: the key, and the text that it makes.
+    // Types letters and digits. As a real keyboard does, sends both the text and the key for each of them.
     void type(const std::string& text) {
         for (char c : text) {
             di_type_text(std::string(1, c).c_str());

@@ -4,11 +4,13 @@
 #include "player/navigation.h"
 #include "scenes/game.h"
 
+// Holds the ship above this place and lets the animals there roam for 300 ticks.
 void scene_view_herds(const Ground_place& place, double height) {
     scene_hold_ship(place, 0);
-    nv_centre_origin();  // far from it their steps would be rounded
-    scene_view_ground(place, height, 10, 60);
-    scene_draw_world();  // they wake by its view
+    nv_centre_origin();  // far from the origin, the small steps of animals would be rounded
+    constexpr double PITCH = 10, SUN = 60;  // degrees
+    scene_view_ground(place, height, PITCH, SUN);
+    scene_draw_world();  // sets the view: only animals near the camera move
     for (int frame = 1; frame < 300; ++frame) {
         fran_cull_animal();
         fran_move_animals();

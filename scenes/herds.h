@@ -1,6 +1,8 @@
-// herds.h: the animals below the player's ship. A living world must have been entered (ground.h).
+// herds.h: shows the animals below the player's ship. The surface of a planet with life must be loaded
+// (ground.h).
 #pragma once
 #include "scenes/ground.h"
 
-// As scene_view_ground, by day and looking a little down, when the animals have roamed for 300 frames.
+// Holds the ship `height` above the ground by day, looking a little down, and lets the animals roam for 300
+// ticks.
 void scene_view_herds(const Ground_place& place, double height);

@@ -1,10 +1,13 @@
-// older.h: bodies from the builders in planets/older/. Meshes stand in pl_temp_planet_mesh.
+// older.h: creates bodies with the functions in planets/older/. Their meshes are written to
+// pl_temp_planet_mesh.
 #pragma once
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-// A bare record of that type, and the medium sphere, as large as it.
+// Returns an empty record of a body of this type, and copies the medium sphere to pl_temp_planet_mesh. The
+// next call uses the same record again.
 PLT_planet& scene_start_older_body(int type);
-// The large sphere with continents and craters, lifted to its levels; its faces are sea or land by their
-// height. Cliffs and coasts are left to the caller. `levels` has SD_MAX_WORK_VERTICES.
+// Creates and returns a large sphere with continents and craters. The type of its faces (sea, grass, rock…)
+// follows from their height; cliffs and coasts are left to the caller. `levels` gets the height of each
+// vertex and must have room for SD_MAX_WORK_VERTICES.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels);

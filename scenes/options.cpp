@@ -10,8 +10,10 @@
 #include "scenes/game.h"
 #include "scenes/patience.h"
 
+// Opens the options window of this name, through the menu. Returns null if there is no such window.
 WNT_win* scene_open_options(const std::string& name) {
-    // In the order of the names, which after the first is that of the menu's entries.
+    // In the order of SCENE_OPTIONS_WINDOWS. From the second on, this is also the order of the menu's
+    // entries.
     WNT_win* const windows[] = {op_main_win,  op_video_win, op_wind_win,  op_diag_win,
                                 op_music_win, op_sound_win, op_input_win, op_keyboard_win,
                                 op_ship_win,  op_pref_win,  op_load_win,  op_recycle_win};

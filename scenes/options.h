@@ -1,4 +1,4 @@
-// options.h: the options menu of a running game, opened as the player opens it.
+// options.h: opens the options menu of a running game in the way that the player opens it.
 #pragma once
 #include <string>
 
@@ -8,6 +8,6 @@ constexpr const char* SCENE_OPTIONS_WINDOWS[] = {"menu",  "video",       "window
                                                  "music", "sound",       "input",   "keyboard",
                                                  "skin",  "preferences", "load",    "recycle"};
 
-// Raises the menu, unless it is up, and presses the entry of that window. Null for any other name.
+// Opens the options window of this name, through the menu. Returns null if the name isn't one of the above.
 WNT_win* scene_open_options(const std::string& name);
-void scene_leave_title();  // by the menu's BEGIN GAME; nothing happens on other screens
+void scene_leave_title();  // presses BEGIN GAME in the menu, if the title screen is shown

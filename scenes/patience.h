@@ -1,10 +1,10 @@
-// patience.h: waiting for the game, but not for ever.
+// patience.h: waits for something in the game, but not for ever.
 #pragma once
 #include <stdexcept>
 #include <string>
 
-// Asks whether it is done, and takes a step as often as it isn't; asking may be the step. Throws when it
-// still isn't after so many: the test fails, a tool ends.
+// Calls `step` until `done` returns true. If that is still false after `most` steps, throws an exception,
+// which lets a test fail and ends a tool. `step` can be left out if `done` itself makes progress.
 template <typename Done, typename Step = void (*)()>
 void scene_repeat_until(
     Done done, Step step = [] {}, int most = 100'000) {

@@ -14,8 +14,11 @@
 
 constexpr double DEGREE = MT_PI / 180;
 
+// Puts the ship at rest at this place, looking along the ring with the planet at the edge of the picture.
 void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch) {
     const RNT_poly_object& giant = *body.object;
+    // Returns the unit vector from the planet's centre to this longitude, `down` degrees below the ring's
+    // plane.
     const auto det_direction = [&giant](double longitude, double down) {
         MTT_vector direction = {float(cos(longitude * DEGREE) * cos(down * DEGREE)),
                                 float(sin(down * DEGREE)),
@@ -31,6 +34,7 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
                      det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
 }
 
+// Puts the sun behind the camera, a little above it and to its side, at its real distance.
 void scene_set_sun_behind() {
     MTT_vector to_sun = mt_unit_vector({-0.5f, -0.45f, -1});
     mt_rotate_point(to_sun, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -38,22 +42,25 @@ void scene_set_sun_behind() {
     rn_sun_position = sun = mt_add_vector(sc_camera_pos, to_sun, mt_det_distance(sun, sc_camera_pos));
 }
 
+// Holds the ship at this place and runs frames until asteroids that were created for this place are shown.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
         scene_run_frames(1);
     };
-    const auto has_begun_anew = [&] {
+    const auto is_at_cycle_start = [&] {
         return fr_planet != &body || fr_fractal_state == FR_PHASE_CYCLE_START;
     };
-    scene_repeat_until(has_begun_anew, run_frame);
+    scene_repeat_until(is_at_cycle_start, run_frame);
     run_frame();
-    scene_repeat_until([&] { return has_begun_anew() && (fr_planet != &body || frrg_ring_active); },
+    scene_repeat_until([&] { return is_at_cycle_start() && (fr_planet != &body || frrg_ring_active); },
                        run_frame);
     scene_hold_in_ring(body, place);
     frrg_list_asteroids(sc_camera_pos);
 }
 
+// Jumps to the body and holds the ship in its ring. Returns null if there is no such body, or no ring at this
+// place.
 PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
@@ -63,7 +70,7 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     scene_remove_other_ships();
     scene_fly_beside(number);
     sl_jump_to_planet(body);
-    nv_centre_origin();  // first at the giant: far from the origin no place is exact
+    nv_centre_origin();  // moves the origin near the planet, because positions far from it aren't exact
     scene_hold_in_ring(body, place);
     nv_centre_origin();
     scene_stay_in_ring(body, place);

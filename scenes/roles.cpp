@@ -21,13 +21,14 @@ void scene_disable_ship(HWSHT_ship& ship) {
     hwshdm_process_damage(ship, nullptr);
 }
 
+// Adds this number of fighters to the player's squadron, each at its place in the formation.
 void scene_lend_squadron(int count, int32_t purpose) {
     const HWSHT_ship& player = hwsh_player();
     for (int place = 0; place < count; ++place) {
         HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
         if (!ship) return;
         ship->ship.skin = purpose == HWSH_POLICE_SQUADRON ? BM_POLICE_SKIN_SLOT : BM_NAVY_SKIN_SLOT;
-        ship->leader = 0;
+        ship->leader = 0;  // the player's ship
         hwshin_place_in_formation(player, *ship, place, 10);
         hwshsql_order_form_up(*ship);
         hwshsql_squadron_ships[hwshsql_squadron_count++] = {

@@ -1,12 +1,13 @@
-// roles.h: ships with a purpose, wrecks and a squadron, wherever the player is (stage.h, traffic.h).
+// roles.h: adds ships with a purpose (pirate, police and so on), wrecks and a squadron near the player.
 #pragma once
 #include <string>
 
 #include "ships/hw_ship.h"
 
-// As scene_add_ship, at rest and armed. One that fights is about to choose its patrol. Null as there.
+// Adds an armed ship of this design and purpose, at rest. Fighters begin to patrol. Returns null if there is
+// no such design or no free slot.
 HWSHT_ship* scene_add_role(const std::string& design, int32_t purpose, const MTT_vector& position);
-void scene_disable_ship(HWSHT_ship& ship);  // its cockpit is shot away
+void scene_disable_ship(HWSHT_ship& ship);  // destroys the ship's cockpit, which makes it a wreck
 
-// So many fighters join the player's squadron, each at its place.
+// Adds this number of fighters to the player's squadron, in formation.
 void scene_lend_squadron(int count, int32_t purpose = HWSH_POLICE_SQUADRON);
