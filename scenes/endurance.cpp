@@ -50,6 +50,7 @@ static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     most = std::max(most, value);
 }
 
+// Records how many records of a pool are in use. `in_use` is a field of the record, or a function.
 template <typename Record, typename In_use>
 static void note_pool(const char* name, const Record* pool, int size, In_use in_use) {
     note(name,

@@ -58,7 +58,7 @@ void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     scene_place_ship(position, ahead, belly);
 }
 
-// Puts the sun this many degrees above the horizon, in the east.
+// Puts the sun this many degrees above the horizon, to the right of a ship that looks north.
 void scene_set_sun(const Ground_place& place, double degrees_high) {
     const MTT_vector up = scene_det_up(place), &centre = fr_planet->object->position;
     MTT_vector right;

@@ -31,41 +31,46 @@ int monkey_pick(int count) {
 
 // ---- watching the frames
 
-static uint32_t errand_end;  // frame at which he has had enough of it
+static uint32_t errand_end;  // frame in which the current errand is broken off
 constexpr uint32_t NEVER = UINT32_MAX;
-static uint32_t break_frame = NEVER;  // at which F12 and LOAD come in between
+static uint32_t break_frame = NEVER;  // frame in which the monkey saves and loads in the middle of an errand
 
+// Saves the game, waits a little, and loads it again.
 static void save_and_load() {
     break_frame = NEVER;
     try {
         pilot_save();
         pilot_wait(monkey_pick(100));
         pilot_load();
-    } catch (const Pilot_stuck&) {  // no key does that on every screen
+    } catch (const Pilot_stuck&) {  // some screens don't allow saving
     }
 }
 
+// Runs a frame for the pilot and the monkey, and checks the rules of the game after it. Throws Pilot_stuck
+// when the time for the errand is over.
 static void run_frame() {
     if (main_frame_count == break_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
-        if (std::uncaught_exceptions()) return;  // he is on his way out of it
+        if (std::uncaught_exceptions()) return;  // the errand is already being broken off
         pilot_expect(false, "finish in time");
     }
     if (wn_hover.win == op_main_win && wn_hover.pane == 0 && wn_hover.component == OP_MENU_QUIT)
-        SDL_FlushEvent(SDL_MOUSEBUTTONDOWN);  // the one button that he leaves alone
+        SDL_FlushEvent(SDL_MOUSEBUTTONDOWN);  // never presses QUIT, which would end the run
     monkey_windows.clear();
     main_step();
     scene_check_rules();
     ++monkey_report.frames[sc_screen_mode];
 }
 
+// The game calls this for each window that it draws.
 static void note_window(const WNT_win& win) {
-    std::erase(monkey_windows, &win);  // a loading box draws a frame within the frame
+    std::erase(monkey_windows, &win);  // while a game is loaded, a second frame is drawn within the first
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-static void (*clear_selections)();
+static void (*clear_selections)();  // the game's own function, which note_new_world replaces
 
+// The game calls this when the world is replaced. Counts whether that was by loading or by a jump.
 static void note_new_world() {
     if (wn_busy_win == op_load_win)
         ++monkey_report.loads;
@@ -76,7 +81,8 @@ static void note_new_world() {
 
 // ---- a run
 
-// Settings that no window offers, and those that would keep a poor monkey from seeing much.
+// Writes random settings files. They contain settings that no window offers, and some that let a player
+// without money or rank see more of the game.
 static void write_settings() {
     OPT_video_options video;
     video.cube_map = monkey_one_in(6);
@@ -94,6 +100,7 @@ static void write_settings() {
     ut_save_file("user/user.sav", &user, sizeof user);
 }
 
+// Starts the game with random settings, money and size of the picture, and begins the recording.
 static void start() {
     constexpr D3DT_mode MODES[] = {{640, 480, 32}, {800, 600, 32}, {1024, 768, 32}, {1280, 1024, 32}};
     constexpr int32_t FORTUNES[] = {10'000, 1'000'000, 100'000'000, INT32_MAX - 1'000};
@@ -109,7 +116,9 @@ static void start() {
         if (mode != SC_BLANK) monkey_report.frames[mode] = 0;
 }
 
-static const Monkey_errand& draw_errand() {
+// Returns a random errand. Each errand comes once before any of them comes again; the very first is always
+// the same.
+static const Monkey_errand& choose_errand() {
     static std::vector<const Monkey_errand*> deck;
     if (deck.empty())
         for (const Monkey_errand& errand : monkey_errands) deck.push_back(&errand);
@@ -119,7 +128,8 @@ static const Monkey_errand& draw_errand() {
     return errand;
 }
 
-// What the game logs when it turns down a name or a design that he has made up.
+// Returns whether the error only says that the game has refused a name or design which the monkey has made
+// up.
 static bool is_explained(const std::string& entry) {
     constexpr const char* TEXTS[] = {
         "Refused Ship name",
@@ -127,26 +137,28 @@ static bool is_explained(const std::string& entry) {
         "Invalid animation name",
         "Unable to open File animations/",
         "Unable to open File ship_temps/",
-        "frames, not 0",  // of an animation that is to be saved
+        "frames, not 0",  // an animation without frames can't be saved
         "System Verification Failed",
-        "Grass overflow",  // no refusal, but the rule on open grassland
+        "Grass overflow",  // no refused input: on open grassland this is normal
     };
     const auto has = [&](const char* text) { return entry.find(text) != entry.npos; };
     return std::ranges::any_of(TEXTS, has) ||
            (has("Error loading File textures/templates/temp_") && has("No such file"));
 }
 
+// Starts the game, does random errands for this number of frames, and returns what has happened.
 Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     generator.seed(seed);
     start();
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
-        const Monkey_errand& errand = draw_errand();
+        const Monkey_errand& errand = choose_errand();
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > 2'000 && main_frame_count && !monkey_one_in(6))
             continue;
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
-        const int undisturbed = 2 + monkey_pick(1 + monkey_pick(patience));  // few errands take so long
+        // Frames before the game is saved and loaded; few errands take this long.
+        const int undisturbed = 2 + monkey_pick(1 + monkey_pick(patience));
         break_frame = monkey_one_in(3) ? main_frame_count + uint32_t(undisturbed) : NEVER;
         diary << main_frame_count << '\t' << errand.name << '\t' << std::flush;
         try {

@@ -1,9 +1,10 @@
-// monkey.h: a player who knows the game and has no aim. He draws one errand after another from a shuffled
-// deck, leaves some of them unfinished, and in between presses whatever there is. All of it with keys and
-// mouse.
+// monkey.h: a simulated player who knows the game but has no plan: "the monkey". It does one errand after
+// another (shopping, a fight, a jump), in random order, leaves some unfinished, and presses random keys and
+// buttons in between. Everything goes through keys and mouse.
 //
-// In the working folder, which should be a new one (game_folder.h), he leaves user/run.txt, the recording
-// (frame/recording.h), and user/errands.txt: in which frame he began what, and what came of it.
+// It writes two files to the working folder, which should be a new one (game_folder.h): user/run.txt, a
+// recording that can be played again (frame/recording.h), and user/errands.txt, which lists in which frame
+// each errand began and how it ended.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -11,16 +12,17 @@
 #include <vector>
 
 struct Monkey_report {
-    std::map<uint32_t, int> frames;  // spent in each screen mode
-    std::map<int, int> uses;         // of each kind of control
-    int jumps = 0, loads = 0;
-    std::vector<std::string> errors;  // entries of the error log that no refused input explains
-    uint64_t world = 0;               // its sum at the end
+    std::map<uint32_t, int> frames;   // number of frames in each screen mode
+    std::map<int, int> uses;          // how often each kind of control was used
+    int jumps = 0, loads = 0;         // jumps to other stars, and loaded games
+    std::vector<std::string> errors;  // errors in the log, except those that wrong input explains
+    uint64_t world = 0;               // checksum of the world at the end
 };
 
-constexpr uint32_t MONKEY_FIRST_HOMEBODY =
-    1'000;  // from this seed on he seldom travels, and keeps to windows
+// With this seed and higher ones, the monkey seldom travels and mostly uses windows.
+constexpr uint32_t MONKEY_FIRST_HOMEBODY = 1'000;
 
-// From start-up to shutting down; once in a process. The seed also chooses the size of the picture, the
-// settings that have no control, and how rich he begins. Set d3d_no_window first where no picture is needed.
+// Starts the game, plays this number of frames, and shuts the game down; a process can do this only once. The
+// seed decides on everything that is random, also on the size of the picture, on the settings that no window
+// offers, and on the money at the beginning. If no picture is needed, set d3d_no_window first.
 Monkey_report scene_run_monkey(uint32_t seed, int frames);

@@ -1,4 +1,4 @@
-// monkey_errands.cpp: what the monkey sets out to do. Each begins wherever the last one has left him.
+// monkey_errands.cpp: the errands of the monkey. Each begins wherever the last one has ended.
 #include <algorithm>
 
 #include "base/options.h"
@@ -31,7 +31,7 @@ static bool is_in_dock() {
     return player().mode == HWSH_DOCKED || player().mode == HWSH_LANDED_AT_CITY;
 }
 
-// ---- getting his bearings
+// ---- getting back to a known state
 
 static void open_menu() {
     monkey_end_editing();
@@ -46,9 +46,10 @@ static void open_options(OPT_menu_entry entry) {
     pilot_click(*op_main_win, 0, entry);
 }
 
-// The pilot knows the usual keys and steering only, and a trace file slows all down.
+// Resets the keys and the steering, because the pilot (pilot.h) knows only the usual ones. Also switches off
+// the trace file, which slows everything down.
 static void undo_settings() {
-    enum {
+    enum {  // panes and slots of controls
         TRACE_PANE = 0,
         TRACE = 10,
         BUTTON_PANE = 2,
@@ -82,7 +83,7 @@ static void undo_settings() {
     if (o.right_click_control) pilot_click(*op_input_win, 0, RIGHT_CLICK);
 }
 
-// Out of help, menu and title.
+// Leaves text fields, the help, the menu and the title screen.
 static void come_to() {
     monkey_end_editing();
     undo_settings();
@@ -93,6 +94,8 @@ static void come_to() {
     pilot_until("leave the title", 100, [] { return sc_screen_mode != SC_TITLE; });
 }
 
+// Goes to the screen that belongs to what the player's ship is doing (flight, dock…), and closes all windows.
+// If the ship is destroyed, begins a new life first.
 static void go_to_ship() {
     come_to();
     if (ct_paused) pilot_press(SDL_SCANCODE_SPACE);
@@ -109,6 +112,8 @@ static void begin_anew() {
     pilot_wait(monkey_pick(200));
 }
 
+// Makes the ship fly by hand: leaves the dock or ground, or ends the autopilot. If the ship is a wreck,
+// begins a new game.
 static void take_the_helm() {
     go_to_ship();
     if (player().purpose == HWSH_WRECK) {
@@ -123,11 +128,13 @@ static void take_the_helm() {
     });
 }
 
+// Returns the index of the nearest target in the list, or of the second nearest.
 static int pick_near(const TGLST_list& list) {
     pilot_expect(list.count > 0, "find any");
     return list.targets[monkey_pick(std::min(list.count, 2))].index;
 }
 
+// Returns a body for which `suits` returns true: mostly the nearest, sometimes a random one.
 template <typename Suits>
 static int pick_body(Suits suits) {
     std::vector<int> bodies;
@@ -141,6 +148,7 @@ static int pick_body(Suits suits) {
 
 // ---- screens and windows
 
+// Goes to the screen that this key opens, and uses its menus and windows.
 template <SDL_Scancode KEY>
 static void visit() {
     come_to();
@@ -155,6 +163,7 @@ static void inspect_a_ship() {
     visit<SDL_SCANCODE_F4>();
 }
 
+// Goes to the designer with this screen mode, through the menus of the design screen, and uses its windows.
 template <uint32_t MODE>
 static void design() {
     come_to();
@@ -167,7 +176,8 @@ static void design() {
     monkey_fiddle(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);
 }
 
-static void use_front_window() {  // a save in between may have closed it
+static void use_front_window() {
+    // There may be no window any more, if the game was saved and loaded in the meantime.
     if (!monkey_windows.empty()) monkey_use_controls(*monkey_windows.back(), 6);
 }
 
@@ -190,6 +200,7 @@ static void save() {
     pilot_save();
 }
 
+// Loads one of the three newest saved games; saves one first if there is none.
 static void load() {
     enum { PANE = 0 };
     const WNT_component& list = op_load_win->panes[PANE].components[OP_SAVES_LIST];
@@ -209,14 +220,16 @@ static void dock() {
     pilot_dock(tgls_stations.targets[0].index);
 }
 
+// Buys `count` more units of an item. Does nothing if that isn't possible.
 static void try_to_buy(int group, int number, int count) {
     try {
         pilot_trade(group, number, hwsh_find_goods(player(), group)[number] + count);
-    } catch (const Pilot_stuck&) {  // no stock, no room or no money
+    } catch (const Pilot_stuck&) {  // out of stock, or not enough room or money
         pilot_wait(1);
     }
 }
 
+// Docks, buys random things, and uses the windows of the dock.
 static void go_shopping() {
     constexpr SDL_Scancode SHOPS[] = {SDL_SCANCODE_Y, SDL_SCANCODE_S, SDL_SCANCODE_E, SDL_SCANCODE_G,
                                       SDL_SCANCODE_B, SDL_SCANCODE_O, SDL_SCANCODE_W, SDL_SCANCODE_F,
@@ -238,6 +251,7 @@ static void go_shopping() {
 
 // ---- flight
 
+// Selects a ship as the target and, if it is far away, lets the autopilot fly towards it.
 static void come_near(const HWSHT_ship& ship) {
     constexpr double FAR = 20'000;
     const auto det_distance = [&] {
@@ -250,6 +264,8 @@ static void come_near(const HWSHT_ship& ship) {
     take_the_helm();
 }
 
+// Attacks a ship near the player, with everything that is on board. If the ship becomes a wreck, takes it in
+// tow.
 static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
@@ -268,7 +284,7 @@ static void fight() {
     });
 }
 
-// Whoever he has provoked follows him to the bay.
+// Attacks a ship until it fights back, and then docks while it follows.
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
@@ -280,6 +296,7 @@ static void dock_under_fire() {
     dock();
 }
 
+// Jumps to this star, and buys the fuel for it first if necessary.
 static void jump_to(int star) {
     const int fuel = gl_det_jump_fuel(star);
     if (player().commodities[EC_DEUTERIUM] < fuel) {
@@ -289,13 +306,15 @@ static void jump_to(int star) {
     take_the_helm();
     pilot_press(SDL_SCANCODE_F2);
     if (!glwn_ship_win->hidden)
-        pilot_press(SDL_SCANCODE_L);  // in a small picture the bar hides its close box
+        pilot_press(SDL_SCANCODE_L);  // closes it by its key: on a small screen, its close button is hidden
     if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
     monkey_close_windows();
     pilot_press(SDL_SCANCODE_F2);
     pilot_jump(star);
 }
 
+// Jumps to a random star: usually within 5 parsecs. Where there is no station, jumps back to a system with
+// inhabitants if jumps need no fuel.
 static void jump() {
     go_to_ship();
     const bool goes_far = op_user_options.free_jumps && monkey_one_in(3);
@@ -309,6 +328,7 @@ static void jump() {
     jump_to(monkey_pick_from(stars));
 }
 
+// Returns whether the player could tow this ship away once it is a wreck.
 static bool is_prize(const TGLST_target& target) {
     const HWSHT_ship& ship = hwsh_ships[target.index];
     const bool flies =
@@ -316,6 +336,7 @@ static bool is_prize(const TGLST_target& target) {
     return flies && hwshsv_can_tow(player(), ship);
 }
 
+// Shoots at a ship until it is a wreck, takes it in tow, and docks with it.
 static void dock_with_a_wreck() {
     if (!tgls_stations.count) jump();
     take_the_helm();
@@ -355,6 +376,7 @@ static void land_at_a_city() {
     monkey_fiddle(20);
 }
 
+// Flies low over the ground, firing now and then, until there is level ground away from cities, and lands.
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
@@ -370,7 +392,8 @@ static void land_in_the_open() {
     monkey_fiddle(10);
 }
 
-// The keys of the tactical screen are those of flight, and he finds the loaders as he left them.
+// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, first opens the
+// loaders' window and uses it afterwards: the tactical screen must not have changed what is selected there.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };
     monkey_one_in(3) ? land_in_the_open() : dock();
@@ -388,7 +411,8 @@ static void give_orders_at_rest() {
     monkey_mash(10);
 }
 
-// Without an order it does what it wants.
+// Accepts a purge (a contract to rid a system of pirates), for which the player gets a squadron, and flies
+// around with it without giving orders. If no purge is offered here, jumps to another system.
 static void lead_a_squadron() {
     const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
@@ -414,6 +438,7 @@ static void lead_a_squadron() {
     take_the_helm();
 }
 
+// Flies to a planet with a ring and shoots at asteroids.
 static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
@@ -427,6 +452,7 @@ static void shoot_asteroids() {
 }
 
 // clang-format off
+//   name                run                          patience (frames)
 static constexpr Monkey_errand ERRANDS[] = {
     {"shopping",         go_shopping,                  4'000},
     {"solar map",        visit<SDL_SCANCODE_F1>,         600},

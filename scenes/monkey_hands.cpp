@@ -1,4 +1,4 @@
-// monkey_hands.cpp: what the monkey does without thinking.
+// monkey_hands.cpp: the monkey's random input: keys, clicks, and the use of windows and their controls.
 #include <algorithm>
 #include <set>
 
@@ -8,7 +8,7 @@
 #include "scenes/monkey_local.h"
 
 static Hand hand{[] { pilot_frame(); }};
-static Hand quick_hand{[] {}};
+static Hand quick_hand{[] {}};  // its actions run no frame: they take effect in the next one
 
 constexpr int BUTTONS[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
@@ -16,6 +16,7 @@ static WNT_area whole_screen() {
     return {0, 0, d3d_screen_width, d3d_screen_height};
 }
 
+// Moves the pointer to a random point of the area.
 static void move_into(const WNT_area& area) {
     const int x = area.x + monkey_pick(area.width), y = area.y + monkey_pick(area.height);
     pilot_point_at(x, y);
@@ -38,8 +39,10 @@ static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTT
 
 // ---- keys
 
+// Returns a random key: mostly one that has a meaning in the game.
 static SDL_Scancode pick_key() {
-    // Those that lead to another screen come seldom, or he would stay on none.
+    // Table 0 has the keys that lead to other screens. They are seldom chosen: otherwise no screen would
+    // stay.
     const int table = monkey_one_in(25) ? 0 : monkey_one_in(2) ? 1 : 2 + monkey_pick(KB_TABLES - 2);
     int count = 0;
     while (kb_tables[table][count].action >= 0) ++count;
@@ -49,16 +52,19 @@ static SDL_Scancode pick_key() {
     return SDL_SCANCODE_DELETE;
 }
 
+// Releases all keys and buttons. Some may still be pressed because an errand was broken off.
 void monkey_let_go() {
     pilot_let_go();
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code) {
         pilot_hold(SDL_Scancode(code), false);
         const int key = di_key_of_scancode(code);
-        if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));  // he was stopped in a press
+        // The errand was broken off while this key was down.
+        if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));
     }
     for (const int button : BUTTONS) quick_hand.button(false, button);
 }
 
+// Presses random keys and buttons, and sometimes holds several of them at the same time.
 void monkey_mash(int times) {
     for (int i = 0; i < times; ++i) {
         pilot_hold(pick_key(), true);
@@ -74,6 +80,7 @@ void monkey_mash(int times) {
 
 // ---- controls
 
+// Returns a random text, often one that a careless program can't handle.
 static std::string make_up_text() {
     constexpr const char* TEXTS[] = {"Sol", "Tern", "Sirius", "HIP 8102", "-1", "99999999999", "1e38",
                                      "nan", "%s%n", "../x",   "a/b",      " ",  "{\"#",        ""};
@@ -83,6 +90,7 @@ static std::string make_up_text() {
     return text;
 }
 
+// Changes the text in a text field at random.
 static void edit_text() {
     constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
@@ -101,7 +109,8 @@ static void edit_text() {
     if (!monkey_one_in(4)) hand.key(SDL_SCANCODE_RETURN);
 }
 
-// Clicks into it, and goes on with whatever that has begun: another window may have lain in front.
+// Clicks into the area and uses whatever control lies there. That can be another control than the caller
+// expects, if another window is in front.
 static void use(const WNT_area& area) {
     move_into(area);
     if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);
@@ -110,10 +119,10 @@ static void use(const WNT_area& area) {
         below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
     hand.button(true);
     if (kind) ++monkey_report.uses[kind];
-    if (kind == WN_SLIDER || kind == WN_REAL_SLIDER) {  // often beyond its ends
+    if (kind == WN_SLIDER || kind == WN_REAL_SLIDER) {  // drags the slider, often beyond its ends
         if (monkey_one_in(2)) move_into({area.x - area.width, area.y, 3 * area.width, 1});
     }
-    if (monkey_one_in(12)) pilot_wait(20);  // it repeats
+    if (monkey_one_in(12)) pilot_wait(20);  // holds the button long enough to make it repeat
     hand.button(false);
     if (!wn_busy_win) return;
     if (kind == WN_CHOICE) {
@@ -127,7 +136,8 @@ static void use(const WNT_area& area) {
     }
 }
 
-// Each kind of control that the window has is as likely as any other.
+// Uses a random control of the window. First chooses the kind of control, so that rare kinds are used as
+// often as frequent ones.
 static void use_control(WNT_win& win) {
     std::map<int, std::vector<std::pair<int, int>>> kinds;
     for (int pane = 0; pane < WN_PANES; ++pane) {
@@ -142,7 +152,7 @@ static void use_control(WNT_win& win) {
         monkey_pick_from(std::next(kinds.begin(), monkey_pick(int(kinds.size())))->second);
     try {
         use(component < 0 ? wn_pane_area(win, win.panes[pane]) : pilot_reach(win, pane, component));
-    } catch (const Pilot_stuck&) {  // it can't be reached
+    } catch (const Pilot_stuck&) {  // the control can't be scrolled into sight
         pilot_wait(1);
     }
 }
@@ -153,8 +163,9 @@ void monkey_use_controls(WNT_win& win, int times) {
 
 // ---- windows
 
-static std::set<const WNT_win*> shrunk;
+static std::set<const WNT_win*> shrunk;  // windows that the monkey has resized
 
+// Moves, rolls up, closes, resizes or scrolls the window, or drags something in it.
 static void use_frame(WNT_win& win) {
     const WNT_area all = wn_window_area(win), pane = wn_pane_area(win, win.panes[monkey_pick(WN_PANES)]);
     const WNT_area around = {all.x - 50, all.y - 50, all.width + 100, all.height + 100};
@@ -170,6 +181,7 @@ static void use_frame(WNT_win& win) {
     }
 }
 
+// Chooses a random entry of the menu bar, if the current screen has one.
 void monkey_choose_from_menu() {
     const auto found = std::ranges::find(monkey_windows, 1, &WNT_win::menu_bar);
     if (found == monkey_windows.end() || !wn_count_menus(**found)) return;
@@ -179,6 +191,7 @@ void monkey_choose_from_menu() {
          wn_menu_area(bar, group, monkey_pick(wn_count_menu_items(bar, group))));
 }
 
+// Uses menus and windows at random. The front window is used most.
 void monkey_fiddle(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;
@@ -203,13 +216,14 @@ void monkey_end_editing() {
     if (wn_busy_win) pilot_click_at(d3d_screen_width - 1, 0);
 }
 
+// Closes all windows from front to back, and unrolls and enlarges them first.
 void monkey_close_windows() {
     const std::vector<WNT_win*> open = monkey_windows;
     for (auto each = open.rbegin(); each != open.rend(); ++each) {
         WNT_win& win = **each;
         if (win.menu_bar || win.hidden) continue;
         if (win.rolled_up) click_in(wn_roll_button_area(win));
-        if (shrunk.erase(&win)) {  // or it would be of no use the next time
+        if (shrunk.erase(&win)) {  // enlarges it, because a small window would be of no use later
             drag({win.x + WN_SPRITE_SIZE, win.y, 1, WN_CAPTION_BAR}, {20, 20, 1, 1});
             drag(wn_resize_corner_area(win), {d3d_screen_width - 1, d3d_screen_height - 1, 1, 1});
         }

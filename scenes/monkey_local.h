@@ -1,36 +1,41 @@
-// monkey_local.h: what the monkey's files share. Like the pilot's steps, all may throw Pilot_stuck.
+// monkey_local.h: functions and state that only the monkey's files share. As those of the pilot, its
+// functions can throw Pilot_stuck.
 #pragma once
 #include <span>
 
 #include "scenes/monkey.h"
 #include "scenes/pilot.h"
 
-// ---- his mind (monkey.cpp)
-int monkey_pick(int count);  // 0 to count - 1, by a generator of his own
+// ---- random choices (monkey.cpp). The monkey has a random generator of its own, so the game's isn't
+// disturbed.
+int monkey_pick(int count);  // returns a random number from 0 to count - 1
+// Returns true in one of `count` cases.
 inline bool monkey_one_in(int count) {
     return monkey_pick(count) == 0;
 }
+// Returns a random element of the list. Throws Pilot_stuck if the list is empty.
 template <typename List>
 auto monkey_pick_from(const List& list) {
     pilot_expect(std::size(list) > 0, "find any");
     return std::data(list)[monkey_pick(int(std::size(list)))];
 }
 extern Monkey_report monkey_report;
-extern std::vector<WNT_win*> monkey_windows;  // those of the last frame, the hindmost first
+extern std::vector<WNT_win*> monkey_windows;  // the windows in the last frame, the front one last
 
-// ---- his hands (monkey_hands.cpp)
-void monkey_fiddle(int times);  // with menus, controls and frames of the open windows, and beside them
-void monkey_use_controls(WNT_win& win, int times);
-void monkey_choose_from_menu();
-void monkey_mash(int times);  // keys, buttons and wheel, several at once
-void monkey_let_go();         // of all of these, in the next frame
-void monkey_close_windows();  // and unrolls the others
-void monkey_end_editing();
+// ---- random input (monkey_hands.cpp)
+// Uses menus, controls and frames of the open windows at random, and sometimes clicks beside them.
+void monkey_fiddle(int times);
+void monkey_use_controls(WNT_win& win, int times);  // uses random controls of this window
+void monkey_choose_from_menu();                     // chooses a random entry of the menu bar
+void monkey_mash(int times);  // presses random keys and buttons, several at the same time
+void monkey_let_go();         // releases all keys and buttons in the next frame
+void monkey_close_windows();  // closes all windows that can be closed, and unrolls the others
+void monkey_end_editing();    // ends the input into a text or key field
 
-// ---- what he is up to (monkey_errands.cpp)
+// ---- errands (monkey_errands.cpp)
 struct Monkey_errand {
     const char* name;
     void (*run)();
-    int patience;  // frames
+    int patience;  // frames after which the errand is broken off
 };
-extern const std::span<const Monkey_errand> monkey_errands;  // he begins with the first
+extern const std::span<const Monkey_errand> monkey_errands;  // the monkey begins with the first one

@@ -35,7 +35,7 @@
 std::function<void()> pilot_frame = main_step;
 
 static Hand hand{[] { pilot_frame(); }};
-static Hand quick_hand{[] {}};  // what it does waits for the next frame
+static Hand quick_hand{[] {}};  // its actions run no frame: they take effect in the next one
 
 static HWSHT_ship& player() {
     return hwsh_ships[0];
@@ -47,6 +47,7 @@ static bool is_by_hand() {
     return player().mode == HWSH_BY_HAND;
 }
 
+// Throws Pilot_stuck with the state of the game unless the condition holds. `what` completes "He failed to…".
 void pilot_expect(bool holds, const std::string& what) {
     if (holds) return;
     char state[200];
@@ -56,8 +57,9 @@ void pilot_expect(bool holds, const std::string& what) {
     throw Pilot_stuck{what + state + scene_list_error(*scwn_error_win) + scene_list_error(*dc_error_win)};
 }
 
-// ---- his hands
+// ---- keys and mouse
 
+// Presses or releases a key, unless it is already in that state.
 void pilot_hold(SDL_Scancode key, bool down) {
     static bool held[SDL_NUM_SCANCODES];
     if (std::exchange(held[key], down) == down) return;
@@ -68,7 +70,7 @@ void pilot_hold(SDL_Scancode key, bool down) {
 }
 
 void pilot_point_at(int x, int y) {
-    quick_hand.x = ct_cursor_x;  // the game moves the pointer too
+    quick_hand.x = ct_cursor_x;  // the game can move the pointer, too
     quick_hand.y = ct_cursor_y;
     quick_hand.move(x, y);
 }
@@ -97,8 +99,9 @@ void pilot_let_go() {
     pilot_point_at(in_centre_x, in_centre_y);
 }
 
-// The point of a scroll bar at which a click brings what lies at x, y nearest to the middle of the area.
-// False when that is in sight already.
+// Takes a point x, y and the area that is in sight. If the point is outside, sets x and y to where a click on
+// the scroll bar brings the point into the middle of the area, and returns true. If it is in sight, returns
+// false.
 static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& seen, int& x, int& y) {
     const int off = bar.horizontal ? x - seen.x : y - seen.y,
               room = bar.horizontal ? seen.width : seen.height;
@@ -112,6 +115,8 @@ static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& seen, int& x, 
     return true;
 }
 
+// Clicks on scroll bars until the control is in sight, and returns its area on the screen. Throws Pilot_stuck
+// if that isn't possible.
 WNT_area pilot_reach(WNT_win& win, int pane, int component) {
     const WNT_pane& p = win.panes[pane];
     for (int clicks = 0;; ++clicks) {
@@ -122,7 +127,7 @@ WNT_area pilot_reach(WNT_win& win, int pane, int component) {
         bool scrolls = false;
         for (const bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
             scrolls = scrolls || aim_at_bar(wn_pane_bar(win, p, horizontal), wn_pane_area(win, p), x, y);
-        // The pane's bar may be out of sight too.
+        // The pane's scroll bar itself can be outside the window: then scrolls the window first.
         if (aim_at_bar(wn_window_bar(win, WN_VERTICAL), wn_inside_area(win), x, y) ||
             aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), wn_inside_area(win), x, y))
             scrolls = true;
@@ -142,20 +147,23 @@ void pilot_close(WNT_win& win) {
     pilot_expect(win.hidden, std::string("close ") + win.name);
 }
 
+// Scrolls a list to a row with the mouse wheel, and clicks on that row.
 void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
-    const int x = area.x + area.width / 2;  // its sides may be out of sight
+    const int x = area.x + area.width / 2;  // the sides of the list may be out of sight
     pilot_point_at(x, area.y + 5);
     pilot_until("scroll to a row", 200, [&] {
-        const int way = (row < list.scroll) - (row >= list.scroll + list.rows_shown);
-        if (way) quick_hand.wheel(way);
-        return !way;
+        const int notches = (row < list.scroll) - (row >= list.scroll + list.rows_shown);  // 1, 0 or -1
+        if (notches) quick_hand.wheel(notches);
+        return !notches;
     });
     pilot_click_at(x, area.y + (row - list.scroll) * wn_char_height + 5);
     pilot_expect(list.selected == row, std::string("choose a row of ") + win.name);
 }
 
+// Runs frames until `done` returns true. Throws Pilot_stuck after `most_frames`, or when the player's ship is
+// destroyed.
 void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done) {
     for (int frame = 0; !done(); ++frame) {
         pilot_expect(frame < most_frames, what);
@@ -167,7 +175,8 @@ void pilot_until(const std::string& what, int most_frames, const std::function<b
 
 // ---- the controls
 
-static MTT_vector as_he_sees(MTT_vector direction) {  // x right, y down, z ahead
+// Returns a direction of the world as seen from the ship: x to the right, y down, z ahead.
+static MTT_vector to_ship_frame(MTT_vector direction) {
     const RNT_poly_object& o = *player().object;
     mt_unrotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
     return direction;
@@ -177,30 +186,36 @@ static double det_angle(double aside, double ahead) {  // thousandths of a degre
     return std::round(atan2(aside, ahead) * 180'000 / M_PI);
 }
 
+// Returns how many pixels from the middle of the screen the mouse must be, so that the ship turns by this
+// angle in a frame. The game ignores the mouse within the dead zone.
 static int det_mouse_offset(double turn) {
     const double most = player().ship.turn_rate;
     const int pixels = int(std::clamp(turn, -most, most) / (op_input_options.mouse_sensitivity * 5));
     return pixels + ((pixels > 0) - (pixels < 0)) * op_input_options.mouse_dead_zone;
 }
 
-// The mouse pitches and rolls; Q and E turn, and are let go in time for the turn to die away.
+// Turns the ship's nose towards a point: the mouse pitches and rolls the ship, the keys Q and E turn it
+// sideways. Returns the degrees still to turn.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
-    const MTT_vector way = as_he_sees(hwmv_det_direction(here(), point));
-    const double left = det_angle(-way.x, way.z), up = det_angle(-way.y, hypot(way.x, way.z));
+    const MTT_vector ahead = to_ship_frame(hwmv_det_direction(here(), point));
+    const double left = det_angle(-ahead.x, ahead.z), up = det_angle(-ahead.y, hypot(ahead.x, ahead.z));
     const double growth = player().ship.turn_rate / 10.0, next = abs(ct_key_turn) + growth;
+    // The ship goes on turning for a while after the key is released, so the key must be released early
+    // enough.
     const bool turns = fabs(left) > 0.6 * next + next * next / (6 * growth);
     pilot_hold(SDL_SCANCODE_Q, turns && left > 0);
     pilot_hold(SDL_SCANCODE_E, turns && left < 0);
     double roll = 0;
-    if (belly) roll = det_angle(-as_he_sees(*belly).x, as_he_sees(*belly).y) / 4;
+    if (belly) roll = det_angle(-to_ship_frame(*belly).x, to_ship_frame(*belly).y) / 4;
     pilot_point_at(in_centre_x + det_mouse_offset(roll), in_centre_y + det_mouse_offset(up));
     return hypot(left, up) / 1'000;
 }
 
+// Presses the keys for more or less speed until the ship has this speed.
 void pilot_hold_speed(double speed) {
     const double lacking = speed - player().speed, thrust = player().acceleration;
     const bool works = speed == 0 ? lacking != 0 : fabs(lacking) > fabs(thrust) + 0.1;
-    // The throttle rests at a standstill until its key is let go.
+    // When the ship has come to a stop, the throttle doesn't react until its key was released.
     const bool free = works && !ct_throttle_stop && lacking * thrust >= 0;
     pilot_hold(SDL_SCANCODE_EQUALS, free && lacking > 0);
     pilot_hold(SDL_SCANCODE_MINUS, free && lacking < 0);
@@ -211,6 +226,7 @@ void pilot_fire(bool fire) {
     if (std::exchange(firing, fire) != fire) quick_hand.button(fire);
 }
 
+// Approaches a point and fires when the nose points at it. `radius` is that of the thing to hit.
 void pilot_shoot_at(const MTT_vector& point, double radius) {
     constexpr double RANGE = 3'500, CLOSE = 600;
     const double distance = mt_det_distance(here(), point), off = pilot_steer(point);
@@ -218,10 +234,13 @@ void pilot_shoot_at(const MTT_vector& point, double radius) {
     pilot_fire(distance < RANGE && off < 1 + det_angle(radius, distance) / 1'000);
 }
 
+// Shoots at where the ship will be in the next frame.
 void pilot_attack(const HWSHT_ship& enemy) {
     pilot_shoot_at(mt_add_vector(enemy.object->position, enemy.object->heading, enemy.speed), enemy.radius);
 }
 
+// Steers towards a point `height` above the given one, as seen from the ship, so that the ship passes over
+// it.
 static double steer_over(const MTT_vector& point, double height) {
     MTT_vector above = {0, float(-height), 0};
     const RNT_poly_object& o = *player().object;
@@ -235,17 +254,18 @@ void pilot_gather(const HWEXT_debris& piece) {
     pilot_hold_speed(off < 45 && !piece.pull_state ? player().max_speed : 0);
 }
 
-// He passes over it, and takes hold while it lies below him.
+// Flies over a wreck and switches on the tractor beam while the wreck is below the ship.
 void pilot_catch(const HWSHT_ship& wreck) {
     const MTT_vector& place = wreck.object->position;
     const double gap = 1.8 * (wreck.radius + player().radius), distance = mt_det_distance(here(), place);
     const double off = steer_over(place, gap);
     pilot_fire(false);
     pilot_hold_speed(off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
-    const bool below = as_he_sees(hwmv_det_direction(here(), place)).y > 0.5;
+    const bool below = to_ship_frame(hwmv_det_direction(here(), place)).y > 0.5;
     pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * gap && main_frame_count % 2 == 0);
 }
 
+// Flies straight on at this height above the ground.
 void pilot_cruise(double altitude, double speed) {
     const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
     const MTT_vector ahead = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
@@ -256,10 +276,10 @@ void pilot_cruise(double altitude, double speed) {
 
 // ---- in a dock
 
-enum { LIST_PANE = 0, GOODS_PANE = 1, ACTION_PANE = 3 };
+enum { LIST_PANE = 0, GOODS_PANE = 1, ACTION_PANE = 3 };  // panes of the dock's windows
 
 namespace {
-// Opens a shop for as long as this lives.
+// Opens a window of the dock by its key, and closes it when the Visit ends.
 struct Visit {
     SDL_Scancode key;
     Visit(WNT_win& shop, SDL_Scancode its_key) : key(its_key) {
@@ -270,6 +290,8 @@ struct Visit {
 };
 }  // namespace
 
+// Returns the slot of the control of this kind that belongs to an item of the shop. Throws Pilot_stuck if
+// there is none.
 static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
     for (int slot = first; slot < WN_MAX_COMPONENTS; ++slot) {
         const WNT_component& control = win.panes[pane].components[slot];
@@ -279,6 +301,7 @@ static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, i
     return -1;
 }
 
+// Returns the row of a list that has this value. Throws Pilot_stuck if there is none.
 static int find_row(const WNT_component& list, int value) {
     for (int row = 0; row < list.row_count; ++row)
         if (list.rows[row].value == value) return row;
@@ -286,6 +309,7 @@ static int find_row(const WNT_component& list, int value) {
     return -1;
 }
 
+// Clicks on the spin button of an item until the hold contains `count` units.
 void pilot_trade(int group, int number, int count) {
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};
     constexpr SDL_Scancode KEYS[EC_GROUPS] = {SDL_SCANCODE_S, SDL_SCANCODE_G, SDL_SCANCODE_B, SDL_SCANCODE_O,
@@ -296,6 +320,8 @@ void pilot_trade(int group, int number, int count) {
     while (held != count) {
         const int before = held;
         const WNT_area spin = pilot_reach(shop, GOODS_PANE, find_control(shop, GOODS_PANE, WN_SPIN, number));
+        // A spin button has two zones on each side: the outer one changes the number by 10, the inner one
+        // by 1.
         const int zone = wn_det_spin_button_width(spin),
                   inset = zone / 2 + zone * (abs(count - held) >= 10 ? 1 : 2);
         pilot_click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
@@ -304,6 +330,7 @@ void pilot_trade(int group, int number, int count) {
     }
 }
 
+// Sells all units of one item after the other until the rest fits into the hold.
 void pilot_lighten_hold(int first_group) {
     for (int group = first_group; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i)
@@ -312,8 +339,9 @@ void pilot_lighten_hold(int first_group) {
                 pilot_trade(group, i, 0);
 }
 
+// Buys a weapon, fits it on this mount at the fitters, and sells the old weapon.
 void pilot_fit(int number, int weapon) {
-    enum { FIRST_ROW = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };
+    enum { FIRST_ROW = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };  // slots of controls
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
     const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS, old = mount.weapon;
     pilot_trade(group, weapon, 1);
@@ -332,6 +360,7 @@ void pilot_fit(int number, int weapon) {
     if (old != -1) pilot_trade(group, old, 0);
 }
 
+// Has the whole ship repaired, and checks that it was. Cannons that were shot away can't be repaired.
 void pilot_repair() {
     constexpr int FIX_ALL = 1;
     if (!player().damage_total) return;
@@ -344,6 +373,7 @@ void pilot_repair() {
     }
 }
 
+// Buys the first ship on sale for which `suits` returns true. Returns false if there is none.
 bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
     constexpr int BUY = 0;
     const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);
@@ -356,6 +386,7 @@ bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
     return true;
 }
 
+// Accepts a contract at the office of the police or the navy.
 void pilot_accept(const MIT_mission& offer) {
     enum { OFFERS = 10, ACCEPT = 12 };
     const bool police = offer.employer == MI_POLICE;
@@ -374,6 +405,7 @@ void pilot_launch() {
 
 // ---- in flight
 
+// Presses the key for this kind of target until the right one is selected.
 void pilot_target(uint8_t type, int index) {
     const struct {
         uint8_t type;
@@ -398,12 +430,13 @@ void pilot_fly_to(uint8_t type, int index) {
     pilot_until("arrive by autopilot", 30'000, is_by_hand);
 }
 
+// Flies towards the station until the distance is this many radii, first by autopilot and then by hand.
 void pilot_approach_station(int slot, double radii) {
     const HWSTT_station& station = hwst_stations[slot];
     if (mt_det_distance(here(), station.position) > 20'000) pilot_fly_to(TG_STATION, slot);
     pilot_until("come near the station", 5'000, [&] {
         const double distance = mt_det_distance(here(), station.position);
-        const bool inside = distance < station.radius;  // of its structure, where he gets no bay
+        const bool inside = distance < station.radius;  // too near to be given a docking bay
         const MTT_vector inwards = hwmv_det_direction(here(), station.position);
         const double off = pilot_steer(mt_add_vector(here(), inwards, inside ? -1'000 : 1'000));
         pilot_hold_speed(off < 20 ? player().max_speed : 0);
@@ -419,8 +452,9 @@ void pilot_dock(int station) {
     pilot_until("dock", 5'000, [] { return sc_screen_mode == SC_DOCKED && player().mode == HWSH_DOCKED; });
 }
 
+// Finds the star by its name in the galactic map, and jumps there.
 void pilot_jump(int star) {
-    enum { FIND = 30, NAME = 31 };
+    enum { FIND = 30, NAME = 31 };  // slots of controls
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F2);
     if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
@@ -430,7 +464,7 @@ void pilot_jump(int star) {
     for (size_t i = strlen(typed); i > 0; --i) hand.key(SDL_SCANCODE_BACKSPACE);
     char name[GL_STAR_NAME_SIZE];
     gldb_det_star_name(gl_galaxy_db[star], name);
-    if (gldb_find_star_name(name) != star)  // another one is called the same
+    if (gldb_find_star_name(name) != star)  // another star has the same name
         snprintf(name, sizeof name, "Hi%d", gl_galaxy_db[star].hip);
     hand.type(name);
     pilot_click(*glwn_option_win, 0, FIND);
@@ -446,6 +480,8 @@ void pilot_ask_to_land() {
     pilot_press(SDL_SCANCODE_D);
 }
 
+// Flies down to the city that is the autopilot's destination, and asks to land there. Returns when the city
+// has taken over the ship.
 void pilot_come_down_over_city(int most_frames) {
     pilot_until("come down over the city", most_frames, [] {
         if (player().mode != HWSH_BY_HAND) return true;
@@ -462,6 +498,7 @@ void pilot_land_at_city() {
     pilot_until("land on the pad", 10'000, [] { return sc_screen_mode == SC_LANDED_AT_CITY; });
 }
 
+// Selects the whole squadron on the tactical screen and presses the button for this order, if it is there.
 void pilot_order_squadron(Pilot_order order) {
     constexpr int SELECT_ALL = 20;
     pilot_let_go();
@@ -486,6 +523,7 @@ void pilot_choose_from_menu(OPT_menu_entry entry) {
     pilot_click(*op_main_win, 0, entry);
 }
 
+// Loads the newest saved game through the menu.
 void pilot_load() {
     pilot_choose_from_menu(OP_MENU_LOAD_GAME);
     pilot_choose_row(*op_load_win, 0, OP_SAVES_LIST, 0);

@@ -1,7 +1,9 @@
-// pilot.h: a player who knows the game. He reads the world to decide what to press, and changes it through
-// keys and mouse alone, in real frames. The game must have been started, with the usual keys and steering.
+// pilot.h: a simulated player who knows the game. This "pilot" reads the state of the world to decide what to
+// do, but changes it only through keys and mouse, in real frames. The game must have been started, with the
+// usual keys and steering.
 //
-// A step comes back when it is done. One that can't be done throws Pilot_stuck, so that steps read as a list.
+// Each function returns when its step is done. If the step isn't possible, it throws Pilot_stuck, so that a
+// series of steps can be written as a list.
 #pragma once
 #include <SDL.h>
 
@@ -15,64 +17,76 @@
 #include "weapons/debris.h"
 
 struct Pilot_stuck {
-    std::string why;  // what he tried, and how things stood
+    std::string why;  // what the pilot has tried, and the state of the game
 };
+// Throws Pilot_stuck unless the condition holds. `what` completes the sentence "He failed to…".
 void pilot_expect(bool holds, const std::string& what);
 
-// Lets each of his frames pass: main_step, unless somebody watches or listens while he plays.
+// Runs one frame. This is main_step, unless a test wants to watch each frame.
 extern std::function<void()> pilot_frame;
 
-// ---- his hands
-void pilot_hold(SDL_Scancode key, bool down);  // these two from the next frame on
-void pilot_point_at(int x, int y);
+// ---- keys and mouse
+void pilot_hold(SDL_Scancode key, bool down);  // presses or releases the key for the next frame
+void pilot_point_at(int x, int y);             // moves the pointer for the next frame
 void pilot_click_at(int x, int y);
-WNT_area pilot_reach(WNT_win& win, int pane, int component);  // scrolls the control into sight
-void pilot_press(SDL_Scancode key);                           // and waits until any key works again
-void pilot_let_go();  // of keys and trigger; the mouse goes to the middle
+// Scrolls the control into sight and returns its area.
+WNT_area pilot_reach(WNT_win& win, int pane, int component);
+void pilot_press(SDL_Scancode key);  // presses the key, and waits until the game accepts other keys again
+void pilot_let_go();                 // releases all keys and the trigger, and moves the mouse to the middle
 void pilot_click(WNT_win& win, int pane, int component);
-void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // of a list
-void pilot_close(WNT_win& win);                                         // by its cross
-// Frames pass until it is done. That is asked before each, and may work the controls.
+void pilot_choose_row(WNT_win& win, int pane, int component, int row);  // selects a row of a list
+void pilot_close(WNT_win& win);  // closes the window by its close button
+// Runs frames until `done` returns true. `done` is called before each frame and can also use the controls.
+// Throws Pilot_stuck after `most_frames`, or when the player's ship is destroyed.
 void pilot_until(const std::string& what, int most_frames, const std::function<bool()>& done);
-void pilot_wait(int frames);
+void pilot_wait(int frames);  // runs this number of frames
 
 // ---- the controls for the next frame
-// Turns the nose to a point of the world, and the belly to a direction. Returns the degrees still to turn.
+// Turns the ship's nose towards a world position and, if given, its underside into the direction `belly`.
+// Returns how many degrees are still to turn.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly = nullptr);
-void pilot_hold_speed(double speed);
+void pilot_hold_speed(double speed);  // accelerates or brakes until the ship has this speed
 void pilot_fire(bool fire);
-void pilot_shoot_at(const MTT_vector& point, double radius);  // with lasers, which hit at once
-void pilot_attack(const HWSHT_ship& enemy);
-void pilot_catch(const HWSHT_ship& wreck);         // with the tractor beam
-void pilot_gather(const HWEXT_debris& piece);      // with a collector
-void pilot_cruise(double altitude, double speed);  // straight on, over the ground
+// Approaches the point and fires lasers, which hit immediately.
+void pilot_shoot_at(const MTT_vector& point, double radius);
+void pilot_attack(const HWSHT_ship& enemy);  // the same for a ship
+void pilot_catch(const HWSHT_ship& wreck);   // approaches a wreck and takes it in tow with the tractor beam
+// Approaches a piece of debris so that the collector takes it in.
+void pilot_gather(const HWEXT_debris& piece);
+void pilot_cruise(double altitude, double speed);  // flies straight on at this height above the ground
 
 // ---- in a dock
-void pilot_trade(int group, int number, int count);  // buys or sells until the hold has so many
-void pilot_fit(int mount, int weapon);               // buys it, and sells what was there
-void pilot_lighten_hold(int first_group = 0);        // sells from that group of goods on, until the rest fits
-void pilot_repair();
-bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&));  // the first such on sale; false when there is none
-void pilot_accept(const MIT_mission& offer);
-void pilot_launch();  // or takes off
+void pilot_trade(int group, int number, int count);  // buys or sells until the hold contains `count` units
+void pilot_fit(int mount, int weapon);  // buys the weapon, fits it on the mount, and sells the old one
+// Sells goods, from the group `first_group` on, until the rest fits into the hold.
+void pilot_lighten_hold(int first_group = 0);
+void pilot_repair();  // has the whole ship repaired
+// Buys the first ship on sale for which `suits` returns true. Returns false if there is none.
+bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&));
+void pilot_accept(const MIT_mission& offer);  // accepts the contract at the office that offers it
+void pilot_launch();                          // leaves the station, or takes off from the ground
 
 // ---- in flight
-void pilot_target(uint8_t type, int index);  // a ship, station, planet, city or piece of debris
-void pilot_fly_to(uint8_t type, int index);  // by autopilot
+// Selects a ship, station, planet, city or piece of debris (TG_SHIP and so on).
+void pilot_target(uint8_t type, int index);
+void pilot_fly_to(uint8_t type, int index);  // selects a target and lets the autopilot fly there
+// Flies by hand until the distance is this many radii of the station.
 void pilot_approach_station(int slot, double radii);
-void pilot_dock(int station);
-void pilot_jump(int star);
-constexpr double PILOT_LANDING_SPEED = 6;
-void pilot_ask_to_land();  // once he is that slow
-// The city that the autopilot has brought him to: until he may land, and until he has.
+void pilot_dock(int station);              // flies to the station and docks
+void pilot_jump(int star);                 // jumps to another star; there must be enough fuel
+constexpr double PILOT_LANDING_SPEED = 6;  // a ship must be as slow as this before it can land
+void pilot_ask_to_land();                  // presses the key for landing if the ship is slow enough
+// These two functions land at the city to which the autopilot has flown. The first one returns when the city
+// has taken over the ship, the second one when the ship stands on its pad.
 void pilot_come_down_over_city(int most_frames);
 void pilot_land_at_city();
-// The console's buttons.
+// Orders to the squadron: slots of their buttons on the tactical screen.
 enum Pilot_order { PILOT_ATTACK = 48, PILOT_RENDEZVOUS, PILOT_REPAIR, PILOT_SALVAGE };
-void pilot_order_squadron(Pilot_order order);  // all of it; no order is given that doesn't suit his target
+// Gives the order to all ships, if it is possible for the current target.
+void pilot_order_squadron(Pilot_order order);
 
 // ---- the menu and saved games
 void pilot_choose_from_menu(OPT_menu_entry entry);
 void pilot_save();
-void pilot_load();  // the newest
-void pilot_quit();  // the main loop would end now
+void pilot_load();  // loads the newest saved game
+void pilot_quit();  // quits; the caller must stop running frames

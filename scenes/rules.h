@@ -1,7 +1,8 @@
-// rules.h: what always holds in the running game, whatever the player does. The monkey, the career and
-// `inspect endure` check it.
+// rules.h: checks after each frame what must always hold in the running game, whatever the player does. Used
+// by the monkey (monkey.h), the career (career.h) and `inspect endure`.
 //
-// One that is broken goes into the error log with frame and slot, once for each slot.
+// A broken rule is written to the error log with the frame and the slot of the ship, station or missile: once
+// for each rule and slot.
 #pragma once
 
-void scene_check_rules();  // after each frame
+void scene_check_rules();  // call this after each frame

@@ -30,13 +30,14 @@
 bool scene_begin_career(int star, bool docked) {
     in_restart_game();
     sl_jump_to_solar_system(star, SL_VISIT, main_seconds);
-    std::vector<int> ids;  // accepting one reorders the others
+    std::vector<int> ids;  // noted first, because accepting an offer reorders the list of offers
     for (const MIT_mission& offer : mi_offers())
         if (offer.dest_star != star && ids.size() < 3) ids.push_back(offer.id);
     for (const int id : ids) miwn_add_mission(id);
     return !docked || hwshdk_dock_player(0) == SC_SUCCESS;
 }
 
+// Begins a new game with a contract to drive pirates out of a system, and lets four pirates attack.
 void scene_begin_battle() {
     op_user_options.repair_always = 1;
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
@@ -57,6 +58,7 @@ void scene_begin_battle() {
     scene_run_frames(12);
 }
 
+// Returns a line with the most important values of the game and the checksum of the world.
 std::string scene_list_state() {
     const HWSHT_ship& player = hwsh_player();
     const auto ships = std::count_if(hwsh_ships, hwsh_ships + HWSH_MAX_SHIPS,
@@ -72,9 +74,12 @@ std::string scene_list_state() {
 
 using Random = std::mt19937;
 
-// Its offset. Most of a file is markets, texts and lists of components; what can do harm is chosen oftener.
-static size_t draw_used_word(const SVT_save_image& image, Random& random) {
+// Returns the offset of a random 4-byte word that contains data. Most of a file consists of markets, texts
+// and lists of ship components. This function prefers the other parts, because wrong values there can do more
+// harm.
+static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
+    // Returns the offset of a random word between two addresses in the image.
     const auto within = [&](const void* from, const void* to) {
         const auto offset = [&image](const void* at) { return int((const char*)at - (const char*)&image); };
         return size_t(offset(from)) + 4 * any((offset(to) - offset(from)) / 4);
@@ -105,7 +110,9 @@ static size_t draw_used_word(const SVT_save_image& image, Random& random) {
     }
 }
 
-static uint32_t draw_value(uint32_t good, Random& random) {
+// Returns a damaged value in place of `good`: an extreme value, one changed bit, a small number, or any
+// number.
+static uint32_t choose_bad_value(uint32_t good, Random& random) {
     constexpr uint32_t EDGES[] = {0, 0xffff'ffff, 0x7fff'ffff, 0x8000'0000, 0x7fc0'0000, 0x7f7f'ffff, 500};
     switch (random() % 4) {
         case 0: return EDGES[random() % std::size(EDGES)];
@@ -115,6 +122,7 @@ static uint32_t draw_value(uint32_t good, Random& random) {
     }
 }
 
+// Damages and loads a copy of a saved game `count` times, and returns how often it was accepted and refused.
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed) {
     constexpr const char* MANGLED = "user/mangled.sav";
     std::vector<uint8_t> good;
@@ -129,14 +137,15 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
     Scene_mangling result;
     for (int i = 0; i < count; ++i) {
         const bool cut = random() % 25 == 0, jump = random() % 6 == 0;
-        const size_t at = cut ? good.size() - 1 - random() % (random() % 2 ? 700'000 : good.size())
-                              : draw_used_word(*reinterpret_cast<const SVT_save_image*>(good.data()), random);
+        const size_t at =
+            cut ? good.size() - 1 - random() % (random() % 2 ? 700'000 : good.size())
+                : choose_used_word(*reinterpret_cast<const SVT_save_image*>(good.data()), random);
         uint32_t word = 0;
         if (cut) {
             std::filesystem::resize_file(MANGLED, at);
         } else {
             memcpy(&word, &good[at], sizeof word);
-            word = draw_value(word, random);
+            word = choose_bad_value(word, random);
             write(at, &word, sizeof word);
         }
         std::ofstream("user/mangled.txt") << "try " << i << (jump ? ", JUMP, " : ", LOAD, ")
@@ -150,7 +159,7 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
             ++result.accepted;
             scene_run_frames(20);
         }
-        write(at, &good[at], cut ? good.size() - at : sizeof word);
+        write(at, &good[at], cut ? good.size() - at : sizeof word);  // repairs the copy for the next try
     }
     return result;
 }

@@ -1,24 +1,29 @@
-// saves.h: games worth saving, and saves that have come to harm. In the started game, in a folder of its own
-// (game_folder.h).
+// saves.h: creates games that are worth saving, and loads damaged saved games. The game must have been
+// started, in a folder of its own (game_folder.h).
 #pragma once
 #include <cstdint>
 #include <string>
 
-// A new game jumps to that star and accepts the first three offers that lead elsewhere, whatever the rank.
-// False when he is to dock and there is no station.
+// Begins a new game, jumps to the star and accepts the first three offers that lead to other stars, whatever
+// the player's rank is. With `docked`, the player's ship is in a station: returns false if there is none.
 bool scene_begin_career(int star, bool docked);
-// He comes to a system that he is to purge: his squadron is with him, pirates attack, missiles fly and a hold
-// has been spilled. Nothing can destroy him.
+// Begins a new game in the middle of a battle: a contract to drive pirates out of a system, with a squadron,
+// attacking pirates, flying missiles and debris with cargo. The player's ship is repaired all the time, so it
+// can't be destroyed.
 void scene_begin_battle();
 
-// Hipparcos number, screen mode, the player's mode, design, cash, cargo, ships, messages, contracts, offers
-// and the world's sum, between tabs.
+// Returns a line that describes the game, to compare it after loading: Hipparcos number, screen mode, the
+// player's mode, ship and cash, mass of the cargo, numbers of ships, messages, contracts and offers, and the
+// checksum of the world. The values are separated by tabs.
 std::string scene_list_state();
 
+// How many damaged files were accepted, how many were refused, and how many of the refused ones have changed
+// the world although they must not.
 struct Scene_mangling {
     int accepted = 0, refused = 0;
-    int harmed = 0;  // refusals that changed the world all the same
+    int harmed = 0;
 };
-// So many times, a word in use of that save is changed or the file is cut, and it is loaded; 20 frames follow
-// when it is accepted. What is tried stands in user/mangled.txt, for when the game dies of it.
+// Damages a copy of a saved game `count` times in different ways, and loads it each time. If it is accepted,
+// the game must survive 20 frames. Before each try, user/mangled.txt says what was damaged: so it is known
+// after a crash.
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed);

@@ -48,7 +48,7 @@
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);
 
-// ---- reading a line. What is out of range fails like what isn't a number.
+// ---- reading a line. A number that is out of range fails in the same way as a text that isn't a number.
 
 using Line = std::istringstream;
 
@@ -62,13 +62,14 @@ static std::istream& read_angles(std::istream& line, int32_t& x, int32_t& y, int
     return line;
 }
 
-// In use or not; null when the line names no slot.
+// Reads the number of a slot and returns its record, which may be free. Returns null if there is no such
+// slot.
 static HWSHT_ship* read_slot(Line& line) {
     int slot;
     return line >> slot && slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
 }
 
-// Null when the line names no ship.
+// Reads the number of a slot and returns the ship there, or null if there is none.
 static HWSHT_ship* read_live_ship(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     return ship && ship->object ? ship : nullptr;
@@ -76,8 +77,9 @@ static HWSHT_ship* read_live_ship(Line& line) {
 
 // ---- the empty stage
 
-static std::optional<MTT_vector> camera;  // where the line "camera" has put it
+static std::optional<MTT_vector> camera;  // set by the line "camera"
 
+// Keeps the camera where the line "camera" has put it, looking at the origin.
 static void hold_camera() {
     if (!camera) return;
     sc_set_view_mode(SC_VIEW_STILL);
@@ -86,6 +88,7 @@ static void hold_camera() {
     sc_look_along(mt_scale_vector(*camera, -1), nullptr);
 }
 
+// Removes everything and gives the player a new ship, far from all bodies.
 static bool clear(Line&) {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) hw_delete_ship(ship);
@@ -100,7 +103,7 @@ static bool clear(Line&) {
     HWSHT_ship& player = hwsh_ships[0];
     player.mode = HWSH_BY_HAND;
     player.last_speed = player.speed = 0;
-    // Far out of the planets' plane, with the sun behind his left shoulder.
+    // Far outside the plane of the planets, with the sun behind the ship on its left side.
     const float far = float(mt_det_distance(pl_planets[0].position, pl_planets[1].position));
     player.object->position = mt_add_vector(pl_planets[0].object->position, {1, 1.5f, 1.5f}, far);
     nv_centre_origin();
@@ -122,7 +125,7 @@ static bool clear(Line&) {
 
 // ---- ships and debris
 
-// Each is built once and then kept, with its models.
+// Returns the ship design of this name, or null if there is none. Builds each design only once.
 static const SDSHT_ship* find_design(const std::string& name) {
     static std::map<std::string, SDSHT_ship> designs;
     if (const auto known = designs.find(name); known != designs.end()) return &known->second;
@@ -130,10 +133,13 @@ static const SDSHT_ship* find_design(const std::string& name) {
     return sdsh_create_ship_from_file(name.c_str(), design) ? nullptr : &(designs[name] = design);
 }
 
+// Adds a ship of this design at rest, with weapons but without equipment. Returns null if there is no such
+// design or no free slot.
 HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_vector& position) {
     const SDSHT_ship* design = find_design(name);
     if (!design) return nullptr;
-    const SDSHT_ship players = std::exchange(hwsh_ship_database->user, *design);  // format 0 is built from it
+    // A new ship of format 0 gets the player's design: replaces that design for a moment.
+    const SDSHT_ship players = std::exchange(hwsh_ship_database->user, *design);
     const int slot = hwsh_generate_ship(&position, 0, 0, uint8_t(weapon_grade), nullptr);
     hwsh_ship_database->user = players;
     if (slot < 0) return nullptr;
@@ -152,6 +158,8 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     return &ship;
 }
 
+// Reads design, weapon grade, position, angles and speed, and adds such a ship. With `for_player`, it
+// replaces the player's ship.
 static bool read_ship(Line& line, bool for_player) {
     std::string design;
     int grade;
@@ -171,6 +179,7 @@ static bool read_ship(Line& line, bool for_player) {
     return true;
 }
 
+// Reads ship, group, item and units, and sets how many units of that item the ship has.
 static bool set_cargo(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     uint32_t group, item;
@@ -194,7 +203,7 @@ static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     int32_t purpose, mode;
     if (!ship || !ship->object || !(line >> purpose >> mode)) return false;
-    // The others need a station or a leader.
+    // Ships with any other purpose need a station or a leader.
     if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose)) return false;
     hwshin_set_armed_purpose(*ship, purpose);
     ship->mode = uint8_t(mode);
@@ -208,6 +217,7 @@ static bool lend_squadron(Line& line) {
     return true;
 }
 
+// Reads type and position, and adds a piece of debris at rest, full of commodity 1.
 static bool add_debris(Line& line) {
     uint32_t type;
     MTT_vector position;
@@ -226,6 +236,7 @@ static bool destroy(Line& line) {
     return ship;
 }
 
+// Reads a ship and the number of a component, and destroys the component.
 static bool break_component(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     uint32_t number;
@@ -254,6 +265,7 @@ static bool set_shield(Line& line) {
     return true;
 }
 
+// Reads ship, missile type and count, and loads the ship's first missile rack.
 static bool load_rack(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t row;
@@ -311,6 +323,7 @@ static bool join_squadron(Line& line) {
     return true;
 }
 
+// Lets the player hand in the ship as a wreck at station 0, and be paid for it.
 static bool hand_in(Line& line) {
     HWSHT_ship* wreck = read_live_ship(line);
     if (!wreck || wreck->user) return false;
@@ -363,7 +376,7 @@ static bool take_picture(Line& line) {
 
 // ---- what is printed
 
-// Its fields with tabs between them, reals with four decimals.
+// Prints the fields with tabs between them, real numbers with four decimals.
 template <typename... Fields>
 static void print_row(const Fields&... fields) {
     std::ostringstream row;
@@ -379,6 +392,8 @@ static void print_row(const Fields&... fields) {
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);
 }
 
+// Reads a collision shape, its place on a structure, and a sphere. Prints whether they touch, and where the
+// sphere is moved.
 static bool probe_shape(Line& line) {
     SDT_component part = {};
     SDT_comp_bounds& shape = part.bounds;
@@ -446,6 +461,8 @@ static void print_screen(const std::string& name) {
             print_row(name, "window", caption, area.x, area.y, area.width, area.height);
 }
 
+// Prints the state of the screen, all ships, debris, effects, missiles and shots. Each row begins with the
+// name that the line gives.
 static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
@@ -474,47 +491,50 @@ static bool add_ship(Line& line) {
     return read_ship(line, false);
 }
 
-// Each reads what follows its word, and tells whether that made sense.
+// The words with which a line can begin. The function reads the rest of the line, does what it says, and
+// returns whether it was valid. The remarks show what follows the word.
 // clang-format off
 namespace {
 static constexpr struct Word {
     const char* word;
     bool (*follow)(Line&);
 } WORDS[] = {
-    {"clear",   clear},           // the empty stage again
-    {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: with weapons and nothing else
-    {"ship",    add_ship},        // the same in the first free slot; it has that speed, but stays where it is
-    {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS, groups as in weapons/debris.h
-    {"lights",  show_lights},     // SLOT ANGLE: it is a police ship, and its lights stand so
-    {"purpose", set_purpose},     // SLOT PURPOSE MODE: of one that fights, or a wreck; it goes its own way
-    {"lend",    lend_squadron},   // N: police ships in formation on the player
-    {"debris",  add_debris},      // TYPE X Y Z: at rest, and full of commodity 1
-    {"destroy", destroy},         // SLOT: all its components
-    {"break",   break_component}, // SLOT NUMBER: one of them, and what hangs on it
-    {"guns",    set_guns},        // SLOT GUN BEAM: rows of the two tables for all armed mounts; -1 disarms
-    {"shield",  set_shield},      // SLOT STRENGTH: it doesn't recharge
-    {"rack",    load_rack},       // SLOT ROW COUNT: missiles in its first rack
-    {"target",  lock_target},     // SLOT: the player's, locked
-    {"turrets", set_turrets},     // MODE: as in player/weapon_settings.h
-    {"attack",  start_attack},    // SLOT TARGET: it is a pirate from now on, and has chosen that ship
-    {"beam",    start_beam},      // SLOT: the continuous beam of its first plasma cannon
-    {"equip",   equip},           // ITEM COUNT: of the player's equipment
-    {"squadron", join_squadron},  // SLOT: that ship is entered into his squadron
-    {"salvage", hand_in},         // SLOT: he is paid for that ship, and gets the statement
-    {"reflect", set_reflections}, // 1: hulls mirror their surroundings
-    {"new",     begin_new_game},  // leaves the stage for a new game, from its title on
-    {"ticks",   run_ticks},       // N: of the world, without frames
+    {"clear",   clear},           // removes everything from the stage
+    {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: gives the player another ship
+    {"ship",    add_ship},        // DESIGN GRADE X Y Z AX AY AZ SPEED: adds a ship, which doesn't move by itself
+    {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS: sets the cargo; groups as in weapons/debris.h
+    {"lights",  show_lights},     // SLOT ANGLE: makes a police ship, with its lights turned to this angle
+    {"purpose", set_purpose},     // SLOT PURPOSE MODE: makes the ship a fighter or a wreck that acts by itself
+    {"lend",    lend_squadron},   // COUNT: adds police ships to the player's squadron, in formation
+    {"debris",  add_debris},      // TYPE X Y Z: adds a piece of debris at rest, full of commodity 1
+    {"destroy", destroy},         // SLOT: destroys all components of the ship
+    {"break",   break_component}, // SLOT NUMBER: destroys a component and what is attached to it
+    {"guns",    set_guns},        // SLOT GUN BEAM: arms all mounts with these rows of the weapon tables; -1: none
+    {"shield",  set_shield},      // SLOT STRENGTH: sets the shield, which doesn't recharge
+    {"rack",    load_rack},       // SLOT ROW COUNT: loads missiles of this type into the ship's first rack
+    {"target",  lock_target},     // SLOT: makes the ship the player's locked target
+    {"turrets", set_turrets},     // MODE: sets what turrets shoot at, as in player/weapon_settings.h
+    {"attack",  start_attack},    // SLOT TARGET: makes the ship a pirate that attacks the ship TARGET
+    {"beam",    start_beam},      // SLOT: starts the continuous beam of the ship's first plasma cannon
+    {"equip",   equip},           // ITEM COUNT: sets the equipment of the player's ship
+    {"squadron", join_squadron},  // SLOT: adds the ship to the player's squadron
+    {"salvage", hand_in},         // SLOT: pays the player for the ship as a wreck, with the usual message
+    {"reflect", set_reflections}, // 1 or 0: whether hulls mirror their surroundings
+    {"new",     begin_new_game},  // leaves the stage and begins a new game at the title screen
+    {"ticks",   run_ticks},       // COUNT: moves the world by this number of ticks, without frames
     {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
-    {"arcade",  set_arcade_mode}, // 1: the usual camera is behind the ship, 0: in its cockpit
-    {"picture", take_picture},    // FILE.png: of the last frame
-    {"shape",   probe_shape},     // 26 numbers: a sphere against one part of a structure
-    {"print",   print},           // NAME: rows of the screen, its windows, all ships, debris and effects
+    {"arcade",  set_arcade_mode}, // 1: the usual camera is behind the ship; 0: it is in the cockpit
+    {"picture", take_picture},    // FILE.png: saves a picture of the last frame
+    {"shape",   probe_shape},     // 26 numbers: tests a sphere for a collision with a part of a structure
+    {"print",   print},           // NAME: prints the state of screen, windows, ships, debris and effects
 };
 }  // namespace
 // clang-format on
 
-static DIT_frame_input input;  // as the lines of a recorded run have left it
+static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a recorded run have left them
 
+// Does what a line of a recorded run says, and runs the frames that it describes. Returns false if it isn't
+// valid.
 static bool follow_recorded_line(const std::string& word, const std::string& text) {
     RECT_run run;
     input.frame_ms = main_frame_ms;
@@ -529,7 +549,7 @@ static bool follow_recorded_line(const std::string& word, const std::string& tex
     return true;
 }
 
-// `screen` is a line of a recorded run.
+// Starts the game with an empty stage. `screen` is a line like "screen 1280 1024", as in a recorded run.
 static bool start(const std::string& screen) {
     RECT_run run;
     input = rec_at_rest();
@@ -541,6 +561,7 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
+// Does what a line says, and starts the game before the first one. Returns false if the line isn't valid.
 static bool follow(const std::string& text) {
     Line line(text.substr(0, text.find('#')));
     std::string word, more;

@@ -1,9 +1,10 @@
-// stage.h: the game on an empty stage, which a few lines of text fill with ships, debris and what happens to
-// them. `tools/inspect stage FILE` plays such a text; inspect/stages/ has some.
+// stage.h: an empty stage in space, which a few lines of text fill with ships, debris and events.
+// `tools/inspect stage FILE` plays such a text; inspect/stages/ has examples.
 //
-// The empty stage is open space in sunlight, far from all bodies. The player stands at the origin and flies
-// by hand from the cockpit. The lines of a recorded run work (frame/recording.h; "screen" only as the first,
-// and frames pass at once), and those of the table in stage.cpp. "#" begins a comment.
+// The empty stage is open space in sunlight, far from all bodies. The player's ship is at the origin and is
+// flown by hand from the cockpit. The table in stage.cpp lists the lines that can be used. The lines of a
+// recorded run (frame/recording.h) can be used, too; "screen" must then be the first line. "#" begins a
+// comment.
 #pragma once
 #include <cstdio>
 #include <string>
@@ -12,12 +13,13 @@
 
 struct HWSHT_ship;
 
-// Follows the lines. The first call starts the game, with default settings. False after telling on standard
-// error which line makes no sense.
+// Does what the lines say. The first call starts the game, with default settings. If a line isn't valid,
+// prints it to standard error and returns false.
 bool scene_play(const std::string& lines);
 
-// What the line "ship" does. Null when there is no such template, or no room.
+// Adds a ship, as the line "ship" does. Returns null if there is no such design or no free slot.
 HWSHT_ship* scene_add_ship(const std::string& design, int weapon_grade, const MTT_vector& position);
 
-extern FILE* scene_output;                                  // of "print" and "shape"; standard output
-extern int (*scene_save_picture)(const std::string& path);  // for "picture"; 0 when it is written
+extern FILE* scene_output;  // where the lines "print" and "shape" write to; at first standard output
+// The line "picture" calls this function, which must write the picture and return 0 on success.
+extern int (*scene_save_picture)(const std::string& path);

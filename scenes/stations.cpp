@@ -8,17 +8,18 @@
 #include "scenes/game.h"
 #include "ships/hw_ship_dock.h"
 
+// Replaces Earth's station by one of this type. Ships that were docked there stay.
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
     PLT_planet& earth = pl_planets[EARTH];
     HWSTT_station& station = hwst_stations[earth.station_slot];
     scene_remove_other_ships();
     MTT_vector& player = scene_fly_beside(EARTH).object->position;
-    for (int i = 0; i < 2; ++i) {  // the second time places are exact
+    for (int i = 0; i < 2; ++i) {  // twice, because positions are exact only near the origin
         player = station.position;
         nv_centre_origin();
     }
-    player.y = 500'000;
+    player.y = 500'000;  // out of sight
     HWSTT_bay bays[HWST_BAYS];
     std::ranges::copy(station.bays, bays);
     hwst_clear_station(station);
@@ -33,18 +34,19 @@ static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector&
     sc_look_along(to - from, &down);
 }
 
+// Points the camera at the station from the direction and distance that `view` describes.
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
     MTT_vector out = {0, 0, station.radius * view.radii};
     int32_t x, y, z;
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);
     mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
-    constexpr double MIDDLE = 0.2;  // of its radius: most of a station hangs below its centre
+    constexpr double MIDDLE = 0.2;  // in radii of the station: most of it is below its centre
     const MTT_vector middle = mt_add_vector(station.position, station.up, MIDDLE * station.radius);
     look(middle + out, middle, station.up);
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
-    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];  // ships take the first ones
+    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];  // ships take the first bays
     look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
          mt_add_vector(to.point, to.direction, 500), station.up);
 }

@@ -1,15 +1,17 @@
-// stations.h: a space station of any type before the camera, in the started game.
+// stations.h: puts a space station of any type in front of the camera. The game must have been started.
 #pragma once
 #include "ships/hw_station.h"
 
-// Makes Earth's station anew as one of that type, and moves the origin there. Its docked ships stay;
-// the player's is out of sight.
+// Replaces Earth's station by one of this type, and moves the floating origin there. Ships that were docked
+// there stay; the player's ship is moved out of sight.
 HWSTT_station& scene_make_station(int type);
 
+// From where to look at a station. Angles are thousandths of a degree.
 struct Scene_station_view {
-    float radii = 2.5f;     // from its centre
-    int32_t from_sun = 0;   // thousandths of a degree around its axis: 0 by day, 180,000 by night
-    int32_t elevation = 0;  // likewise, towards its top
+    float radii = 2.5f;     // distance from the station's centre, in radii of the station
+    int32_t from_sun = 0;   // angle around the station's axis: 0 shows its sunlit side, 180,000 its dark side
+    int32_t elevation = 0;  // angle above the station's middle
 };
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view);
-void scene_look_from_bay(const HWSTT_station& station);  // along the circle of bays, under the canopy
+// Looks along the circle of docking bays, below the station's roof.
+void scene_look_from_bay(const HWSTT_station& station);

@@ -22,6 +22,7 @@
 #include "ships/hw_station.h"
 #include "world/world.h"
 
+// Runs a frame without drawing the world.
 static void step_unseen() {
     sc_screen_mode = SC_BLANK;
     scene_run_frames(1);
@@ -30,7 +31,7 @@ static void step_unseen() {
 
 void scene_visit_system(int star) {
     op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
-    step_unseen();  // sets the date, by which markets go
+    step_unseen();  // sets the date, on which the markets depend
     sl_entry_seconds = 0;
     sl_jump_to_solar_system(star, SL_VISIT, sl_entry_seconds);
     hwsh_player().speed = hwsh_player().acceleration = 0;
@@ -41,12 +42,14 @@ void scene_visit_system(int star) {
 // ---- watching the others
 
 namespace {
+// What a ship was doing in the last tick.
 struct Seen {
-    std::string registration;  // tells a new ship in the slot from the old one; empty: none
+    std::string registration;  // another one means that a new ship has taken the slot; empty: no ship
     int purpose, mode, leg, stay;
 };
 }  // namespace
 
+// Compares a ship with its state in the last tick, and counts in `census` what it has done since.
 static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     const bool known = seen.registration == ship.registration;
     const bool stays = known && seen.purpose == ship.purpose && seen.mode == ship.mode;
@@ -63,6 +66,7 @@ static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     group.longest_stay = std::max(group.longest_stay, seen.stay);
 }
 
+// Runs this number of frames without drawing them, and returns what the ships of the system have done.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
@@ -83,6 +87,8 @@ Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
 
 // ---- docking
 
+// Puts the player's ship at rest near the station. `point` is the position in the station's own frame, in
+// radii of the station.
 HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = hwsh_player();
@@ -93,9 +99,9 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     o.position = station.position;
     nv_centre_origin();
 
-    MTT_vector way = mt_scale_vector(point, station.radius);
-    mt_rotate_point(way, station.x_angle, station.y_angle, station.z_angle);
-    o.position = station.position + way;
+    MTT_vector offset = mt_scale_vector(point, station.radius);
+    mt_rotate_point(offset, station.x_angle, station.y_angle, station.z_angle);
+    o.position = station.position + offset;
     o.x_angle = o.y_angle = o.z_angle = 0;
     hwmv_calc_axes(o);
     scene_take_the_controls();
@@ -109,6 +115,8 @@ MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int slot) {
     return place;
 }
 
+// Runs the world until the player's ship has this mode. Returns the number of ticks, or -1 if it takes too
+// long.
 static int count_ticks_until(uint8_t mode) {
     for (int ticks = 0; ticks < 20'000; ++ticks) {
         if (hwsh_player().mode == mode) return ticks;
@@ -117,6 +125,7 @@ static int count_ticks_until(uint8_t mode) {
     return -1;
 }
 
+// Lets the player's ship dock from this point and launch again, and returns how that went.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
     HWSHT_ship& ship = scene_stand_at_station(station, point);
     Scene_docking docking = {};
@@ -132,6 +141,7 @@ Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
 
 // ---- damage
 
+// Destroys these components of the ship one after the other, with everything that is attached to them.
 void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps) {
     for (const int number : comps) {
         SDSHT_ship_comp& comp = ship.ship.comps[number];

@@ -1,38 +1,48 @@
-// traffic.h: the ships of a system at their work, and the player's way into a bay. In the started game.
+// traffic.h: watches the ships of a star system at their work, and lets the player's ship dock. The game must
+// have been started.
 #pragma once
 #include <map>
 #include <span>
 
 #include "ships/hw_ship.h"
 
-// The player jumps to that star and stands still, and nobody there attacks him.
+// Jumps to the star, where the player's ship stands still and isn't attacked.
 void scene_visit_system(int star);
 
 // ---- watching the others
+// What the ships of a system have done.
 struct Scene_census {
+    // All ships with the same purpose and mode.
     struct Group {
-        int now, longest_stay;  // ships; ticks of one ship, unbroken
+        int now;           // number of ships at the end
+        int longest_stay;  // most ticks that a single ship has been in this group without a break
     };
-    std::map<std::pair<int, int>, Group> groups;  // by purpose and mode: all that were seen
+    std::map<std::pair<int, int>, Group> groups;  // the key is purpose and mode
     int dockings = 0, trades = 0, wrecks = 0, kills = 0;
-    double milliseconds = 0;  // of a tick, on average
+    double milliseconds = 0;  // average time for a tick
 };
-// So many frames pass, without pictures.
+// Runs this number of frames without drawing them, and returns what the ships have done. Calls after_tick
+// after each frame, unless it is null.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick) = nullptr);
 
 // ---- docking
-// The origin moves to the station, and he stands still at a point of its frame, in its radii.
+// Moves the floating origin to the station and puts the player's ship at rest near it. `point` is the
+// position in the station's own frame, in radii of the station.
 HWSHT_ship& scene_stand_at_station(int station, const MTT_vector& point);
-MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int station);  // in its frame, in units
+// Returns the ship's position in the station's own frame, in world units.
+MTT_vector scene_det_place_at_station(const HWSHT_ship& ship, int station);
 
 struct Scene_docking {
-    int answer;  // to his request; all else counts only after SC_SUCCESS
-    int bay, ticks_in;
-    MTT_vector place;  // where he rested, in the station's frame
-    int ticks_out;     // both -1 when it never ended
+    int answer;        // the station's answer; the other fields are valid only if it is SC_SUCCESS
+    int bay;           // the docking bay that the ship was given
+    int ticks_in;      // how long docking took; -1 if it never ended
+    MTT_vector place;  // position of the docked ship in the station's own frame
+    int ticks_out;     // how long launching took; -1 if it never ended
 };
+// Docks the player's ship, starting at this point (as for scene_stand_at_station), and launches it again.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point);
 
 // ---- damage
-// Destroys them in turn, each with what hangs on it, as hits do. The ship's purpose and mode stay.
+// Destroys these components of the ship one after the other, as hits would: everything that is attached to a
+// component is destroyed with it. The ship keeps its purpose and mode.
 void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps);
