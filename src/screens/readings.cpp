@@ -11,6 +11,7 @@
 #include "ui/language.h"
 #include "weapons/debris.h"
 
+// Returns the text that printf would write. What is too long for a line is cut off.
 SCT_text sc_write(const char* format, ...) {
     SCT_text line;
     va_list values;

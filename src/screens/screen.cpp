@@ -262,7 +262,7 @@ void sc_draw_view(bool input_taken) {
         if (world_moves) sc_move_objects();
         if (leaving && hwsh_player().mode == HWSH_JUMPING_IN) {
             if (wn_is_typing()) stay_on_screen(screen);
-            sc_draw_view_scene();  // the player has arrived, but the picture shows the old system
+            sc_draw_view_scene();  // draws the new system over the picture of the old one
         }
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         mi_update_user_mission_elapsed_time();

@@ -9,6 +9,7 @@
 #include "ships/hw_ship.h"
 #include "ui/render_dd.h"
 
+// Draws the game's name in 3D letters and shows the picture on the screen.
 void sc_draw_initial_view() {
     UT_TRACE("Drawing Initial View");
     UT_TRACE("Drawing Letters");

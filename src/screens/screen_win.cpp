@@ -99,7 +99,7 @@ void scwn_draw_screen_win() {
     if (docked) scwn_salvage_win->hidden = 1;
     for (WNT_win* win : scwn_window_table)
         if (docked && !win->hidden) wn_keep_below_bar(*win);  // the menu bar belongs to the dock's screen
-    scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;
+    scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;     // the command console
     if (!scwn_cmd_win->hidden) tccmwn_update_win();
     scwn_update_rem_view_win();
     scwn_update_status_win();

@@ -86,5 +86,5 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
 // the light.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model);
-// Draws the model in the same way, and turns it: adds a step to `angle`, which the caller keeps.
+// Does what dcwp_draw_weapon does, and turns the model: adds a step to `angle`, which the caller keeps.
 void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model);

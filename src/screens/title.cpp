@@ -134,12 +134,12 @@ static void move_ships_on() {
             scin_relaunch_demo_ship(*ship);
 }
 
-// ---- solid letters
+// ---- 3D letters
 
 static constexpr float LETTER = sdal_half_height;  // half a letter's height, the unit of the distances below
 
-// Sets up camera and light for solid letters. Once the player has started the game, the camera flies through
-// the letters: `scale` times as far as it flies towards the station.
+// Sets up camera and light for 3D letters. Once the player has started the game, the camera flies through the
+// letters: `scale` times as far as it flies towards the station.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -153,7 +153,7 @@ static void scin_draw_title_words() {
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart before they close up, so that no letter passes through another.
-    const double aside = mt_smooth_step(0, 0.7, progress);  // share of the way to the sides
+    const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
     // Distance of each row from the middle.
     const double row = 1.2 * LETTER * mt_smooth_step(1, 0.6, progress);
     // Where the letters stand in the whole word, and in the two rows at the beginning.
@@ -220,7 +220,7 @@ static void fly_in() {
     hwshdk_show_dock();
 }
 
-// Draws everything that consists of solid letters (the game's name, the captions of ships, the prompts), and
+// Draws everything that consists of 3D letters (the game's name, the captions of ships, the prompts), and
 // lets the show go on by one frame.
 void scin_run_title() {
     const RNT_keep_states keep;
@@ -235,7 +235,7 @@ void scin_run_title() {
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
     if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;
-    if (started) fly_in();
+    if (started) fly_in();  // the player has started the game
 }
 
 // Draws the version number and, after the game's name has risen, the two keys that the player can press.

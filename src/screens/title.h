@@ -16,6 +16,7 @@ extern int32_t scin_phase;  // SCIN_NAME and so on
 
 void scin_init_title();  // opens the title screen; the player's ship must be docked
 void scin_start_game();  // the camera flies in, and 50 frames later the dock's screen opens
-// Call this in each frame after the 3D scene: draws the solid letters and lets the show go on.
+// Call this in each frame after the 3D scene: draws the name and captions in 3D letters, and lets the show go
+// on.
 void scin_run_title();
 void scin_draw_title_text();  // draws the 2D texts

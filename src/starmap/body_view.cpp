@@ -21,6 +21,8 @@ GLT_use_drawables::~GLT_use_drawables() {
     body.atmos_object = atmos_object;
 }
 
+// Starts a 3D view for a body, with the camera at the origin and a light at `sun`. If nothing of the view is
+// visible, the width of its port is 0.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
     if (view.port.width == 0) return view;
@@ -32,10 +34,16 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_set_light(d3d_make_point_light(sun, 1, 0.2f));
     d3d_enable_light(true);
-    d3d_set_material({{1, 1, 1, 0.7f}, {1, 1, 1, 1}, {0.4f, 0.4f, 0.4f, 0.4f}, {}, 50});
+    d3d_set_material({.diffuse = {1, 1, 1, 0.7f},
+                      .ambient = {1, 1, 1, 1},
+                      .specular = {0.4f, 0.4f, 0.4f, 0.4f},
+                      .emissive = {},
+                      .power = 50});
     return view;
 }
 
+// Returns a copy of a drawable, placed straight ahead of the camera so that the view is `room` times as high
+// as the body.
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
@@ -49,6 +57,7 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
     return object;
 }
 
+// Draws a body with its air, turned by these angles, so that the view is `room` times as high as the body.
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
                         int32_t z_angle) {
     if (!body.object) return;
@@ -141,7 +150,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     for (int i = 1; i < count; ++i) {
         const PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);
-        int row = y + 65;  // y of its middle
+        int row = y + 65;  // y of the body's middle
         if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
             columns[i] = columns[body.parent];
             row += 30 + 20 * (body.moon_no - 1);

@@ -27,7 +27,7 @@ constexpr int GL_LARGE_VIEW = 270, GL_LARGE_VIEW_GAP = 10;
 // turned by the angles. It is so far away that the view is `room` times as high as the body with its ring.
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle);
-// Draws a body in the same way, with its air.
+// Draws the body with its air, at the place that gl_place_body_alone chooses.
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle);
 
 // ---- what the window of a body shows beside its text

@@ -27,6 +27,7 @@ int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 float gl_scan_radius;
 static float reserved;  // a field of saved games without effect
 
+// Sets the options with which a new game begins.
 void gl_reset_map_view() {
     gl_load_map_view({.lock_system = 1,
                       .v_offset = 0,
@@ -145,8 +146,8 @@ int gl_request_jump() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
     if (ship.mode == HWSH_DOCKED) return SC_WORMHOLE_WHILE_DOCKED;
-    // Does nothing if the ship is jumping already: it would pay for the fuel twice. A destroyed ship can't
-    // jump either.
+    // If the ship is jumping already, it must not pay for the fuel again. A destroyed ship can't jump.
+    // Neither is an error.
     if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return SC_SUCCESS;
     if (gl_sel_star == -1) return SC_NO_TARGET;
 

@@ -33,7 +33,7 @@ struct GLT_view_star {  // a star that is seen in this frame
     char letter;        // of its spectral class
     float size;         // radius with its glow, parsecs
     float screen_size;  // the same in pixels
-    float depth;        // parsecs ahead
+    float depth;        // distance ahead of the camera, parsecs
     int32_t x, y;       // on the screen, pixels
     bool labelled;      // it gets a label
 };
@@ -55,6 +55,7 @@ static void gl_cull_stars() {
     UT_TRACE("Start of Function");
     gl_view_star_count = 0;
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
+    // The table of stars is sorted by x, so only the slices near the camera are searched.
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
     const int first = first_star_from(slice - FARTHEST), end = first_star_from(slice + FARTHEST);
     for (int i = first; i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
@@ -109,9 +110,11 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
-        const float side = std::max(entry.size * factor, pixels * entry.depth / proj_scale);
+        const float smallest = pixels * entry.depth / proj_scale;  // seen as this many pixels
+        const float side = std::max(entry.size * factor, smallest);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
         const uint32_t colour = gldb_det_star_colour(entry.letter);
+        // Stars of the same colour follow each other and are drawn together.
         if (i + 1 < gl_view_star_count && gldb_det_star_colour(gl_view_stars[i + 1].letter) == colour)
             continue;
         d3d_set_render_state(D3D_AMBIENT, colour);
@@ -123,7 +126,8 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
 
 // Draws spikes of light around the stars that are seen large enough.
 static void draw_coronas() {
-    d3d_set_material({{0, 0, 0, 0.15f}, {1, 1, 1, 1}, {}, {}, 50});
+    d3d_set_material(
+        {.diffuse = {0, 0, 0, 0.15f}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50});
     RNT_poly_object corona;
     corona.type = RN_BODY;
     corona.model = pl_star_corona;
@@ -217,7 +221,7 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
             const double c = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
-            light += c * c / 255 / discs;
+            light += c * c / 255 / discs;  // squared, so that it fades faster towards the rim
         }
         colour = colour << 8 | uint32_t(light);
     }
@@ -277,8 +281,8 @@ static void gl_draw_scan(int star, float radius, bool rings) {
     draw_lines(D3D_LINES, star);
 }
 
-// Draws a line from one star to another. For each parsec of its length, a vertical line connects it with the
-// plane of the first star. `steps` is the greatest number of these vertical lines.
+// Draws a line from one star to another, and below or above it a second line in the plane of the first star.
+// For each parsec, a vertical line connects both. `steps` is the greatest number of these vertical lines.
 static void gl_draw_sel_star_direction(int from, int to, int steps) {
     const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
     const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
@@ -309,17 +313,18 @@ static void draw_scans() {
     // While a key is held, the discs show how far the ship can jump.
     const float scan =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
+    constexpr bool WITH_RINGS = true;
     if (chosen == -1) {
-        gl_draw_scan(current, scan, true);
+        gl_draw_scan(current, scan, WITH_RINGS);
         return;
     }
     // The lower star is drawn first, because the camera mostly looks down on them.
     const bool above = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {above, !above}) {
-        const bool main = is_current != (gl_snap_to_star != 0);
-        const float radius = !main ? 1 : is_current ? scan : gl_scan_radius;
-        gl_draw_scan(is_current ? current : chosen, radius, main);
+        const bool is_circled = is_current != (gl_snap_to_star != 0);
+        const float radius = !is_circled ? 1 : is_current ? scan : gl_scan_radius;
+        gl_draw_scan(is_current ? current : chosen, radius, is_circled);
     }
     if (!above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
 }

@@ -133,6 +133,8 @@ bool gl_get_user_input() {
     return false;
 }
 
+// Handles mouse and keys in the system editor. Returns true if a window used the mouse; then the map does
+// nothing.
 bool gl_get_edit_user_input() {
     UT_TRACE("Start Get Galactic User Input");
     if (gledwn_win_get_user_input()) return true;

@@ -43,7 +43,8 @@ static void add_templates(WNT_pane& p, const char* caption, const TXT_template* 
         row.value = i++;
     }
     wn_add_label(p, GLEDWN_LIST + 1, caption, LEFT, 7);
-    wn_add_list(p, GLEDWN_LIST, LEFT, 20, 28, std::min(count, rows_shown), rows.data(), count,
+    constexpr int CHARACTERS = 28;  // width of the list
+    wn_add_list(p, GLEDWN_LIST, LEFT, 20, CHARACTERS, std::min(count, rows_shown), rows.data(), count,
                 std::clamp(chosen, 0, count - 1));
 }
 
@@ -194,6 +195,8 @@ void gledwn_show_ring_page() {
 
 static GLEDT_air air;  // the settings on the page
 
+// Reacts to a control of the page. "APPLY SETTINGS" also changes the air of the body in the current system,
+// if the player is there.
 static void gledwn_atmos_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_LIST) air.type = chosen_template();
@@ -237,7 +240,7 @@ static void add_new_body(WNT_pane& p, const char* type_caption, int types, const
     wn_add_label(p, GLEDWN_TYPE + 1, type_caption, LEFT, 7);
     wn_add_choice(p, GLEDWN_TYPE, "", LEFT, 22, rows, types, &new_type);
     new_place = 1;
-    for (int i = 0; i < places; ++i) {
+    for (int i = 0; i < places; ++i) {  // five in each column
         char caption[WN_CAPTION];
         snprintf(caption, sizeof caption, "%s %d ", ln_text(noun), i + 1);
         wn_add_option(p, GLEDWN_FIRST_PLACE + i, caption, LEFT + i / 5 * 130, 60 + i % 5 * 22, i == 0);
@@ -273,7 +276,7 @@ static void gledwn_add_moon_cb(int, int component) {
 // Shows the page that adds a moon to the selected planet. Only gas giants can have moons with air.
 void gledwn_show_add_moon_page() {
     constexpr float SMALLEST_GIANT = 725'000;         // radius in world units
-    constexpr int WITHOUT_GIANTS = 4, ONLY_ROCK = 1;  // numbers of types
+    constexpr int WITHOUT_GIANTS = 4, ONLY_ROCK = 1;  // how many types of moons are offered
     const bool giant = selected().radius > SMALLEST_GIANT;
     new_type = giant ? PL_RED_ROCK : GLED_SMALL_ROCK;
     add_new_body(new_page(gledwn_add_moon_cb, "ADD MOON"), "Moon Type", giant ? WITHOUT_GIANTS : ONLY_ROCK,

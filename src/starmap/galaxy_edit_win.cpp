@@ -106,6 +106,7 @@ static void show_angle_slider() {
     if (gledwn_rotate) slider.kind = WN_FREE;
 }
 
+// Reacts to a button of the window. Most buttons open a page.
 static void gledwn_buttons_cb(int, int component) {
     switch (component) {
         case GLEDWN_SAVE: save(); break;
@@ -131,6 +132,7 @@ void gledwn_select_body(int n) {
         show_angle_slider();
     }
     x += 10;
+    // A button for each page that this body has, as wide as its caption needs.
     for (const Page& page : PAGES) {
         if (!page.offered(gl_planets[n])) continue;
         const int width =

@@ -41,6 +41,8 @@ static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
     double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
+    // Each vertex must be inside the view when it has turned to the front, and when it has turned to the
+    // side.
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double reach = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
@@ -56,7 +58,7 @@ void gl_show_flora_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_plant(list, GL_FIRST_TREE, hip, body);
 }
 
-// Builds the plant whose button has been pressed, and highlights the button.
+// Builds the plant whose button has been pressed, and highlights the button. Other buttons do nothing.
 void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     const int tree = component - GL_FIRST_TREE, plant = component - GL_FIRST_PLANT;
     if (tree >= 0 && tree < VE_PLANET_TREES)
@@ -100,7 +102,8 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const float low = 0.2f * animal.radius;
-    // Half the view's height and half its width, at a distance of 1.
+    // At a distance of 1, `up` is half the view's height and `across` half its width. `extent` is the
+    // cylinder that the animal fills while it moves: all of it must be inside the view.
     const double up = WN_VIEW_TANGENT / MARGIN,
                  across = up * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
     const double distance =
@@ -114,7 +117,7 @@ void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_animal(list, GL_FIRST_ANIMAL, hip, body);
 }
 
-// Builds the animal whose button has been pressed, and highlights the button.
+// Builds the animal whose button has been pressed, and highlights the button. Other buttons do nothing.
 void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
     const int number = component - GL_FIRST_ANIMAL;
     if (number < 0 || number >= SDAN_PLANET_ANIMALS) return;

@@ -41,7 +41,7 @@ void slmp_load_map_view(const SLMPT_map_view& view) {
     slmp_vertical_offset = std::clamp(view.vertical_offset, -400, 400);
 }
 
-// ---- the system in small
+// ---- the system at a small scale
 
 // Returns the position on the map of a point near a body's orbit. `offset` is where the point lies relative
 // to the planet or sun that the body circles.
@@ -54,7 +54,7 @@ static MTT_vector det_map_position(const PLT_planet& body, const MTT_vector& off
 // Adds the lines of a body's orbit: the body's present position, turned once around what it circles.
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
-    constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;
+    constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;  // each line has two vertices
     const MTT_vector offset = body.position - pl_planets[body.parent].position;
     for (int32_t angle = 0; angle < MT_TURN; angle += STEP)
         for (const int32_t end : {angle, angle + STEP}) {
@@ -116,8 +116,9 @@ void slmp_init_solar_system_map() {
 
     // The outermost orbit fills the picture. A system without planets shows its sun from nearby.
     constexpr float SUN_RADII = 6;
+    constexpr double MARGIN = 1.2;
     const double outermost = double(pl_planets[sl_planet_count_nomoons - 1].orbit_radius) * SLMP_ORBIT_SCALE;
-    slmp_max_view_dist = std::max(float(outermost / double(IN_TAN30) * 1.2),
+    slmp_max_view_dist = std::max(float(outermost / double(IN_TAN30) * MARGIN),
                                   SUN_RADII * std::max(slmp_det_radius(slmp_objects[0]), 1.0f));
     slmp_reset_view();
     slmpwn_show_system();
@@ -142,7 +143,9 @@ static MTT_vector det_point_at_distance(const MTT_vector& from, const MTT_vector
 // it.
 static double det_clearance(int n) {
     const PLT_planet& body = pl_planets[n];
-    return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * 1.2;
+    constexpr double MARGIN = 1.2;
+    // A ring about doubles the radius.
+    return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * MARGIN;
 }
 
 // Returns the scale of the map between the sun and a body: distance from the sun on the map ÷ distance in the

@@ -28,6 +28,6 @@ struct SLMPT_map_view {
     int32_t vertical_offset;    // from -400 to 400: the picture is moved down by half as many pixels
 };
 static_assert(sizeof(SLMPT_map_view) == 12);
-extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;  // the same three
+extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;  // the present options
 void slmp_save_map_view(SLMPT_map_view& view);
 void slmp_load_map_view(const SLMPT_map_view& view);  // limits the offset to its range

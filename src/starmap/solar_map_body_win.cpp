@@ -213,7 +213,7 @@ static void fly_to(uint8_t type) {
 static void slmpwn_planet_win_cb(int pane, int component) {
     if (pane == BUTTONS) switch (component) {
             case AUTOPILOT:
-                tg_lock_counter = 0;
+                tg_lock_counter = 0;  // the sight has to lock on the new target
                 fly_to(TG_PLANET);
                 break;
             case DETAILS: slmpwn_show_details_page(); break;

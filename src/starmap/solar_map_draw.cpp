@@ -97,6 +97,7 @@ static void slmp_render_station(const SLMPT_object& o) {
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;
+    // While the map is drawn, the light comes from the map's sun.
     const MTT_vector true_sun = rn_sun_position;
     rn_sun_position = slmp_objects[0].object.position;
     d3d_enable_light(true);

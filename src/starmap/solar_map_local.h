@@ -51,7 +51,7 @@ void slmp_place_ship_marker(int ship, SLMPT_object& marker);
 // ---- the camera
 extern int32_t slmp_cam_pitch, slmp_cam_yaw;  // thousandths of a degree; a pitch of 0 looks along the orbits
 extern MTT_vector slmp_focus;                 // point that the camera circles
-extern float slmp_view_dist, slmp_max_view_dist;  // of the camera from this point
+extern float slmp_view_dist, slmp_max_view_dist;  // distance of the camera from this point, and its limit
 extern MTT_vector slmp_view_pos;                  // the camera's position, which slmp_place_camera computes
 extern float slmp_focal_length;                   // pixels
 void slmp_reset_view();                           // shows the whole system, with no body chosen

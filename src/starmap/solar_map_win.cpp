@@ -53,6 +53,7 @@ void slmpwn_show_system() {
 
 // ---- the other windows
 
+// Builds the window with the map's options.
 static void build_options() {
     wn_set_window(*slmpwn_option_win, "OPTIONS", {20, 60, 360, 220}, {50, 50}, {360, 300});
     WNT_pane& p = wn_add_components(*slmpwn_option_win, 0, {20, 20, 320, 280}, WN_FRAMED, nullptr);
@@ -71,6 +72,7 @@ static void slmpwn_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*slmpwn_mission_win, pane, component);
 }
 
+// Builds the menu bar, from which the player opens the windows.
 static void build_menu_bar() {
     WNT_win& bar = *slmpwn_menubar_win;
     wn_set_menu_bar(bar, kb_solar_map_keys);

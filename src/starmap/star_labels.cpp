@@ -48,6 +48,7 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     const int characters = det_longest({name, spectra, radius, distance, fuel});
     const int fuel_below = 4 * wn_char_height + 5;
     x = det_label_x(x, characters);
+    // Both boxes move up if they would cross the lower edge of the screen.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
     wn_draw_label({name, spectra, radius, distance}, x, y, 0, characters);
     if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, 0, characters);
@@ -77,6 +78,7 @@ void gl_draw_sky_labels(const RNT_view& view) {
         const float y = float(view.top + view.bottom) / 2 + v.y * scale;
         if (x < float(view.left) || x >= float(view.right) || y < float(view.top) || y >= float(view.bottom))
             continue;
-        gl_draw_star_label(gl_bright_stars[i].star, int(x), int(y), false);
+        constexpr bool WITHOUT_FUEL = false;
+        gl_draw_star_label(gl_bright_stars[i].star, int(x), int(y), WITHOUT_FUEL);
     }
 }

@@ -82,7 +82,7 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
 }
 
 namespace {
-struct Unit {  // of time
+struct Unit {  // a unit of time
     uint32_t seconds;
     const char* name;
 };
@@ -107,9 +107,9 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
     add(text, "\n%-24s : %d", ln_text("Radius"), int(body.radius));
     add_period(text, "Orbital Period", body.orbit_period, DAY, YEAR);
     add_period(text, "Rotation Period", body.day_length, HOUR, DAY);
-    ECT_market open;
+    ECT_market open_market;
     if (gldb_det_planet_explored(star, body.body_id))
-        add_people(body, market && ec_find_open_market(body, open) ? &open : nullptr, text);
+        add_people(body, market && ec_find_open_market(body, open_market) ? &open_market : nullptr, text);
     else
         add(text, "\n\n%s", ln_text("UNEXPLORED PLANET"));
 }
@@ -185,8 +185,8 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
         put(block, row++, 0, "%-14s %d %s", ln_text("FLAMSTEED"), star.flamsteed, constellation);
     }
     if (star.dm != GL_NO_DM) {
-        // The bits of this number hold catalogue, sign and number of the zone, and the star's number in the
-        // zone.
+        // The bits of this number hold the catalogue, the zone of the sky with its sign, and the star's
+        // number in this zone.
         static const char* const CATALOGUES[] = {"BONNER DM", "CAPE PHT DM", "CORDOBA DM", "UNKNOWN DM"};
         put(block, row++, 0, "%-14s %c%2.2d %4.4d", ln_text(CATALOGUES[star.dm >> 29 & 3]),
             star.dm >> 31 ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
@@ -219,6 +219,8 @@ static void put_owner(char* block, int star) {
     }
 }
 
+// Writes a block of text about a star: all its names and catalogue numbers, its position, and who owns the
+// system.
 void glin_draw_star_identity(int star, char text[GLIN_BLOCK]) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     start_block(text);

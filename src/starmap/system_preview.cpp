@@ -78,6 +78,7 @@ static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     body.atmos_object = &air;
 }
 
+// Makes the system of this star and builds its models. The sun becomes the chosen body.
 void gl_load_preview(int star) {
     UT_TRACE("Generating Planetary System");
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count,
@@ -128,7 +129,7 @@ void gl_choose_preview_body(int n) {
     body.object = &chosen_object;
     body.atmos_object = &chosen_air;
     pl_generate_planet_structure(body);
-    plnr_show_on_map(body);
+    plnr_show_on_map(body);  // a finer texture is painted in the next frames
 }
 
 void gl_show_preview_template(const TXT_template& picture, int32_t seed) {
@@ -153,7 +154,8 @@ static void draw_template_ball(PLT_planet& body, int32_t angle) {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
-    d3d_set_material({{0, 0, 0, 1}, {}, {}, {1, 1, 1, 1}, 50});
+    d3d_set_material(
+        {.diffuse = {0, 0, 0, 1}, .ambient = {}, .specular = {}, .emissive = {1, 1, 1, 1}, .power = 50});
     for (const uint32_t background : {D3D_BLEND_ZERO, D3D_BLEND_ONE}) {
         rn_set_blending(D3D_BLEND_ONE, background);
         rn_render_poly(ball);

@@ -59,7 +59,7 @@ void scwn_locate_marks() {
 }
 
 namespace {
-struct Square {  // on the screen
+struct Square {  // on the screen, in pixels
     int left, top, side;
 };
 }  // namespace
@@ -216,8 +216,9 @@ static void tg_draw_lock_box(double distance, Point at) {
     draw_sprite(det_longest_gun_range(hwsh_player()) > distance ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT,
                 at);
     tg_lock_counter = std::min(tg_lock_counter + 1, TG_LOCKED);
+    constexpr int FULL_SIZE = 60;  // the brackets shrink by one unit in each frame
     for (int quarter = 0; quarter < 4; ++quarter)
-        draw_shape(BRACKET, float(60 - tg_lock_counter),
+        draw_shape(BRACKET, float(FULL_SIZE - tg_lock_counter),
                    mt_wrap_angle(tg_lock_counter * TURN + quarter * MT_TURN / 4), at,
                    tg_lock_counter == TG_LOCKED ? LOCKED : LOCKING);
 }

@@ -5,8 +5,8 @@
 // Finds out where on the screen the player's squadron and the ships that attack the player are. Call it after
 // the 3D scene, before another camera is set.
 void scwn_locate_marks();
-// Draws brackets around these ships, and around the nearest ship and the nearest piece of debris under the
-// mouse.
+// Draws brackets around the ships that scwn_locate_marks has found, and around the nearest ship and the
+// nearest piece of debris under the mouse.
 void scwn_draw_marks();
 extern int32_t scwn_hover_ship, scwn_hover_debris;  // slots of the two under the mouse, -1 none
 // Makes what lies under the mouse the player's target. Debris comes before ships.

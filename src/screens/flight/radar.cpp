@@ -71,6 +71,7 @@ void rd_draw_radar(int x, int y) {
         if (debris.type) plot(dish, debris.object.position, DEBRIS);
     for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         if (!missile.object.in_use) continue;
+        // The scanners show which missiles fly towards the player.
         const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
         plot(dish, missile.object.position, incoming ? INCOMING : missile.object.colour);
     }
@@ -145,7 +146,9 @@ void rd_create_aggressor_list() {
 void rd_create_radar_win() {
     // The window stands in the middle of the lower edge. In a small picture it moves left to leave room for
     // WEAPON MANAGEMENT, but not over the window TARGET.
-    const int x = std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - 730), 188);
+    constexpr int BOTH_WINDOWS = 730, TARGET_END = 188;  // widths that the other windows need, pixels
+    const int x =
+        std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - BOTH_WINDOWS), TARGET_END);
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
     win.tab_x = 10, win.tab_y = 80;

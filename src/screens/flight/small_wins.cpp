@@ -33,7 +33,8 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
 // Builds the window at the right edge of the screen.
 void scwn_create_rem_view_win() {
     // Below the frame rate and the box PAUSED, but higher if it would cover the window WEAPON MANAGEMENT.
-    const int y = std::clamp(d3d_screen_height - 539, 22, 64);
+    constexpr int BOTH_WINDOWS = 539, HIGHEST = 22, BELOW_PAUSED = 64;  // pixels
+    const int y = std::clamp(d3d_screen_height - BOTH_WINDOWS, HIGHEST, BELOW_PAUSED);
     WNT_win& win = *scwn_rem_view_win;
     wn_set_window(win, "Remote View", {d3d_screen_width - 312, y, 299, 269}, {299, 269});
     win.hidden = 1;

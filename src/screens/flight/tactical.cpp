@@ -32,7 +32,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     RNT_poly_object& o = *ship.object;
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
-    if (mt_vector_length(aside) == 0) {  // the ship flies straight down or up: any heading will do
+    if (mt_vector_length(aside) == 0) {  // straight down or up: any other heading will do
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(heading, down, aside);
     }

@@ -115,8 +115,7 @@ struct Lines {  // draws the lines of text below the picture
 };
 }  // namespace
 
-// These three write about a ship, about a body or a settlement on it, and about debris. `range` is the
-// distance of the target.
+// Writes name, registration, distance, speed and damage of the targeted ship.
 static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     const HWSHT_ship& ship = hwsh_ships[tg_target_ship];
     rndd_draw_text(sc_write("%-8.8s", ship.ship.name).text, lines.colour, lines.x, lines.y);
@@ -126,6 +125,8 @@ static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.det_y(3), 60);
 }
 
+// Writes about the targeted body or, if a city or town is targeted, about that and the body on which it
+// stands.
 static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
     const PLT_planet& body = pl_planets[tg_target_planet];
     char name[GL_PLANET_NAME_SIZE];
@@ -141,6 +142,7 @@ static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
     lines.draw_reading(3, "RANGE", range);
 }
 
+// Writes distance, speed, mass and contents of the targeted piece of debris.
 static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
     const HWEXT_debris& debris = hwex_debris[tg_target_debris];
     lines.draw_name(2, ln_text("Debris"));

@@ -62,6 +62,7 @@ constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // `kind` of a turret
 
 static WNT_row turret_modes[4];  // rows of a drop-down list, with the values SCWN_TURRETS_DISABLED and so on
 
+// Writes the rows of the drop-down list in the player's language.
 static void name_turret_modes() {
     constexpr const char* NAMES[] = {"Turrets DISABLED", "Defensive Targetting", "Selected Targetting",
                                      "Independent Targetting"};

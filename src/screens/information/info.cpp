@@ -165,6 +165,7 @@ static void in_create_mission_win() {
         *in_mission_win, [](int pane, int slot) { miwn_win_get_user_input(*in_mission_win, pane, slot); });
 }
 
+// Builds the menu bar, from which the player opens the windows.
 static void in_create_menubar() {
     WNT_win& bar = *in_menubar;
     wn_set_menu_bar(bar, kb_info_keys);
@@ -217,6 +218,7 @@ void in_window_init() {
     wn_link_windows(in_windows, WINDOW_COUNT);
 }
 
+// Fills all windows with the data of the ship in this slot.
 void in_show_ship(int slot) {
     HWSHT_ship& ship = hwsh_ships[slot];
     if (!ship.object) return;

@@ -25,6 +25,6 @@ void in_draw_info_win();  // draws the windows
 bool in_get_user_input();
 void in_show_error(const char* message);  // takes an English text
 
-extern DCT_ship_view in_view_state;  // how the ship is turned; saved with the game by these two functions
+extern DCT_ship_view in_view_state;  // how the ship is turned; saved with the game
 void in_save_win_state(DCT_ship_view& state);
 void in_load_win_state(const DCT_ship_view& state);  // also marks the right view button

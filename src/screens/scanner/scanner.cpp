@@ -110,7 +110,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
     list.row_count = lr_row_count;
     list.rows_shown = std::min(lr_row_count, rows_that_fit);
     list.selected = selected_row;
-    // Asteroids change their slots, but not their identities.
+    // Asteroids change their slots, but not their identities, which are shortened to 32 bits here.
     const bool by_identity = lr_scanner_type == LR_ASTEROIDS && lr_selected >= 0;
     const int32_t item = by_identity ? int32_t(lr_selected_asteroid % INT32_MAX) : lr_selected;
     if (list.item != item) wn_show_list_selection(list);
@@ -152,6 +152,7 @@ static void build_list_pane(WNT_win& win) {
     }
     const int list_y = has_tabs() ? 50 : 20;
     wn_add_label(pane, HEADING, page.heading, 9, list_y - 12);
+    // The list is empty until fill_list fills it.
     wn_add_list(pane, LIST, 6, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
     for (int i = 0; i < 3 && page.sorts[i].caption; ++i)
         wn_add_button(pane, FIRST_SORT + i, page.sorts[i].caption, 6 + (BUTTON + 5) * i, ships ? 254 : 424,
@@ -167,7 +168,7 @@ static void build_list_pane(WNT_win& win) {
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
-    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // stays empty
+    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // nothing uses this pane
     win.panes[CONTROLS_PANE].kind = WN_NO_PANE;
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =

@@ -13,13 +13,14 @@ void lr_create_scanner_page(WNT_win& win);
 // Call this once a frame, after the screen's windows have been drawn. If the window is open, brings its rows
 // up to date.
 void lr_select_object(WNT_win& win);
-void lr_clear_selection();  // for a jump, which replaces everything that was listed
+void lr_clear_selection();  // empties the list and selects nothing; every jump calls this
 
 // The pages. Debris and asteroids can only be listed if the player's ship has an analyser for them.
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
 extern int32_t lr_scanner_type;  // the open page
 
 extern DCT_ship_view lr_view_state;  // how the selected ship is turned
-// These two exchange it with a saved game. Loading also marks the right view button in all windows.
+// These two functions copy it to and from a saved game. Loading also marks the right view button in all
+// windows.
 void lr_save_scanner_state(DCT_ship_view& state);
 void lr_load_scanner_state(const DCT_ship_view& state);

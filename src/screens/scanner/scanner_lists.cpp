@@ -82,6 +82,7 @@ static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
     }
 }
 
+// Lists the ships that the scanners reach, with name, purpose and distance.
 void lr_list_ships() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < HWSH_MAX_SHIPS; ++slot)
@@ -127,6 +128,7 @@ static int64_t det_debris_sort_value(const HWEXT_debris& debris) {
     }
 }
 
+// Lists the debris that the scanners reach, with contents, mass and distance.
 void lr_list_debris() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < HWEX_MAX_DEBRIS; ++slot)

@@ -17,7 +17,7 @@ extern int32_t lr_selected;  // value of the selected row, -1 none
 // The identity of the selected asteroid. Its index in frrg_scan_asteroids changes from frame to frame.
 extern FRRGT_identity lr_selected_asteroid;
 
-// These write the rows of the three pages.
+// The next three functions write the rows of the three pages.
 void lr_list_ships();  // the player's own ship always comes first
 void lr_list_debris();
 void lr_list_asteroids();
