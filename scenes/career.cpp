@@ -34,7 +34,7 @@
 enum { EARTH = 3, MARS = 4, SATURN = 6, LUNA = 10 };  // bodies of the Sun's system
 
 static HWSHT_ship& player() {
-    return hwsh_ships[0];
+    return hwsh_player();
 }
 static double det_distance(const MTT_vector& point) {
     return mt_det_distance(player().object->position, point);

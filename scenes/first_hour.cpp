@@ -22,7 +22,7 @@
 static constexpr int SATURN = 6;
 
 static HWSHT_ship& player() {
-    return hwsh_ships[0];
+    return hwsh_player();
 }
 static int count_free_tons() {
     return int(player().ship.cargo_capacity) - hwsh_det_cargo_mass(player());

@@ -74,7 +74,7 @@ static void (*clear_selections)();  // the game's own function, which note_new_w
 static void note_new_world() {
     if (wn_busy_win == op_load_win)
         ++monkey_report.loads;
-    else if (!wn_busy_win && hwsh_ships[0].mode == HWSH_JUMPING_OUT)
+    else if (!wn_busy_win && hwsh_player().mode == HWSH_JUMPING_OUT)
         ++monkey_report.jumps;
     clear_selections();
 }
@@ -107,8 +107,8 @@ static void start() {
     write_settings();
     const D3DT_mode any = monkey_pick_from(MODES);
     in_start(d3d_no_window ? &any : &MODES[0]);
-    hwsh_ships[0].cash = monkey_pick_from(FORTUNES);
-    rec_start("user/run.txt", hwsh_ships[0].cash);
+    hwsh_player().cash = monkey_pick_from(FORTUNES);
+    rec_start("user/run.txt", hwsh_player().cash);
     pilot_frame = run_frame;
     wn_watch_drawing = note_window;
     clear_selections = std::exchange(sl_clear_selections, note_new_world);

@@ -24,7 +24,7 @@
 #include "ui/help.h"
 
 static HWSHT_ship& player() {
-    return hwsh_ships[0];
+    return hwsh_player();
 }
 
 static bool is_in_dock() {
@@ -84,7 +84,7 @@ static void undo_settings() {
 }
 
 // Leaves text fields, the help, the menu and the title screen.
-static void come_to() {
+static void leave_menus() {
     monkey_end_editing();
     undo_settings();
     if (hl_help_shown) pilot_press(SDL_SCANCODE_H);
@@ -97,11 +97,11 @@ static void come_to() {
 // Goes to the screen that belongs to what the player's ship is doing (flight, dock…), and closes all windows.
 // If the ship is destroyed, begins a new life first.
 static void go_to_ship() {
-    come_to();
+    leave_menus();
     if (ct_paused) pilot_press(SDL_SCANCODE_SPACE);
     if (player().mode == HWSH_DESTROYED) {
         pilot_until("see the game end", 2'000, [] { return player().mode != HWSH_DESTROYED; });
-        come_to();
+        leave_menus();
     }
     for (int i = 0; i < 2 && sc_screen_mode != sc_det_docked_screen_mode(); ++i) pilot_press(SDL_SCANCODE_F5);
     monkey_close_windows();
@@ -151,7 +151,7 @@ static int pick_body(Suits suits) {
 // Goes to the screen that this key opens, and uses its menus and windows.
 template <SDL_Scancode KEY>
 static void visit() {
-    come_to();
+    leave_menus();
     pilot_press(KEY);
     monkey_choose_from_menu();
     monkey_fiddle(10 + monkey_pick(40));
@@ -166,7 +166,7 @@ static void inspect_a_ship() {
 // Goes to the designer with this screen mode, through the menus of the design screen, and uses its windows.
 template <uint32_t MODE>
 static void design() {
-    come_to();
+    leave_menus();
     pilot_until("find the designer", 300, [] {
         if (sc_screen_mode == MODE) return true;
         if (sc_screen_mode != SC_DESIGN_MAIN) pilot_press(SDL_SCANCODE_F9);
@@ -196,7 +196,7 @@ static void fool_about() {
 }
 
 static void save() {
-    come_to();
+    leave_menus();
     pilot_save();
 }
 

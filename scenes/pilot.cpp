@@ -38,7 +38,7 @@ static Hand hand{[] { pilot_frame(); }};
 static Hand quick_hand{[] {}};  // its actions run no frame: they take effect in the next one
 
 static HWSHT_ship& player() {
-    return hwsh_ships[0];
+    return hwsh_player();
 }
 static const MTT_vector& here() {
     return player().object->position;

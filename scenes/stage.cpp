@@ -100,7 +100,7 @@ static bool clear(Line&) {
     scwn_reset_weapon_settings();
 
     hwsh_create_player_ship();
-    HWSHT_ship& player = hwsh_ships[0];
+    HWSHT_ship& player = hwsh_player();
     player.mode = HWSH_BY_HAND;
     player.last_speed = player.speed = 0;
     // Far outside the plane of the planets, with the sun behind the ship on its left side.
@@ -148,7 +148,7 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     ship.user = slot == 0;
     ship.mode = HWSH_BY_HAND;
     ship.last_speed = ship.speed = 0;
-    ship.player_distance = float(mt_det_distance(hwsh_ships[0].object->position, position));
+    ship.player_distance = float(mt_det_distance(hwsh_player().object->position, position));
     ship.far = ship.player_distance >= HWSH_FAR;
     hwsh_load_missile_racks(ship, 0, SL_HUMAN);
     std::ranges::fill(ship.equipment, 0);
@@ -168,7 +168,7 @@ static bool read_ship(Line& line, bool for_player) {
     line >> design >> grade >> place.position;
     read_angles(line, place.x_angle, place.y_angle, place.z_angle) >> speed;
     if (!line || grade < 0 || grade > 5 || !find_design(design)) return false;
-    if (for_player) hw_delete_ship(hwsh_ships[0]);
+    if (for_player) hw_delete_ship(hwsh_player());
     HWSHT_ship* ship = scene_add_ship(design, grade, place.position);
     if (!ship) return false;
     ship->last_speed = ship->speed = speed;
@@ -310,8 +310,8 @@ static bool start_attack(Line& line) {
 static bool equip(Line& line) {
     int item, count;
     if (!(line >> item >> count) || item < 0 || item >= HWSH_EQUIPMENT || count < 0) return false;
-    hwsh_ships[0].equipment[item] = count;
-    hwsh_ships[0].cargo_mass = hwsh_det_cargo_mass(hwsh_ships[0]);
+    hwsh_player().equipment[item] = count;
+    hwsh_player().cargo_mass = hwsh_det_cargo_mass(hwsh_player());
     return true;
 }
 
