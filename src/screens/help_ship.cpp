@@ -102,7 +102,7 @@ static void use_view_control(int pane, int component) {
     dc_use_view_control(hl_help_win->panes[pane], component, view);
 }
 
-// Draws the ship before the stars, turning it by one step.
+// Draws the ship in front of the stars, and turns it by one step.
 static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
     const RNT_keep_states keep;

@@ -31,8 +31,8 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom) {
     const int count = int(std::min<size_t>(rack.capacity, std::size(rack.missiles)));
-    // Upper edge of the box of a place, whether there is room for it, and the missile in it (null if it is
-    // empty).
+    // For each place in the rack: the upper edge of its box, whether there is room for the box, and the
+    // missile in it (null if it is empty).
     const auto top = [&](int position) { return y + (count - 1 - position) * look.row_height; };
     const auto shows = [&](int position) { return top(position) + look.row_height < bottom; };
     const auto find_missile = [&](int position) {

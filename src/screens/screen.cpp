@@ -152,7 +152,7 @@ void sc_draw_view_sprites() {
 }
 
 // ---- sound
-// Tells the music player what is happening around the player: it chooses the next track by that.
+// Writes into mx_situation what is happening around the player. The next piece of music is chosen to fit it.
 static void set_music_situation() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const HWSHT_ship& player = hwsh_player();

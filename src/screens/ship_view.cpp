@@ -142,8 +142,8 @@ static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matr
         rndd_draw_box_corners(left + i, top + i, right - left - 2 * i, bottom - top - 2 * i, 0x30ff50);
 }
 
-// Draws a ship before the stars, filling the pane. Turns it and moves its landing gear by one step. The
-// component with the index `marked` gets brackets, -1 for none.
+// Draws a ship in front of the stars, as large as the pane. Turns it and moves its landing gear by one step.
+// The component with the index `marked` gets brackets, -1 for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked) {
     const RNT_keep_states keep;

@@ -41,9 +41,9 @@ static constexpr Demo DEMOS[] = {
 // clang-format on
 static constexpr int DEMO_COUNT = int(std::size(DEMOS));
 static constexpr uint8_t WEAPON_GRADE = 3;  // the ships carry lasers and rail guns
-// How much farther the camera is from the station than it will be in the dock: at first, and how fast it
-// comes nearer.
-static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;  // world units; units in a frame
+// The camera's distance from the place that it has in the dock: at first, and by how much it shrinks in each
+// frame.
+static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;  // world units
 static constexpr int NAME_FRAMES = 140;                            // duration of the phase SCIN_NAME
 
 int32_t scin_phase;
@@ -193,8 +193,8 @@ static void scin_draw_prompt(const char* text) {
 
 // ---- the screen
 
-// Opens the title screen: places the camera before the docked ship of the player, and creates the ships that
-// the title introduces.
+// Opens the title screen: places the camera in front of the docked ship of the player, and creates the ships
+// that the title introduces.
 void scin_init_title() {
     sc_screen_mode = SC_TITLE;
     scin_phase = SCIN_NAME;

@@ -10,7 +10,7 @@
 uint16_t dcwp_find_weapon_model(int group, int number);  // returns a row of the Poly Table
 
 // ---- for the drawing function of a pane. Each call adds a step to `angle`, so that the weapon turns.
-// Draws the weapon before the stars. x and y are the pane's corner on the screen.
+// Draws the weapon in front of the stars. x and y are the pane's corner on the screen.
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle);
 // Draws the weapon over a view that has been drawn already. x and y are the corner of the smaller picture.
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle);

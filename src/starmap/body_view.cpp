@@ -115,7 +115,8 @@ struct RowSize {     // how much room a body gets in the row
     double divisor;  // its view is 150 pixels wide, divided by this number
 };
 }  // namespace
-// Returns how much room a body gets: less than its true size would ask for, or small bodies couldn't be seen.
+// Returns how much room a body gets in the row, and how large it is drawn there. These sizes don't follow the
+// true radii: small bodies couldn't be seen.
 static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
     RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};

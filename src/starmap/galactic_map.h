@@ -30,7 +30,7 @@ bool gl_get_edit_user_input();
 // Chooses a star: shows its system in the windows, and brings the camera to 12 parsecs from the star. -1
 // means that no star is chosen.
 void gl_select_star(int star);
-void gl_look_at_star(int star);  // places the camera before this star, as when the map is opened
+void gl_look_at_star(int star);  // places the camera as when the map is opened with this star
 // Chooses a star that the player has searched for. The camera circles this star, whatever the options say,
 // until another star is chosen or the view is reset.
 void gl_show_found_star(int star);

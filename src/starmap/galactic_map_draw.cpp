@@ -169,7 +169,7 @@ static void gl_draw_stars() {
     draw_sprites(BM_STAR_DISC_SLOT, DISC_FACTOR, DISC_PIXELS);
 }
 
-// ---- discs, rings and lines around a star
+// ---- discs, circles and lines around a star
 
 constexpr int SIDES = 72;                     // a circle is drawn with this many corners
 static MTT_vector gl_ring_points[SIDES + 1];  // a circle with a radius of 1
@@ -229,9 +229,9 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
 }
 
 // Draws the surroundings of a star: discs of 1 parsec, 2 and so on in its plane, and a line from each other
-// star within the radius straight down or up to this plane. With `rings` the discs also have edges and
-// diameters.
-static void gl_draw_scan(int star, float radius, bool rings) {
+// star within the radius straight down or up to this plane. `with_circles` also draws the edges of the discs,
+// and lines through their middle.
+static void gl_draw_scan(int star, float radius, bool with_circles) {
     // While the key for labels is held, it reverses the option: hidden labels appear, and visible labels
     // disappear.
     const bool labels = (gl_show_labels != 0) != di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
@@ -247,7 +247,7 @@ static void gl_draw_scan(int star, float radius, bool rings) {
     }
     draw_lines(D3D_LINES, star);
 
-    constexpr int BANDS = 2;  // each parsec is drawn as two rings, in which the colour changes evenly
+    constexpr int BANDS = 2;  // each parsec is drawn as two bands, in which the colour changes evenly
     float radii[GL_MAX_DISCS], inner = 0;
     const int discs = gl_det_discs(radius, radii);
     for (int i = 0; i < discs * BANDS; ++i) {
@@ -267,7 +267,7 @@ static void gl_draw_scan(int star, float radius, bool rings) {
     }
     draw_lines(D3D_TRIANGLES, star);
 
-    if (!rings || discs == 0) return;
+    if (!with_circles || discs == 0) return;
     constexpr uint32_t LINE = 0x002030;
     for (int i = 0; i < discs; ++i)
         for (int side = 0; side < SIDES; ++side) {
@@ -313,9 +313,9 @@ static void draw_scans() {
     // While a key is held, the discs show how far the ship can jump.
     const float scan =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
-    constexpr bool WITH_RINGS = true;
+    constexpr bool WITH_CIRCLES = true;
     if (chosen == -1) {
-        gl_draw_scan(current, scan, WITH_RINGS);
+        gl_draw_scan(current, scan, WITH_CIRCLES);
         return;
     }
     // The lower star is drawn first, because the camera mostly looks down on them.

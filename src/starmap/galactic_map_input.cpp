@@ -38,7 +38,7 @@ struct Steps {      // by how much the camera moves in this frame
 // distance of the keys by its own.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
-    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // over a window it scrolls that
+    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
     return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
 }
 

@@ -119,7 +119,7 @@ static void gledwn_buttons_cb(int, int component) {
 
 // Selects a body: shows it enlarged, with the buttons of all pages that it has, and opens the first page.
 void gledwn_select_body(int n) {
-    constexpr int Y = 18;  // of all buttons
+    constexpr int Y = 18;  // y of all buttons
     gl_choose_preview_body(edited_body = n);
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);

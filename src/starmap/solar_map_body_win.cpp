@@ -328,8 +328,8 @@ static void slmpwn_draw_station_view(const PLT_planet& body) {
     rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
 }
 
-// Draws the picture beside the text: the body, or its station, a plant or an animal before it. A click on the
-// body chooses the point under the mouse pointer for the autopilot.
+// Draws the picture beside the text: the body, or its station, a plant or an animal in front of it. A click
+// on the body chooses the point under the mouse pointer for the autopilot.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree in a frame
     PLT_planet& body = pl_planets[slmpwn_shown_body];

@@ -158,7 +158,7 @@ bool slmp_get_user_input() {
 
     constexpr float STEP = 3;           // pixels in a frame
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
-    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // over a window it scrolls that
+    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)

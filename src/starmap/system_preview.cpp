@@ -162,7 +162,7 @@ static void draw_template_ball(PLT_planet& body, int32_t angle) {
     }
 }
 
-// Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal before it.
+// Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     constexpr int32_t STEP = 1'000, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;

@@ -29,6 +29,6 @@ void gl_show_preview_template(const TXT_template& picture, int32_t seed);
 // ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
 // Draws all bodies in a row. Returns the body under the mouse pointer, or -1.
 int gl_draw_preview_strip(int x, int y);
-// Draws the enlarged body, or the plant or animal that the page shows before it. The body turns by itself,
-// unless `held_angle` gives an angle.
+// Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
+// The body turns by itself, unless `held_angle` gives an angle.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle = nullptr);

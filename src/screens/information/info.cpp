@@ -229,7 +229,7 @@ void in_show_ship(int slot) {
     in_create_magazine_list(ship);
 }
 
-// Draws the ship, turning before the stars. First fills the windows if they show another ship.
+// Draws the ship, turning in front of the stars. First fills the windows if they show another ship.
 void in_draw_ship_stats(int slot) {
     if (slot != in_shown_ship) in_show_ship(slot);
     const RNT_keep_states keep;

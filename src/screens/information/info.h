@@ -1,6 +1,6 @@
-// info.h: the information screen. It shows one ship, turning before the stars, and windows with all that is
-// known of the ship. The screen mode SC_SHIP_INFORMATION shows the player's own ship, SC_TARGET_INFORMATION
-// the ship that the player has targeted.
+// info.h: the information screen. It shows one ship, turning in front of the stars, and windows with all that
+// is known of the ship. The screen mode SC_SHIP_INFORMATION shows the player's own ship,
+// SC_TARGET_INFORMATION the ship that the player has targeted.
 //
 // The cargo, missiles and owner of another ship are only known if the player's ship has a "Signal
 // Interpreter".

@@ -24,7 +24,7 @@ namespace {
 struct Contact {         // something that the scanners have found
     int64_t sort_value;  // the lowest comes first; contacts with the same value are sorted by range
     double range;        // distance from the player's ship
-    int32_t slot;        // value of its row
+    int32_t slot;        // of the ship or debris, or index of the asteroid; becomes the value of its row
 };
 }  // namespace
 static Contact contacts[LR_MAX_ROWS];

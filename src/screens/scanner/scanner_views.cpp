@@ -1,5 +1,5 @@
-// scanner_views.cpp: draws what is selected in the scanner, turning before the stars, with a few lines of
-// text below.
+// scanner_views.cpp: draws what is selected in the scanner, turning in front of the stars, with a few lines
+// of text below.
 #include "base/options.h"
 #include "base/utility.h"
 #include "render/render.h"
