@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-TEST(maths, seeds_give_the_known_numbers) {
+TEST(maths, a_seed_always_gives_the_same_random_numbers) {
     const struct {
         int32_t seed, numbers[4];
     } cases[] = {{0, {1451564583, 1652708086, 2009008517, 81076887}},
@@ -16,7 +16,7 @@ TEST(maths, seeds_give_the_known_numbers) {
     }
 }
 
-TEST(maths, tables_are_exact_at_quarter_turns) {
+TEST(maths, sine_and_cosine_tables_are_exact_at_quarter_turns) {
     mt_init_tables();
     const float sine[] = {0, 1, 0, -1, 0}, cosine[] = {1, 0, -1, 0, 1};
     for (int i = 0; i <= 4; ++i) {
@@ -29,7 +29,7 @@ TEST(maths, tables_are_exact_at_quarter_turns) {
     }
 }
 
-TEST(maths, vector_angles_turn_ahead_and_up_onto_their_vectors) {
+TEST(maths, angles_of_a_vector_turn_the_axes_onto_it) {
     mt_init_tables();
     const int32_t turns[][3] = {
         {0, 0, 0}, {10'000, 20'000, 30'000}, {350'000, 190'000, 270'000}, {45'000, 0, 180'000}};
@@ -42,13 +42,15 @@ TEST(maths, vector_angles_turn_ahead_and_up_onto_their_vectors) {
         EXPECT_EQ(x, t[0]);
         EXPECT_EQ(y, t[1]);
         EXPECT_EQ(z, t[2]);
-        // And back again: the inverse turn leaves the axis.
+        // The inverse rotation brings the vector back onto the z axis.
         mt_unrotate_point(ahead, x, y, z);
         EXPECT_NEAR(ahead.z, 1, 1e-6);
     }
 }
 
-TEST(maths, a_turn_within_an_orientation_comes_first) {
+// mt_combine_rotations adds a rotation to an orientation: the result turns a point as the added rotation
+// followed by the old orientation would.
+TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
     mt_init_tables();
     int32_t x = 30'000, y = 40'000, z = 50'000;
     MTT_vector p = {1, 2, 3}, q = p;
@@ -61,22 +63,26 @@ TEST(maths, a_turn_within_an_orientation_comes_first) {
     EXPECT_NEAR(p.z, q.z, 1e-4);
 }
 
-TEST(maths, an_angle_turns_the_shorter_way_and_arrives) {
+// mt_turn_angle turns an angle one step towards another: here by 2,000 thousandths of a degree, and by less
+// in the last 30 degrees.
+TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
     EXPECT_EQ(mt_turn_angle(350'000, 100'000, 100, 2'000), 352'000);
     EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
-    EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);  // half way into the easing, half the step
+    EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000),
+              1'000);  // 15 degrees before its end, a step is half as long
     EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0);
     int32_t angle = 200'000, steps = 0;
     while (angle != 20'001 && ++steps < 1'000) angle = mt_turn_angle(angle, 20'001, 100, 2'000);
     EXPECT_LT(steps, 200);
 }
 
-TEST(maths, a_shot_meets_its_target) {
+TEST(maths, a_shot_is_aimed_at_where_the_target_will_be) {
     const MTT_vector target = {100, 0, 0}, heading = {0, 1, 0}, shooter = {0, 0, 0};
-    for (float speed : {20.0f, 10.0f, 9.99f}) {  // faster than the target, as fast, slower
+    constexpr float TARGET_SPEED = 10;
+    for (float speed : {20.0f, 10.0f, 9.99f}) {  // shots faster than the target, as fast, and slower
         MTT_vector direction;
-        const float t = mt_det_intercept(target, heading, 10, shooter, direction, speed);
-        if (speed < 10) {
+        const float t = mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, speed);
+        if (speed < TARGET_SPEED) {  // the shot can't reach the target
             EXPECT_EQ(t, 0);
             EXPECT_EQ(mt_vector_length(direction), 0);
         } else {

@@ -12,10 +12,10 @@ TEST(tokenizer, every_kind_of_token_has_its_code) {
         const char* text;
         int code;
         const char* token;
-        bool ended;  // with the text
+        bool ended;  // whether the token is the last one in the file
     } cases[] = {
         {" \t\r\n RING 5", 784, "RING", false},
-        {"RI ", 784, "RI", false},  // the first keyword that begins so
+        {"RI ", 784, "RI", false},  // an abbreviation means the first keyword that begins with it
         {"RING_C ", 785, "RING_C", false},
         {"NO_CONTINENTS ", TK_WORD, "NO_CONTINENTS", false},
         {"# RING\n5", TK_COMMENT, "", false},
@@ -28,7 +28,7 @@ TEST(tokenizer, every_kind_of_token_has_its_code) {
         {"+.5 ", TK_REAL, "+.5", false},
         {"1.2.3 ", TK_WORD, "1.2.3", false},
         {"temp_rock.tmp", TK_WORD, "temp_rock.tmp", true},
-        {"RING\xff RING", 784, "RING", true},  // a file may end with this byte
+        {"RING\xff RING", 784, "RING", true},  // the byte 0xff counts as the end of the file
         {"  ", TK_NOTHING, "", true},
         {"", TK_NOTHING, "", true},
     };

@@ -1,4 +1,4 @@
-// bodies.h: the game started far enough that tests can enter star systems; it draws when a picture is open.
+// bodies.h: starts the parts of the game that tests need to enter star systems and draw planets.
 #pragma once
 #include "base/options.h"
 #include "device/picture/bmp.h"
@@ -13,6 +13,8 @@
 #include "ships/hw_ship.h"
 #include "ui/win.h"
 
+// Does nothing when called again. A test that wants to see something opens its picture before; otherwise the
+// game runs without a window.
 inline void start_bodies() {
     if (pl_medium_planet_mesh) return;
     if (!d3d_screen_width) {

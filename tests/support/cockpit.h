@@ -1,4 +1,4 @@
-// cockpit.h: the stage at 1024 x 768 with a player's keys and mouse, for suites that work his screens.
+// cockpit.h: an empty scene at 1024 x 768 for tests that use the screens of the cockpit with keys and mouse.
 #pragma once
 #include "device/input/key_codes.h"
 #include "scenes/controls.h"
@@ -10,12 +10,14 @@ struct Cockpit : Stage {
         play("screen 1024 768");
     }
     static void frames(int count) { play("frames " + std::to_string(count)); }
+    // Holds a key down for `count` frames.
     static void hold(int key, int count) {
         play("key " + std::to_string(key) + " 1");
         frames(count);
         play("key " + std::to_string(key) + " 0");
     }
-    static void press(int key) {  // and waits until any key works again
+    // Presses a key for one frame, then waits until the game accepts the next key.
+    static void press(int key) {
         hold(key, 1);
         frames(5);
     }
@@ -26,13 +28,14 @@ struct Cockpit : Stage {
         point(x, y);
         play("button 0 1\nframes 1\nbutton 0 0\nframes 1");
     }
+    // Gives the player's ship `count` units of a market item.
     static void equip(int item, int count = 1) {
         play("equip " + std::to_string(item) + " " + std::to_string(count));
     }
     static HWSHT_ship& add(const MTT_vector& position, const char* design = "Tern") {
         return *scene_add_ship(design, 3, position);
     }
-    // Presses the button with that caption; false when the window shows none.
+    // Presses the button with this caption. Returns false if the window has no such button.
     static bool use(WNT_win* win, const std::string& caption) {
         for (int pane = 0; pane < WN_PANES; ++pane)
             for (int i = 0; i < WN_MAX_COMPONENTS; ++i)

@@ -1,4 +1,4 @@
-// contracts.h: a career's start at Sol, for tests of contracts. No window.
+// contracts.h: for tests of contracts: starts a career at Sol, without a window, and accepts contracts.
 #pragma once
 #include <algorithm>
 
@@ -15,7 +15,8 @@
 #include "scenes/game.h"
 #include "ships/hw_ship.h"
 
-// With the offers of the first date.
+// Moves the player to a star (by its HIP number; 0 is Sol) on the first day of the game, and makes the
+// contracts that are offered there. `explored`: the player counts as having seen every system.
 inline void new_career(int star_hip = 0, bool explored = false) {
     static bool started;
     d3d_no_window = in_default_settings = true;
@@ -23,7 +24,8 @@ inline void new_career(int star_hip = 0, bool explored = false) {
     scene_arrive_for_offers(gl_hip_index[star_hip], MAIN_FIRST_DATE, explored);
 }
 
-// In the same world: no money, points, messages or contracts, and all offers are back.
+// Resets the player's career but not the world: no money, points, messages or contracts, and all offers
+// are there again.
 inline void forget_career() {
     while (miwn_user_mission_count) miwn_delete_mission(mi_accepted()[0].id);
     hwsh_player().cash = 0;
@@ -33,13 +35,13 @@ inline void forget_career() {
     mi_create_system_missions();
 }
 
-// The first such offer.
+// Accepts the first offer of this type for which `suits` returns true.
 inline MIT_mission& accept(uint32_t type, const Offer_test& suits = scene_suits_any) {
     miwn_add_mission(scene_await_offer(type, suits).id);
     return mi_accepted().back();
 }
 
-// The same, as if it led to the current system, which saves the jump.
+// Like accept, but changes the contract so that it leads to the current system: the test needs no jump.
 inline MIT_mission& accept_here(uint32_t type, const Offer_test& suits = scene_suits_any) {
     MIT_mission& contract = accept(type, suits);
     contract.dest_star = sl_cur_star_id;
@@ -47,6 +49,7 @@ inline MIT_mission& accept_here(uint32_t type, const Offer_test& suits = scene_s
     return contract;
 }
 
+// Returns the record of what the player has done for the employer of this contract (MI_POINTS_AT_STAKE…).
 inline int32_t* record_of(const MIT_mission& contract) {
     return mi_find_employment(hwsh_player(), contract.employer);
 }

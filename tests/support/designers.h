@@ -1,4 +1,5 @@
-// designers.h: for tests that work a designer of a running game, without a picture.
+// designers.h: for tests that use a designer (an editor for ships, textures and so on) in the running game,
+// without a picture.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -12,7 +13,7 @@
 #include "scenes/hand.h"
 #include "support/own_game.h"
 
-// A jump is over sooner, and so is what is painted after it.
+// Makes all painted textures 64 pixels wide, so that a jump takes less time.
 inline void paint_the_world_small() {
     for (const auto set_size :
          {txut_set_planet_text_size, txut_set_sys_planet_text_size, txut_set_atmos_text_size,
@@ -32,13 +33,15 @@ struct Designer_test : testing::Test {
         settle_at_luna();
     }
     static void TearDownTestSuite() { delete game; }
+    // Uses the controls of a designer's window that have these captions, one after the other.
     static void use(const char* window, std::initializer_list<const char*> words) {
         for (const char* word : words)
             EXPECT_TRUE(scene_use_control(scene_find_designer_window(window), word));
     }
 };
 
-// A control that is bound to its neighbour's value shows that twice, and its own can't be edited.
+// Expects that no two controls of the window edit the same variable. If they did, another variable could not
+// be edited at all.
 inline void expect_own_values(const WNT_win& win) {
     std::map<const void*, std::string> bound;
     for (const WNT_pane& pane : win.panes)
@@ -51,7 +54,7 @@ inline void expect_own_values(const WNT_win& win) {
         }
 }
 
-// Presses the buttons and check boxes that `wanted` accepts by their caption, each with a frame.
+// Presses all buttons and check boxes of a designer for whose caption `wanted` returns true.
 inline void press_buttons(const DST_designer& designer, bool (*wanted)(std::string_view)) {
     for (WNT_win* win : std::vector(designer.windows.begin(), designer.windows.end()))
         for (int pane = 0; pane < WN_PANES; ++pane)

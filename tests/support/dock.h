@@ -1,4 +1,4 @@
-// dock.h: a new game at Earth's station for each test of a suite, without a picture.
+// dock.h: for tests in the dock. Each test begins with a new game at Earth's station, without a picture.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -14,7 +14,7 @@
 #include "ships/hw_ship_loadout.h"
 #include "support/models.h"
 
-enum { LIST = 0, GOODS = 1, VIEW = 2, ACTIONS = 3 };  // panes of the shops
+enum { LIST = 0, GOODS = 1, VIEW = 2, ACTIONS = 3 };  // the panes of a shop's window
 
 struct Docked : testing::Test {
     HWSHT_ship& player = hwsh_player();
@@ -31,7 +31,8 @@ struct Docked : testing::Test {
         for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
     }
 
-    // As the mouse would, but no frame runs; false when the control isn't there.
+    // Uses a control as a click would, but without running a frame. Returns false if the control doesn't
+    // exist.
     static bool press(WNT_win* win, int pane, int component) {
         const WNT_component& control = win->panes[pane].components[component];
         if (!wn_in_use(control)) return false;
@@ -39,14 +40,17 @@ struct Docked : testing::Test {
         win->panes[pane].callback(pane, component);
         return true;
     }
+    // Each row of a shop has three controls, beginning with control 10. Returns the first one of a row.
     static int row_slot(int row) { return 10 + 3 * row; }
+    // Closes the error window and returns its text, or "" if the window was closed.
     static std::string take_error() {
         if (std::exchange(dc_error_win->hidden, 1)) return "";
         return dc_error_win->error_text;
     }
 };
 
-// By market item: what lies in the hold, is fitted, or waits in a rack.
+// Returns for each market item how many the ship has: in the cargo hold, mounted as guns, or in missile
+// racks.
 inline std::vector<int64_t> count_belongings(const HWSHT_ship& ship) {
     std::vector<int64_t> units(EC_MARKET_ITEMS);
     int32_t racks[HWMS_MISSILE_COUNT];

@@ -1,4 +1,4 @@
-// files.h: what a test writes into its own folder, and what the game wrote there.
+// files.h: reads and writes whole files, and reads the error log of the game.
 #pragma once
 #include <filesystem>
 #include <fstream>
@@ -19,7 +19,8 @@ inline void write_text(const std::filesystem::path& path, const std::string& tex
     std::ofstream(path, std::ios::binary) << text;
 }
 
-// What the error log says from here on. The test must stand in a folder of its own.
+// Starts a new error log; text() returns what the game has written into it since. The test must run in a
+// folder of its own (Own_folder).
 struct Error_log {
     Error_log() { ut_open_logs(); }
     ~Error_log() { ut_close_logs(); }

@@ -1,5 +1,5 @@
-// flight.h: Sol's system with the player's ship in it, for tests of flight. No window, no models: bodies are
-// only where they are and as large as they are.
+// flight.h: the Solar System with the player's ship, for tests of flight. There is no window and there are no
+// models: the bodies have only a position and a size.
 #pragma once
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
@@ -11,9 +11,9 @@
 #include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
 
-enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, LUNA = 10 };
+enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, LUNA = 10 };  // body numbers
 
-// Beside that body, as a jump leaves it, and under the player's hand.
+// Puts the player's ship beside a body, at rest and steered by hand, as after a jump.
 inline HWSHT_ship& place_player(int body) {
     for (int i = 0; i < pl_planet_count; ++i) pl_planets[i].object->position = pl_planets[i].position;
     const PLT_planet& beside = pl_planets[body];
@@ -31,6 +31,8 @@ inline HWSHT_ship& place_player(int body) {
     return ship;
 }
 
+// Makes a new ship for the player, with the values of a fighter, and puts it beside Earth. The first call
+// also starts the game.
 inline HWSHT_ship& start_flight() {
     static bool started;
     if (!started) {
@@ -49,7 +51,7 @@ inline HWSHT_ship& start_flight() {
         }
     }
     SDSHT_ship& design = hwsh_ship_database->user;
-    design.max_speed = 10;  // a fighter's
+    design.max_speed = 10;
     design.max_acceleration = 0.6f;
     design.turn_rate = 2'500;
     design.cargo_capacity = 30;

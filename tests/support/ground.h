@@ -1,4 +1,5 @@
-// ground.h: tests that begin with Earth's surface loaded, in the whole game without a window.
+// ground.h: for tests on the ground. Each test begins in the running game, without a window, with Earth's
+// surface loaded.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -6,8 +7,9 @@
 #include "scenes/game.h"
 #include "scenes/ground.h"
 
-constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;                          // bodies of Sol
-constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};  // on Earth
+constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;  // body numbers at Sol
+constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116},
+                       VOLCANO = {-17, 65.5};  // on Earth: latitude, longitude
 
 struct Over_earth : testing::Test {
     static void SetUpTestSuite() {

@@ -1,5 +1,5 @@
-// loopback.h: a sound card that hands its samples to the test, so that a test hears exactly what a player
-// would, with no clock. Open it before the game opens its own.
+// loopback.h: a simulated sound card that returns its samples to the test, so that the test gets exactly what
+// a player would hear, without waiting. Create it before the game opens its sound card.
 #pragma once
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -40,7 +40,7 @@ struct Loopback {
         alcCloseDevice(device);
     }
 
-    // What is heard in these frames of the game: pairs of samples, left and right.
+    // Plays this many frames of the game and returns what is heard: pairs of samples, left and right.
     std::vector<int16_t> hear(int frames = 1) {
         std::vector<int16_t> samples(size_t(2 * FRAME * frames));
         render(device, samples.data(), FRAME * frames);
@@ -48,8 +48,9 @@ struct Loopback {
     }
 };
 
+// How loud a sound is in each ear: the root mean square of its samples, 0 to 32,767.
 struct Level {
-    double left, right;  // effective values, 0 to 32,767
+    double left, right;
 };
 inline Level level_of(const std::vector<int16_t>& samples) {
     double left = 0, right = 0;

@@ -1,4 +1,4 @@
-// main of the test program: a suite bears the name of its file, so that ctest can run file by file.
+// main.cpp: the main function of the test program.
 #include <gtest/gtest.h>
 
 #include <cstdio>
@@ -6,6 +6,8 @@
 
 #include "device/picture/d3d_lib.h"
 
+// ctest runs each test file separately, by the name of its suite. Returns false, and prints the suites, if
+// one isn't in the file SUITE_test.cpp.
 static bool suites_match_files() {
     bool good = true;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
@@ -25,7 +27,7 @@ static bool suites_match_files() {
 }
 
 namespace {
-// A wrong call of OpenGL fails the test that made it.
+// Lets a test fail if OpenGL has reported an error during it.
 struct Gl_errors : testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         if (d3d_counts.gl_errors) ADD_FAILURE() << "OpenGL reported wrong calls, see error_fl.txt";

@@ -1,4 +1,4 @@
-// menagerie.h: what making animals needs, with no window.
+// menagerie.h: for tests that make animals, without a window.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -15,16 +15,19 @@ struct Menagerie : testing::Test {
         sdan_init();
     }
     static inline SDANT_animal_design design;
+    // Makes animal `number` of a body at the star with this HIP number.
     static SDANT_animal& create(int hip, int body, int number) {
         sdan_create_planet_animal(hip, body, number, design);
         return design.animal;
     }
+    // Makes an animal of this type; the seed decides everything else about it.
     static SDANT_animal& compose(int type, int seed = 1) {
         mt_seed_random(seed);
         sdan_compose_animal(design, type);
         return design.animal;
     }
-    // The part of that type, placed as the animal is posed.
+    // Finds the animal's component of this type in a region of its body, moves it to where the animal's pose
+    // puts it, and returns it.
     static SDT_component& placed(SDANT_animal& animal, SDANT_region region, int type, int side = SDAN_RIGHT) {
         SDT_component* part =
             std::find_if(animal.parts, animal.parts + animal.part_count,

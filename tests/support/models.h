@@ -1,10 +1,11 @@
-// models.h: for tests that watch the pools of models.
+// models.h: counts the models in the pools, for tests that look for models that nobody frees.
 #pragma once
 #include <gtest/gtest.h>
 
 #include "mesh/poly_def.h"
 
-// Those in use. Each must have both its record and its row.
+// Returns how many models are in use. Fails the test unless each has both a record in a pool and a row in the
+// Poly Table.
 inline int count_models() {
     int records = 0, rows = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)

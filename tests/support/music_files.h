@@ -1,4 +1,4 @@
-// music_files.h: two small music files, written by the test itself.
+// music_files.h: makes small music files, MIDI and Ogg Vorbis, for tests to play.
 #pragma once
 #include <vorbis/vorbisenc.h>
 
@@ -6,20 +6,20 @@
 #include <cstdio>
 #include <string>
 
-// Piano notes, half a second each.
+// Returns the contents of a MIDI file with this many piano notes of half a second.
 inline std::string midi_bytes(int notes) {
-    std::string events("\x00\xc0\x00", 3);  // each event after its delay: here piano
+    std::string events("\x00\xc0\x00", 3);  // each event begins with a delay; this one chooses the piano
     for (int i = 0; i < notes; ++i) {
         const char key = char(60 + i % 12);
-        events += {'\x00', '\x90', key, '\x64'};  // down, 96 ticks of delay, up
-        events += {'\x60', '\x80', key, '\x00'};
+        events += {'\x00', '\x90', key, '\x64'};  // key down
+        events += {'\x60', '\x80', key, '\x00'};  // key up after 96 MIDI ticks
     }
-    events += {'\x00', '\xff', '\x2f', '\x00'};  // end
+    events += {'\x00', '\xff', '\x2f', '\x00'};  // end of the track
     std::string bytes("MThd\0\0\0\6\0\0\0\1\0\x60MTrk\0\0", 20);
     return bytes + char(events.size() >> 8) + char(events.size()) + events;
 }
 
-// A tone of a second.
+// Writes an Ogg Vorbis file with a tone that lasts one second.
 inline void write_ogg(const std::string& path) {
     FILE* file = fopen(path.c_str(), "wb");
     vorbis_info info;
@@ -48,7 +48,7 @@ inline void write_ogg(const std::string& path) {
     for (int i = 0; i < 44100; ++i)
         samples[0][i] = samples[1][i] = 0.4f * std::sin(float(2 * M_PI * 440 / 44100) * float(i));
     vorbis_analysis_wrote(&encoder, 44100);
-    vorbis_analysis_wrote(&encoder, 0);  // the end
+    vorbis_analysis_wrote(&encoder, 0);  // 0 samples mark the end
     while (vorbis_analysis_blockout(&encoder, &block) == 1) {
         vorbis_analysis(&block, nullptr);
         vorbis_bitrate_addblock(&block);

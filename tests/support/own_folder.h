@@ -1,5 +1,5 @@
-// own_folder.h: an empty folder as the working folder of one test, with user/ in it, so that what the test
-// writes meets nobody else. Gone at its end.
+// own_folder.h: gives a test an empty working folder with a folder user/ in it, so that its files don't get
+// in the way of other tests. The folder is deleted at the end of the test.
 #pragma once
 #include <cstdlib>
 #include <filesystem>

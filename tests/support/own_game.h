@@ -1,4 +1,4 @@
-// own_game.h: the whole game at 800 x 600, in a game folder of its own, for as long as this lives.
+// own_game.h: runs the whole game at 800 x 600, in a temporary game folder, as long as the Own_game exists.
 #pragma once
 #include "frame/init.h"
 #include "frame/main_loop.h"
@@ -15,15 +15,16 @@
 struct Own_game {
     Own_folder folder;
     Own_game() {
-        std::filesystem::current_path(folder.before);  // where the data lies
+        std::filesystem::current_path(
+            folder.before);  // scene_enter_game_folder links the data of this folder
         if (!scene_enter_game_folder(folder.path)) abort();
         scene_start_game(800, 600);
     }
     ~Own_game() { in_shut_down(); }
 };
 
-// In the dock of Luna, until its ground is built: nothing grows there, so no frame makes or draws more by
-// itself.
+// Docks the player at Luna and waits until its surface is loaded. No plants or animals appear there later, so
+// anything new in the pools comes from the test.
 inline void settle_at_luna() {
     constexpr int LUNA = 10;
     if (!scene_enter_dock(gl_sol_index, LUNA)) abort();
@@ -31,7 +32,8 @@ inline void settle_at_luna() {
     scene_run_frames(100);
 }
 
-// Beside Earth, with the sun out of sight: its corona moves even while the world stands still.
+// Puts the player beside Earth with the sun out of sight, because the sun's corona moves even while the game
+// is paused.
 inline void fly_to_a_still_view() {
     scene_fly_beside();
     pl_planets[0].object->position = {20 * pl_planets[0].radius, 0, 20 * pl_planets[0].radius};

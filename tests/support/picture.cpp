@@ -29,14 +29,15 @@ bool picture_pixel_is(int x, int y, uint32_t rgb) {
 }
 
 bool picture_shows(const std::string& text, int left, int top, int right, int bottom) {
-    constexpr int GAP = 3;  // pixels at either end; other characters would reach into it
+    constexpr int GAP = 3;  // empty pixels before and after the word: no other character may follow directly
     const std::vector<uint32_t> pixels = picture_part(left, top, right, bottom);
     const int width = right - left, columns = int(text.size()) * wn_char_width;
     const auto is_lit = [&](int x, int y) {
         return x >= 0 && x < columns &&
                rndd_glyph_has_pixel(text[size_t(x / wn_char_width)], x % wn_char_width, y);
     };
-    // All lit pixels have one colour, and no other has it.
+    // Returns whether the text stands at this pixel: all pixels of its letters have the same colour, and no
+    // other pixel has it.
     const auto stands_at = [&](const uint32_t* at) {
         const uint32_t* lit = nullptr;
         for (int y = 0; y < wn_char_height; ++y)
@@ -60,6 +61,8 @@ void picture_save_bmp(const std::string& path) {
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
     const uint32_t width = d3d_screen_width, height = d3d_screen_height, size = width * height * 4;
+    // The file header after "BM", and the bitmap header; a negative height means that the top row comes
+    // first.
     const uint32_t head[] = {54 + size, 0, 54, 40, width, 0 - height, 1 | 32u << 16, 0, size, 0, 0, 0, 0};
     FILE* file = fopen(path.c_str(), "wb");
     ASSERT_TRUE(file) << path;

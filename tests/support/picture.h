@@ -1,4 +1,4 @@
-// picture.h: opens the game's picture for a test, with no screen, and looks at its pixels.
+// picture.h: opens the game's picture for a test, without a screen, and reads its pixels.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -8,20 +8,22 @@
 
 #include "device/picture/d3d_lib.h"
 
-// Suites of tests that draw derive from this. Each test finds a black picture with all states reset.
+// Test suites that draw derive from this. Each test begins with a black picture and all drawing states reset.
 struct Picture : testing::Test {
     void SetUp() override { open(1280, 1024); }
     static void TearDownTestSuite() { d3d_close(); }
-    static void open(int width, int height) {  // another size
+    static void open(int width, int height) {  // also changes the size of an open picture
         ASSERT_EQ(d3d_change_mode({width, height, 32}, true), 0);
     }
 };
 
-uint32_t picture_pixel(int x, int y);  // 0x00RRGGBB
-// Those of a rectangle, row by row; right and bottom lie outside.
+uint32_t picture_pixel(int x, int y);  // returns 0x00RRGGBB
+// Returns the pixels of a rectangle, row by row. Column `right` and row `bottom` no longer belong to it.
 std::vector<uint32_t> picture_part(int left, int top, int right, int bottom);
-bool picture_near(uint32_t a, uint32_t b, int difference = 2);  // in each of red, green and blue
-bool picture_pixel_is(int x, int y, uint32_t rgb);              // nearly
-// Whether that text stands somewhere in a rectangle, in the window font and as a whole word.
+// Returns whether red, green and blue of two colours each differ by `difference` at most.
+bool picture_near(uint32_t a, uint32_t b, int difference = 2);
+bool picture_pixel_is(int x, int y, uint32_t rgb);  // allows the same small difference as picture_near
+// Returns whether this text stands somewhere in a rectangle, in the window font and as a whole word.
 bool picture_shows(const std::string& text, int left, int top, int right, int bottom);
-void picture_save_bmp(const std::string& path);  // to look at while a test is being written
+// Saves the picture as a bitmap file, to look at while writing a test.
+void picture_save_bmp(const std::string& path);

@@ -1,4 +1,5 @@
-// ring.h: tests that begin among the asteroids of Saturn's ring, in the whole game without a window.
+// ring.h: for tests in a ring. Each test begins in the running game, without a window, among the asteroids of
+// Saturn's ring.
 #pragma once
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-// roles.h: for suites in which ships go their own ways. Each test finds the player alone in Sol, beside
-// Earth.
+// roles.h: for tests of how ships of the game behave: traders, pirates, police… Each test begins with the
+// player's ship beside Earth and no other ship in the system.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -32,16 +32,18 @@ struct Roles : testing::Test {
         hwshdm_repair_ship(scene_fly_beside());
     }
     static HWSHT_ship& player() { return hwsh_player(); }
-    // So far from the player.
+    // Adds a ship with this purpose (HWSH_TRADER…) at `offset` from the player's ship.
     static HWSHT_ship& add(int32_t purpose, const MTT_vector& offset, const char* design = "Swift") {
         return *scene_add_role(design, purpose, player().object->position + offset);
     }
+    // Enters a hit into the victim's list of attackers. The ship then knows who shot at it, but isn't
+    // damaged.
     static void hurt(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
         HWSHT_hit* free = victim.hit_list;
         while (free->attacker != -1) ++free;
         *free = {int32_t(attacker.index), damage, main_seconds, {}};
     }
-    // Ticks pass until it holds; false when it never does.
+    // Lets the world move until `holds` returns true. Returns false if that takes longer than `ticks`.
     template <typename Condition>
     static bool within(int ticks, Condition holds) {
         for (; ticks > 0 && !holds(); --ticks) sc_move_objects();

@@ -1,5 +1,5 @@
-// saves.h: for suites that save and load. They share one game, in a folder of its own; each test begins a new
-// one there, without saves.
+// saves.h: for tests that save and load. Each test begins a new game without saved games, in a temporary game
+// folder.
 #pragma once
 #include <gmock/gmock.h>
 
@@ -30,7 +30,8 @@ struct Saves : testing::Test {
 
     static void start(int width, int height) {
         folder = std::make_unique<Own_folder>();
-        std::filesystem::current_path(folder->before);  // where the data lies
+        std::filesystem::current_path(
+            folder->before);  // scene_enter_game_folder links the data of this folder
         if (!scene_enter_game_folder(folder->path)) abort();
         scene_start_game(width, height);
     }
@@ -51,23 +52,24 @@ struct Saves : testing::Test {
         in_restart_game();
     }
 
-    // What a save would write now, but for the time.
+    // Returns what a saved game would hold if the player saved now.
     static Image take_image() {
         sv_fill_image(SV_EMERGENCY);
         return std::make_unique<SVT_save_image>(*sv_save_image);
     }
+    // Writes the first `size` bytes of the image into a file and returns its path.
     static const char* write(const SVT_save_image& image, size_t size = sizeof(SVT_save_image)) {
         std::ofstream("user/test.sav", std::ios::binary).write((const char*)&image, std::streamsize(size));
         return "user/test.sav";
     }
-    // What the player is told; empty when it was accepted.
+    // Loads a saved game. Returns "" on success, otherwise the message that the player sees.
     static std::string load(const std::string& path, LDT_reader reader = LD_LOAD) {
         std::string text;
         const int refused = (reader == LD_LOAD ? ld_load_game : ld_load_game_jump)(path.c_str(), text);
         EXPECT_EQ(refused, !text.empty());
         return text;
     }
-    static std::string why() {  // the end of the error log
+    static std::string why() {  // returns the last line of the error log, which has the reason
         const std::string log = read_text("error_fl.txt");
         return log.substr(log.rfind('\n'));
     }
@@ -75,7 +77,7 @@ struct Saves : testing::Test {
         return sy_list_files(path, "", "");
     }
 
-    // Clears what a load drops or sets anew.
+    // Clears the fields of an image that loading doesn't restore, so that two images can be compared.
     static void drop_what_is_not_restored(SVT_save_image& image) {
         SVT_game_state& state = image.state;
         state.hover_ship = 0;
@@ -86,11 +88,12 @@ struct Saves : testing::Test {
         for (SVT_saved_ship& ship : ships) ship.surface_face = 0;
         image.ships[0].cargo_mass = 0;
         for (SVT_saved_window& window : image.windows)
-            if (window.list == 0) window.hidden = 0;  // those of flight follow the target, and the dock
+            if (window.list == 0)
+                window.hidden = 0;  // list 0 are the flight windows: the game itself opens and closes them
         if (image.ships[0].mode == HWSH_DOCKED || image.ships[0].mode == HWSH_LANDED_AT_CITY)
             for (int i = SV_YARD_VIEW; i < SV_VIEWS; ++i) image.views.ships[i] = {};
     }
-    // Saves, goes to another star, loads: a save must tell the same again.
+    // Saves, jumps to another star, loads, and saves again. Expects both saved games to be equal.
     static void expect_round_trip() {
         const Image before = take_image();
         const char* path = write(*before);

@@ -1,4 +1,4 @@
-// shipyard.h: what building ships needs, with no window.
+// shipyard.h: for tests that build ships, without a window.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -16,7 +16,7 @@ struct Shipyard : testing::Test {
         sd_init_design_library();
         sdwd_init();
     }
-    // A new ship of that type, the same one for each seed.
+    // Builds a ship of this type. The same seed always gives the same ship.
     static SDSHT_ship_temp& create(int type, uint32_t seed = 1) {
         mt_reseed(seed);
         sdshwn_ship_type = type;
@@ -25,7 +25,7 @@ struct Shipyard : testing::Test {
     }
 };
 
-// Six times the space that a model encloses: above 0 when its faces look outwards.
+// Returns six times the volume of a closed model: above 0 if its faces look outwards, below 0 if inwards.
 inline double det_volume(const INT_d3d_poly_def& model) {
     double volume = 0;
     const auto at = [&model](int i) {

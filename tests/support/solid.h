@@ -1,4 +1,4 @@
-// solid.h: tells whether faces enclose a solid and look outwards, and makes small working models for tests.
+// solid.h: checks whether faces enclose a solid and look outwards, and makes small working models for tests.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -9,7 +9,8 @@
 
 #include "mesh/sys_design.h"
 
-// Closed: each edge is met once in either direction, whichever of several vertices in one place a face names.
+// Succeeds if the faces enclose a solid without gaps and look outwards. In a closed solid two faces share
+// each edge, and run along it in opposite directions. Vertices at the same position count as the same vertex.
 inline testing::AssertionResult faces_outwards(const MTT_vector* vertices, const SDT_face* faces,
                                                int face_count) {
     using Place = std::tuple<long, long, long>;
@@ -40,6 +41,7 @@ inline testing::AssertionResult faces_outwards(const MTT_vector* vertices, const
     return testing::AssertionSuccess();
 }
 
+// Adds a face with these corners (indices of the model's vertices).
 inline void add_face(SDT_work_poly& work, std::initializer_list<uint32_t> corners,
                      std::initializer_list<SDT_texel> texels = {}) {
     SDT_face& face = work.faces[work.face_count++];
@@ -50,7 +52,7 @@ inline void add_face(SDT_work_poly& work, std::initializer_list<uint32_t> corner
     sd_det_face_normal(work.vertices, face);
 }
 
-// An empty model with these vertices.
+// Begins a model that has these vertices and no faces yet.
 inline void start_work(SDT_work_poly& work, std::initializer_list<MTT_vector> vertices) {
     sd_empty_work_poly(work, "TEST");
     work.sphere_count = 0;
@@ -58,7 +60,7 @@ inline void start_work(SDT_work_poly& work, std::initializer_list<MTT_vector> ve
     work.vertex_count = int32_t(vertices.size());
 }
 
-// Half size 1, each side a quad.
+// Makes a cube from -1 to 1 on each axis. Each side is one quad.
 inline void make_cube(SDT_work_poly& work) {
     start_work(
         work,

@@ -1,4 +1,5 @@
-// stage.h: suites that play on the stage (scenes/stage.h) derive from this. Each test finds it empty.
+// stage.h: for tests that put ships into empty space with the commands of scenes/stage.h. Each test begins
+// with nothing there but the player's ship.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -10,7 +11,8 @@ struct Stage : testing::Test {
     static void SetUpTestSuite() { d3d_no_window = true; }
     void SetUp() override { play("clear"); }
     static void play(const std::string& lines) { ASSERT_TRUE(scene_play(lines)); }
-    static uint32_t sum_hits(const HWSHT_ship& ship) {  // the damage of all in its hit list
+    // Returns the damage of all hits that the ship remembers.
+    static uint32_t sum_hits(const HWSHT_ship& ship) {
         uint32_t sum = 0;
         for (const HWSHT_hit& hit : ship.hit_list) sum += hit.damage;
         return sum;

@@ -1,4 +1,4 @@
-// states.h: checks that a renderer leaves the states of draws as it found them.
+// states.h: checks that a drawing function leaves the drawing states as they were before.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -6,7 +6,8 @@
 
 #include "device/picture/d3d_lib.h"
 
-// Equal but for texture 0, material, light and world matrix.
+// Succeeds if all drawing states are still equal to `before`. Texture 0, the material, the light's values and
+// the world matrix may differ, because every drawing function sets them itself.
 inline testing::AssertionResult states_are_as_before(const D3DT_states& before) {
     const D3DT_states& now = d3d_states();
     const auto differ = [](const auto& a, const auto& b) { return memcmp(&a, &b, sizeof a) != 0; };

@@ -1,4 +1,4 @@
-// wav_file.h: small sound files for tests.
+// wav_file.h: makes small sound files for tests.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -7,12 +7,14 @@
 
 #include "support/files.h"
 
+// Returns the lowest `bytes` bytes of a value, the lowest first.
 inline std::string little_endian(uint32_t value, int bytes) {
     std::string text;
     for (int i = 0; i < bytes; ++i) text += char(value >> 8 * i);
     return text;
 }
 
+// Returns the contents of a WAV file with these samples.
 inline std::string wav_bytes(const std::string& samples, int channels, int bits, int rate) {
     const std::string format =
         little_endian(1, 2) + little_endian(uint32_t(channels), 2) + little_endian(uint32_t(rate), 4) +
@@ -22,6 +24,7 @@ inline std::string wav_bytes(const std::string& samples, int channels, int bits,
            format + "data" + little_endian(uint32_t(samples.size()), 4) + samples;
 }
 
+// Writes a WAV file with a tone: one channel, 16 bits.
 inline void write_tone(const std::string& path, int milliseconds, int hertz = 440) {
     constexpr int RATE = 22'050;
     std::string samples;

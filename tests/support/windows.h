@@ -1,4 +1,4 @@
-// windows.h: a picture with windows that a test can draw and work with.
+// windows.h: for tests that draw windows and use them with mouse and keys. The picture has 640 x 480 pixels.
 #pragma once
 #include "base/options.h"
 #include "device/input/di_lib.h"
@@ -30,18 +30,19 @@ struct Windows : Picture {
         hand.move(639, 479);
     }
     void TearDown() override {
-        frame();  // the last one that holds something lets go
+        frame();  // a window that still holds the mouse or the keys lets go of them
         frame();
         di_close();
         Picture::TearDown();
     }
+    // Lets the game read the input of one frame and pass it to the test's windows.
     static void frame() {
         get_user_input();
         taken = wn_table_get_user_input(table.data(), int(table.size()));
     }
-    // Added on top of the others.
+    // Adds a window on top of the others.
     static WNT_win& add(const char* caption, const WNT_box& place) {
-        static WNT_win* made[16];  // they live until the end, so all tests share them
+        static WNT_win* made[16];  // windows can't be deleted, so all tests use the same ones
         if (!made[table.size()]) made[table.size()] = wn_new_window("test");
         WNT_win& win = *made[table.size()];
         wn_set_window(win, caption, place);

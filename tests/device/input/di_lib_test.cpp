@@ -34,6 +34,7 @@ void push_motion(int x, int y, int dx, int dy) {
     SDL_PushEvent(&e);
 }
 
+// Opens a window and reads the devices from it; the tests put events into SDL's queue.
 struct di_lib : testing::Test {
     static void SetUpTestSuite() {
         ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
@@ -43,7 +44,7 @@ struct di_lib : testing::Test {
         d3d_close();
         di_close();
     }
-    void SetUp() override {
+    void SetUp() override {  // two long frames, so that presses of the test before are forgotten
         next_frame(10'000);
         next_frame(10'000);
     }
@@ -53,7 +54,8 @@ struct di_lib : testing::Test {
     }
 };
 
-// How a key looks over some frames: p pressed, h held, r just released, . up
+// Returns a letter for the state of a key in each of the next frames: p just pressed, h held, r just
+// released, . up.
 std::string course(int key, int frames) {
     std::string text;
     for (int i = 0; i < frames; ++i) {
@@ -66,8 +68,8 @@ std::string course(int key, int frames) {
 
 TEST_F(di_lib, every_press_is_seen_once) {
     const struct {
-        const char* events;  // d down, u up, all between two frames
-        const char* seen;    // from then on
+        const char* events;  // within one frame: d the key goes down, u it goes up
+        const char* seen;    // the states of the key in the four frames after that, as in course()
     } cases[] = {{"d", "phhh"}, {"du", "pr.."}, {"dud", "prph"}, {"dudu", "prpr"}, {"dudududududu", "prpr"}};
     for (const auto& c : cases) {
         for (const char* e = c.events; *e; ++e) push_key(SDL_SCANCODE_HOME, *e == 'd');
@@ -80,7 +82,7 @@ TEST_F(di_lib, every_press_is_seen_once) {
     }
 }
 
-TEST_F(di_lib, held_key_that_repeats_is_pressed_once) {
+TEST_F(di_lib, a_held_key_that_repeats_is_pressed_only_once) {
     push_key(SDL_SCANCODE_A, true);
     next_frame();
     EXPECT_TRUE(di_key_pressed(DI_KEY_A));
@@ -94,7 +96,7 @@ TEST_F(di_lib, held_key_that_repeats_is_pressed_once) {
     EXPECT_FALSE(di_key_held(DI_KEY_A));
 }
 
-TEST_F(di_lib, a_cleared_key_is_up_until_pressed_anew) {
+TEST_F(di_lib, a_cleared_key_is_up_until_it_is_pressed_again) {
     push_key(SDL_SCANCODE_A, true);
     next_frame();
     di_clear_states();
@@ -108,7 +110,8 @@ TEST_F(di_lib, a_cleared_key_is_up_until_pressed_anew) {
     push_key(SDL_SCANCODE_A, false);
 }
 
-TEST_F(di_lib, mouse) {
+TEST_F(di_lib, movement_wheel_and_buttons_of_the_mouse_are_read) {
+    constexpr int NOTCH = 120;  // what the wheel's position changes by with each notch
     const int wheel = di_mouse_state.wheel;
     push_motion(100, 50, 7, -2);
     push_motion(107, 48, 7, -2);
@@ -122,7 +125,7 @@ TEST_F(di_lib, mouse) {
     EXPECT_EQ(di_mouse_state.y, 48);
     EXPECT_EQ(di_mouse_state.dx, 14);
     EXPECT_EQ(di_mouse_state.dy, -4);
-    EXPECT_EQ(di_mouse_state.wheel, wheel + 240);
+    EXPECT_EQ(di_mouse_state.wheel, wheel + (3 - 1) * NOTCH);
     EXPECT_TRUE(di_button_pressed(DI_RIGHT) && di_button_pressed(DI_MIDDLE) && !di_button_held(DI_LEFT));
     next_frame();
     EXPECT_EQ(di_mouse_state.dx, 0);
@@ -131,9 +134,9 @@ TEST_F(di_lib, mouse) {
 }
 
 TEST_F(di_lib, the_pointer_allows_for_the_black_bars) {
-    EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_DISABLE) << "or there are two";
+    EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), SDL_DISABLE) << "the game draws a pointer of its own";
     SDL_Window* window = SDL_GL_GetCurrentWindow();
-    SDL_SetWindowSize(window, 1'000, 600);
+    SDL_SetWindowSize(window, 1'000, 600);  // the picture is 800 wide: a black bar of 100 on either side
     for (const auto& [in_window, in_picture] : {std::pair(40, 0), std::pair(130, 30), std::pair(950, 799)}) {
         push_motion(in_window, 70, 1, 0);
         next_frame();
@@ -143,7 +146,7 @@ TEST_F(di_lib, the_pointer_allows_for_the_black_bars) {
     SDL_SetWindowSize(window, 800, 600);
 }
 
-TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_at_once) {
+TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_immediately) {
     di_capture_mouse(true);
     push_motion(0, 0, -5'000, -5'000);
     next_frame();
@@ -158,14 +161,15 @@ TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_at_once) {
     di_capture_mouse(false);
 }
 
-TEST_F(di_lib, double_click_goes_by_the_frame_clock) {
+TEST_F(di_lib, the_time_of_a_double_click_is_measured_by_the_frame_clock) {
+    // Clicks this many milliseconds after the last click. Returns whether that counts as a double click.
     const auto click = [](int ms_later) {
         di_lib::next_frame(ms_later - 30);
         push_button(SDL_BUTTON_LEFT, true);
         push_button(SDL_BUTTON_LEFT, false);
         di_lib::next_frame(15);
         EXPECT_FALSE(di_double_click);
-        di_lib::next_frame(15);  // let go
+        di_lib::next_frame(15);  // a double click counts when the button is released
         return di_double_click != 0;
     };
     op_input_options.double_click_time = 400;
@@ -176,21 +180,21 @@ TEST_F(di_lib, double_click_goes_by_the_frame_clock) {
     EXPECT_FALSE(di_double_click);
 }
 
-TEST_F(di_lib, typed_text_is_what_the_layout_gives) {
+TEST_F(di_lib, typed_text_follows_the_keyboard_layout) {
     const char* const text =
-        "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";  // the last letter has nothing alike in the font
+        "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";  // "zäß漢!": the font has no letter like the fourth
     di_type_text(text);
     next_frame();
     EXPECT_STREQ(di_typed_text, "zass!");
     next_frame();
     EXPECT_STREQ(di_typed_text, "");
-    for (int i = 0; i < 40; ++i) di_type_text(text);
+    for (int i = 0; i < 40; ++i) di_type_text(text);  // more than there is room for
     next_frame();
     EXPECT_EQ(strlen(di_typed_text), sizeof di_typed_text - 1);
 }
 
 TEST_F(di_lib, a_recording_plays_back_the_same_states) {
-    struct Seen {
+    struct Seen {  // everything that the game can read from the devices in a frame
         uint8_t keys[256], last_keys[256];
         DIT_mouse_state mouse;
         int double_click;
@@ -224,7 +228,7 @@ TEST_F(di_lib, a_recording_plays_back_the_same_states) {
         const DIT_frame_input* next = di_next_input();
         ASSERT_TRUE(next);
         main_frame_ms = next->frame_ms;
-        push_key(SDL_SCANCODE_Q, i % 2);  // the devices are not heard meanwhile
+        push_key(SDL_SCANCODE_Q, i % 2);  // a real key press must change nothing during playback
         di_read_devices();
         const Seen now = look();
         EXPECT_EQ(memcmp(&now, &live[i], sizeof now), 0) << i;
@@ -233,7 +237,7 @@ TEST_F(di_lib, a_recording_plays_back_the_same_states) {
     di_play_input(nullptr);
 }
 
-TEST_F(di_lib, close_button) {
+TEST_F(di_lib, the_close_button_of_the_window_is_reported) {
     EXPECT_FALSE(di_close_window);
     SDL_Event e{};
     e.type = SDL_QUIT;

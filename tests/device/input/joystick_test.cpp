@@ -13,7 +13,8 @@
 
 namespace {
 
-// A stick that SDL makes up: x, y, twist and throttle lever. It has no forces.
+// The tests use a joystick that SDL simulates. Its axes are 0 x, 1 y, 2 twist and 3 throttle lever. It has no
+// force feedback.
 struct joystick : testing::Test {
     static inline SDL_Joystick* device;
     static void SetUpTestSuite() {
@@ -31,6 +32,7 @@ struct joystick : testing::Test {
         d3d_close();
     }
     void SetUp() override { op_input_options = {}; }
+    // Moves an axis (-32,768 to 32,767) and returns what the game reads then (-1,000 to 1,000).
     static const DIT_joystick_state& set(int axis, int value) {
         SDL_JoystickSetVirtualAxis(device, axis, Sint16(value));
         di_read_devices();
@@ -38,7 +40,7 @@ struct joystick : testing::Test {
     }
 };
 
-TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_end) {
+TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_ends) {
     EXPECT_TRUE(di_joystick_ready);
     ASSERT_EQ(di_joysticks.count, 1);
     EXPECT_STRNE(di_joysticks.device[0].name, "");
@@ -56,20 +58,20 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_end) {
     EXPECT_EQ(set(2, 32'767).rz, 1'000);
     EXPECT_EQ(set(3, 32'767).z, 0);
     EXPECT_EQ(set(3, -32'768).z, 1'000);
-    // The widest dead zone leaves the very end.
+    // Even with the widest dead zone the end of the axis still works.
     op_input_options.joystick_dead_zone = 100;
     di_set_joystick_param();
     EXPECT_EQ(set(0, 30'000).x, 0);
     EXPECT_EQ(set(0, 32'767).x, 1'000);
 }
 
-TEST_F(joystick, buttons_and_hat) {
+TEST_F(joystick, buttons_and_hat_are_read) {
     SDL_JoystickSetVirtualButton(device, 1, 1);
     SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_RIGHTDOWN);
     di_read_devices();
     EXPECT_TRUE(di_joystick_state.buttons[DI_AFTERBURNER_BUTTON] &&
                 !di_prev_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
-    EXPECT_EQ(di_joystick_state.pov, 13'500);
+    EXPECT_EQ(di_joystick_state.pov, 13'500);  // hundredths of a degree, clockwise from straight ahead
     SDL_JoystickSetVirtualButton(device, 1, 0);
     SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_CENTERED);
     di_read_devices();
@@ -80,12 +82,12 @@ TEST_F(joystick, buttons_and_hat) {
 
 TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
     const struct {
-        MTT_vector hit;  // x right, -y up, z ahead
-        int x, y;        // of the stick: right, towards the player
+        MTT_vector hit;  // where the ship was hit: x right, -y up, z ahead
+        int x, y;        // where the push comes from: x right, y towards the player
     } cases[] = {{{0, 0, 5}, 0, -1'000},   {{0, 0, -5}, 0, 1'000},  {{3, 0, 0}, 1'000, 0},
                  {{-1, 7, 1}, -707, -707}, {{0, -9, 0}, 0, -1'000}, {{NAN, 0, 0}, 0, -1'000}};
     for (const auto& c : cases) {
-        const SDL_HapticConstant e = ix_det_const_force(c.hit, 0.5f, 0.3f).constant;
+        const SDL_HapticConstant e = ix_det_const_force(c.hit, 0.5f, 0.3f).constant;  // half force, 0.3 s
         EXPECT_EQ(e.direction.dir[0], c.x);
         EXPECT_EQ(e.direction.dir[1], c.y);
         EXPECT_EQ(e.length, 300u);
@@ -98,11 +100,11 @@ TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
     EXPECT_EQ(spring.left_sat[0], 65'534);
 }
 
-TEST_F(joystick, without_forces_every_call_does_nothing) {
+TEST_F(joystick, without_force_feedback_all_its_functions_do_nothing) {
     di_close();
     di_init();
     EXPECT_EQ(op_input_options.force_feedback, 0);
-    op_input_options.force_feedback = 1;  // as a settings file may have it
+    op_input_options.force_feedback = 1;  // a settings file may still have it switched on
     op_input_options.gun_force = 1;
     op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
     ff_recreate_conditions();
@@ -117,7 +119,7 @@ TEST_F(joystick, without_forces_every_call_does_nothing) {
     ff_release_conditions();
 }
 
-TEST_F(joystick, a_pad_that_comes_late_twists_with_its_right_stick) {
+TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick) {
     SDL_JoystickDetachVirtual(0);
     di_read_devices();
     EXPECT_FALSE(di_joystick_ready || di_joystick_state.parts);
@@ -131,7 +133,7 @@ TEST_F(joystick, a_pad_that_comes_late_twists_with_its_right_stick) {
     EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTX, 32'767).rz, 1'000);
 }
 
-TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_lever_last) {
+TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     while (SDL_NumJoysticks() > 0) SDL_JoystickDetachVirtual(0);
     const auto plug_in = [](SDL_JoystickType type) {
         const int index = SDL_JoystickAttachVirtual(type, 3, 12, 0);
@@ -140,22 +142,24 @@ TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_lever_last) {
         return plugged;
     };
     const auto is_used = [](SDL_Joystick* stick) {
-        for (const int way : {0, 32'767}) {
-            SDL_JoystickSetVirtualAxis(stick, 0, Sint16(way));
+        for (const int position : {0, 32'767}) {
+            SDL_JoystickSetVirtualAxis(stick, 0, Sint16(position));
             di_read_devices();
-            if (di_joystick_state.x != (way ? 1'000 : 0)) return false;
+            if (di_joystick_state.x != (position ? 1'000 : 0)) return false;
         }
         return true;
     };
     SDL_Joystick* const lever = plug_in(SDL_JOYSTICK_TYPE_THROTTLE);
-    EXPECT_TRUE(is_used(lever)) << "there is no other";
-    SDL_Joystick* const unknown = plug_in(SDL_JOYSTICK_TYPE_UNKNOWN);  // as most flight sticks are
-    EXPECT_TRUE(is_used(unknown)) << "plugged in late";
+    EXPECT_TRUE(is_used(lever)) << "there is no other device";
+    SDL_Joystick* const unknown =
+        plug_in(SDL_JOYSTICK_TYPE_UNKNOWN);  // SDL doesn't know the type of most flight sticks
+    EXPECT_TRUE(is_used(unknown)) << "it was plugged in later";
     SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
     EXPECT_TRUE(is_used(unknown) && !is_used(pad));
     di_close();
     di_init();
-    EXPECT_TRUE(is_used(unknown)) << "the lever comes first, and the pad is a known one";
+    EXPECT_TRUE(is_used(unknown))
+        << "although the lever is first in the list, and SDL knows the type of the gamepad";
     SDL_Joystick* const stick = plug_in(SDL_JOYSTICK_TYPE_FLIGHT_STICK);
     EXPECT_TRUE(is_used(stick));
     for (SDL_Joystick* plugged : {lever, unknown, pad, stick}) SDL_JoystickClose(plugged);

@@ -1,4 +1,4 @@
-// Bitmap files: what the texture table makes of them, and which ones end the program.
+// Reading bitmap files into the texture table, and which damaged files end the program.
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -22,22 +22,35 @@ struct bitmaps : testing::Test {
     }
 };
 
+// Where the fields of a bitmap file's header begin.
+enum {
+    PIXELS_START = 10,
+    HEADER_SIZE = 14,
+    WIDTH = 18,
+    HEIGHT = 22,
+    PLANES = 26,
+    BITS = 28,
+    COMPRESSION = 30
+};
+
+// Writes a number of `bytes` bytes into the file, the lowest byte first.
 static void put(Bytes& file, size_t at, uint32_t value, int bytes = 4) {
     for (int i = 0; i < bytes; ++i) file[at + size_t(i)] = uint8_t(value >> (8 * i));
 }
 
-// 3 x 2 pixels; in the file the bottom row comes first, and rows fill up to 4 bytes.
+// Returns a bitmap file of 3 x 2 pixels. In the file the bottom row comes first, and rows are filled up to a
+// multiple of 4 bytes. With 8 bits, colours 7 to 12 of the palette are used.
 static Bytes make_file(int bits) {
     const size_t start = bits == 8 ? 54 + 1024 : 54, pitch = bits == 8 ? 4 : 12;
     Bytes file(start + 2 * pitch);
     file[0] = 'B';
     file[1] = 'M';
-    put(file, 10, uint32_t(start));
-    put(file, 14, 40);
-    put(file, 18, 3);
-    put(file, 22, 2);
-    put(file, 26, 1, 2);
-    put(file, 28, uint32_t(bits), 2);
+    put(file, PIXELS_START, uint32_t(start));
+    put(file, HEADER_SIZE, 40);
+    put(file, WIDTH, 3);
+    put(file, HEIGHT, 2);
+    put(file, PLANES, 1, 2);
+    put(file, BITS, uint32_t(bits), 2);
     for (uint32_t i = 0; i < 6; ++i) {
         const size_t at = start + i / 3 * pitch + i % 3 * size_t(bits / 8);
         const uint32_t colour = 0x102030 * i;
@@ -54,6 +67,7 @@ static void save(const char* path, const Bytes& file) {
     fclose(f);
 }
 
+// Reads test.bmp into the record and returns its pixels, the top row first.
 static std::vector<uint32_t> read(BMT_texture& record) {
     bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_MAKE_TEXTURE, record);
     EXPECT_EQ(record.width, 3);
@@ -75,10 +89,11 @@ TEST_F(bitmaps, files_of_8_and_24_bits_are_read) {
     EXPECT_EQ(bm_texture_count, 201);
 
     Bytes turned = make_file(24);  // a negative height: the top row comes first
-    put(turned, 22, uint32_t(-2));
+    put(turned, HEIGHT, uint32_t(-2));
     save("test.bmp", turned);
     EXPECT_EQ(read(record), (std::vector<uint32_t>{0, 0x102030, 0x204060, 0x306090, 0x4080c0, 0x50a0f0}));
 
+    // A file test.col beside the bitmap replaces colours.
     const std::string remaps = "# old, new\n102030 ffffff\n000000 102030\n";
     save("test.col", Bytes(remaps.begin(), remaps.end()));
     EXPECT_EQ(read(record),
@@ -92,17 +107,17 @@ TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_ski
     } cases[] = {
         {"test.bmp is no bitmap", [](Bytes& f) { f.clear(); }},
         {"test.bmp is no bitmap", [](Bytes& f) { f[0] = 'X'; }},
-        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 18, 0x7fffffff); }},
-        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 18, uint32_t(-3)); }},
-        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 22, 0x80000000); }},
-        {"test.bmp has a wrong size", [](Bytes& f) { put(f, 22, 0); }},
-        {"test.bmp is cut short", [](Bytes& f) { put(f, 18, 8000), put(f, 22, 8000); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, WIDTH, 0x7fffffff); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, WIDTH, uint32_t(-3)); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, HEIGHT, 0x80000000); }},
+        {"test.bmp has a wrong size", [](Bytes& f) { put(f, HEIGHT, 0); }},
+        {"test.bmp is cut short", [](Bytes& f) { put(f, WIDTH, 8000), put(f, HEIGHT, 8000); }},
         {"test.bmp is cut short", [](Bytes& f) { f.pop_back(); }},
-        {"test.bmp is cut short", [](Bytes& f) { put(f, 10, 0xfffffff0); }},
-        {"test.bmp is cut short", [](Bytes& f) { put(f, 28, 8, 2), put(f, 14, 0xffffffff); }},
-        {"test.bmp has neither 8 nor 24 bits", [](Bytes& f) { put(f, 28, 32, 2); }},
-        {"test.bmp has neither 8 nor 24 bits", [](Bytes& f) { put(f, 28, 0, 2); }},
-        {"test.bmp is compressed", [](Bytes& f) { put(f, 30, 1); }},
+        {"test.bmp is cut short", [](Bytes& f) { put(f, PIXELS_START, 0xfffffff0); }},
+        {"test.bmp is cut short", [](Bytes& f) { put(f, BITS, 8, 2), put(f, HEADER_SIZE, 0xffffffff); }},
+        {"test.bmp has neither 8 nor 24 bits", [](Bytes& f) { put(f, BITS, 32, 2); }},
+        {"test.bmp has neither 8 nor 24 bits", [](Bytes& f) { put(f, BITS, 0, 2); }},
+        {"test.bmp is compressed", [](Bytes& f) { put(f, COMPRESSION, 1); }},
     };
     BMT_texture record = {};
     for (const auto& c : cases) {
@@ -112,7 +127,7 @@ TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_ski
         EXPECT_EXIT(bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record),
                     testing::ExitedWithCode(1), c.message);
         EXPECT_FALSE(bm_read_skin("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record)) << c.message;
-        EXPECT_EQ(record.width, 0) << "it stays as it was";
+        EXPECT_EQ(record.width, 0) << "the record stays as it was";
     }
     remove("test.bmp");
     EXPECT_EXIT(bm_read_bmp_file("test.bmp", BM_KEEP_PIXELS, BM_NO_TEXTURE, record),
@@ -123,7 +138,7 @@ TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_ski
                 testing::ExitedWithCode(1), "test.col");
 }
 
-TEST_F(bitmaps, start_up_loads_its_list) {
+TEST_F(bitmaps, start_up_loads_all_listed_bitmaps) {
     bm_load_bmp_files();
     for (const BMT_listed_file& f : BM_LISTED_FILES) {
         const BMT_texture& record = bm_textures[f.slot];

@@ -5,7 +5,7 @@
 
 struct init_screen : Picture {};
 
-TEST_F(init_screen, the_constants_follow_a_change_of_the_mode) {
+TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) {
     const struct {
         D3DT_mode mode;
         int focal_length, centre_x, centre_y;
@@ -18,7 +18,8 @@ TEST_F(init_screen, the_constants_follow_a_change_of_the_mode) {
         EXPECT_EQ(in_centre_x, c.centre_x);
         EXPECT_EQ(in_centre_y, c.centre_y);
         EXPECT_FLOAT_EQ(in_view_tangent, c.tangent);
-        // A wall as wide as the focal length says fills the picture, whatever its size.
+        // By the focal length, a wall at distance 10 that is this large must fill 99 % of the picture,
+        // whatever the picture's size.
         d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
         d3d_clear_picture(0);
         d3d_set_proj_transform();
@@ -29,14 +30,15 @@ TEST_F(init_screen, the_constants_follow_a_change_of_the_mode) {
                                      {x, y, 10, 0, 0, -1, 1, 1},
                                      {x, -y, 10, 0, 0, -1, 1, 0}};
         d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, wall, 4);
-        const int edge_x = c.mode.width / 200, edge_y = c.mode.height / 200;  // black for half a per cent
+        const int edge_x = c.mode.width / 200,
+                  edge_y = c.mode.height / 200;  // the wall leaves half a per cent free at each edge
         EXPECT_TRUE(picture_pixel_is(edge_x + 2, edge_y + 2, 0xffffff));
         EXPECT_TRUE(picture_pixel_is(edge_x - 2, edge_y + 2, 0));
         EXPECT_TRUE(picture_pixel_is(edge_x + 2, edge_y - 2, 0));
     }
 }
 
-TEST_F(init_screen, the_game_starts_in_the_saved_mode_or_a_usual_one) {
+TEST_F(init_screen, the_game_starts_in_the_saved_screen_mode_or_a_usual_one) {
     const std::vector<D3DT_mode> modes = d3d_list_modes();
     op_video_options.width = modes[0].width;
     op_video_options.height = modes[0].height;

@@ -1,6 +1,6 @@
-// What a full frame costs: 102,000 lit, textured, fogged triangles in 300 draws over the whole picture, with
-// 8 windows of 2,100 characters and a 3D view in each. The times are printed; only the counts are judged,
-// since those are the same on every machine.
+// Measures how long a full frame takes: 300 objects with 102,000 lit, textured and fogged triangles, and 8
+// windows with 2,100 characters and a 3D view in each. The test prints the times, but checks only how many
+// draws and changes of state there were, because these numbers are the same on every machine.
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -10,13 +10,14 @@
 
 struct picture_speed : Picture {};
 
-constexpr int OBJECTS = 300, ACROSS = 17, DOWN = 10;  // each is a wavy sheet of 17 x 10 squares
+constexpr int OBJECTS = 300, ACROSS = 17, DOWN = 10;  // each object is a wavy sheet of 17 x 10 squares
 constexpr int WINDOWS = 8;
 static D3DT_buffer *sheet_vertices, *sheet_indices;
 static std::vector<D3DT_vertex> corners;
-static bool from_memory;
+static bool from_memory;  // copy the vertices to the graphics card again for each draw
 static D3DT_texture* texture;
 
+// Makes the buffers of the sheet that all objects share, and a texture with a colourful pattern.
 static void make_scene() {
     std::vector<uint16_t> indices;
     corners.clear();
@@ -58,10 +59,12 @@ static void draw_scene() {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(300));
     d3d_enable_light(true);
-    for (int i = 0; i < OBJECTS; ++i)  // 20 x 15 of them side by side
+    for (int i = 0; i < OBJECTS; ++i)  // 20 x 15 sheets side by side
         draw_sheet(float(i % 20) * 5.8f - 55, float(i / 20) * 6 - 42, 100, 6);
 }
 
+// Draws 8 windows as the game does: darkens the picture behind them, writes letters (here a pattern of 7 x 11
+// pixels), and draws a 3D view into them if `with_views` is set.
 static void draw_windows(bool with_views) {
     for (int w = 0; w < WINDOWS; ++w) {
         const int left = 20 + w % 4 * 250, top = 20 + w / 4 * 380;
@@ -86,10 +89,10 @@ static void draw_windows(bool with_views) {
     }
 }
 
-static const bool measuring = getenv("CORVANE_MEASURE");
+static const bool measuring = getenv("CORVANE_MEASURE");  // set it to get times that can be compared
 
-// Of the fastest frame, as the machine may be busy with other things. Reading the picture waits for its
-// drawing.
+// Returns the time of the fastest frame, because the machine may be busy with other programs. Reading the
+// picture waits until it is drawn.
 static double det_ms(void (*frame)()) {
     double fastest = 1e9;
     std::vector<uint32_t> pixels;
@@ -103,7 +106,7 @@ static double det_ms(void (*frame)()) {
     return fastest;
 }
 
-TEST_F(picture_speed, a_full_frame) {
+TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
         if (width != 1280 && !measuring) break;
         open(width, height);
@@ -126,7 +129,7 @@ TEST_F(picture_speed, a_full_frame) {
         draw_scene();
         EXPECT_EQ(d3d_counts.draws - before.draws, unsigned(OBJECTS));
         EXPECT_LT(d3d_counts.state_changes - before.state_changes, OBJECTS + 20u)
-            << "only the place differs between them";
+            << "the sheets differ only in their positions";
         const D3DT_counts middle = d3d_counts;
         draw_windows(true);
         EXPECT_EQ(d3d_counts.layer_flushes - middle.layer_flushes, unsigned(WINDOWS));

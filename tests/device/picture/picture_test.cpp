@@ -1,5 +1,5 @@
-// What callers rely on when they draw. Most tests use a picture of 200 x 100 and a camera at the origin that
-// looks along +z: x / z = 1 is its right edge, y / z = -0.5 its top.
+// The drawing functions of d3d_lib.h. Most tests use a picture of 200 x 100 pixels and a camera at the origin
+// that looks along +z: points with x / z = 1 are at the right edge, those with y / z = -0.5 at the top.
 #include "support/picture.h"
 
 #include <gmock/gmock.h>
@@ -25,14 +25,14 @@ struct picture : Picture {
 };
 
 namespace {
-struct Coloured {
+struct Coloured {  // a vertex with a colour of its own
     float x, y, z;
     uint32_t colour;
 };
 }  // namespace
-constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;
+constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;  // the format of these vertices
 
-// A wall across the view, its front towards the camera, the texture's top edge upwards.
+// Draws a wall at distance z that faces the camera, with its texture upright.
 static void draw_wall(float left, float top, float right, float bottom, float z) {
     const D3DT_vertex corners[4] = {{left, top, z, 0, 0, -1, 0, 0},
                                     {left, bottom, z, 0, 0, -1, 0, 1},
@@ -55,9 +55,10 @@ static D3DT_texture* make_texture(int width, int height, const uint32_t* pixels,
     return texture;
 }
 
-static const uint32_t FOUR[4] = {0xffff0000, 0xff00ff00, 0xff0000ff, 0xffffffff};  // top row red, green
+// A texture of 2 x 2 pixels: red and green in the top row, blue and white below.
+static const uint32_t FOUR[4] = {0xffff0000, 0xff00ff00, 0xff0000ff, 0xffffffff};
 
-// ---- where things appear
+// ---- positions
 
 TEST_F(picture, axes_and_texture_origin) {
     D3DT_texture* texture = make_texture(2, 2, FOUR);
@@ -67,15 +68,15 @@ TEST_F(picture, axes_and_texture_origin) {
     EXPECT_EQ(picture_pixel(10, 10), 0xff0000u) << "left and up are -x and -y, row 0 of a texture is its top";
     EXPECT_EQ(picture_pixel(90, 10), 0x00ff00u);
     EXPECT_EQ(picture_pixel(10, 40), 0x0000ffu);
-    EXPECT_EQ(picture_pixel(99, 49), 0xffffffu) << "a pixel is covered when its middle is";
+    EXPECT_EQ(picture_pixel(99, 49), 0xffffffu) << "a pixel is covered if its centre is";
     EXPECT_EQ(picture_pixel(100, 49), 0u);
     EXPECT_EQ(picture_pixel(99, 50), 0u);
     d3d_release_texture(texture);
     draw_wall(-10, -5, 0, 0, 10);
-    EXPECT_EQ(picture_pixel(90, 10), 0xffffffu) << "a released texture leaves its stage";
+    EXPECT_EQ(picture_pixel(90, 10), 0xffffffu) << "a released texture is no longer used";
 }
 
-TEST_F(picture, a_texture_that_was_drawn_into_keeps_its_way_up) {
+TEST_F(picture, a_texture_that_was_drawn_into_is_not_upside_down) {
     D3DT_texture *four = make_texture(2, 2, FOUR), *target = d3d_create_texture(64, 64, D3D_TEXTURE_TARGET);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_texture(0, four);
@@ -107,16 +108,16 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     const Coloured ground[4] = {
         {-far, 2, far, green}, {-far, 2, -far, green}, {far, 2, -far, green}, {far, 2, far, green}};
     d3d_draw_primitive(D3D_TRIANGLE_FAN, COLOURED, ground, 4);
-    draw_coloured_wall(0xff0000ff, -1, 1, 1, 3, 10);  // a post, half in the ground
-    EXPECT_EQ(picture_pixel(100, 99), green & 0xffffff) << "ground runs on under the camera";
+    draw_coloured_wall(0xff0000ff, -1, 1, 1, 3, 10);  // a post that stands half in the ground
+    EXPECT_EQ(picture_pixel(100, 99), green & 0xffffff) << "the ground continues below the camera";
     EXPECT_EQ(picture_pixel(100, 75), green & 0xffffff);
     EXPECT_EQ(picture_pixel(100, 65), 0x0000ffu);
     d3d_clear_picture(0);
     draw_wall(-10, -10, 10, 10, 0.09f);
-    EXPECT_EQ(picture_pixel(100, 50), 0u) << "what is nearer than 0.1 is cut off";
+    EXPECT_EQ(picture_pixel(100, 50), 0u) << "nothing nearer than 0.1 is drawn";
 }
 
-TEST_F(picture, culling_by_the_way_round) {
+TEST_F(picture, the_order_of_the_corners_decides_which_faces_are_culled) {
     draw_wall(-10, -5, 10, 5, 10);  // counter-clockwise
     EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
     d3d_clear_picture(0);
@@ -128,7 +129,7 @@ TEST_F(picture, culling_by_the_way_round) {
     EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
 }
 
-TEST_F(picture, a_clear_fills_the_view_port_whatever_the_states) {
+TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
     draw_coloured_wall(0xffff0000, -10, -5, 10, 5, 10);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_view_port({20, 10, 50, 30});
@@ -138,15 +139,15 @@ TEST_F(picture, a_clear_fills_the_view_port_whatever_the_states) {
     EXPECT_EQ(picture_pixel(19, 10), 0xff0000u);
     EXPECT_EQ(picture_pixel(20, 40), 0xff0000u);
     draw_coloured_wall(0xff00ff00, -200, -200, 200, 200,
-                       100);  // farther than the first, but its depth is gone here
+                       100);  // farther away than the red wall, but clearing has also cleared the depth
     EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u);
     d3d_flip_back_buffer();
-    EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u) << "the picture survives a present";
+    EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u) << "the picture stays after it has been shown";
 }
 
-// A camera and an object turned and placed like the game's own vectors: what mt_unrotate_point brings in
-// front of the camera must be drawn there.
-TEST_F(picture, transforms_agree_with_the_turns_of_vectors) {
+// The game computes positions on the screen with mt_rotate_point and mt_unrotate_point. A point must be drawn
+// exactly where these functions put it.
+TEST_F(picture, points_are_drawn_where_the_vector_functions_put_them) {
     const MTT_vector camera = {700, -300, 12'000}, place = {720, -290, 12'060};
     const int32_t c[3] = {20'000, 15'000, 200'000}, o[3] = {300'000, 77'000, 5'000};
     const float scale = 3;
@@ -173,8 +174,8 @@ TEST_F(picture, transforms_agree_with_the_turns_of_vectors) {
     EXPECT_EQ(picture_pixel(int(100 + 100 * p.x / p.z), int(50 + 100 * p.y / p.z)), 0x00ff00u);
 }
 
-// Camera and wall lie side by side, 10 million units out, where floats are 1 apart.
-TEST_F(picture, near_things_stand_still_far_from_the_origin) {
+// The camera and the wall are both 10 million units from the origin, where neighbouring floats are 1 apart.
+TEST_F(picture, near_objects_do_not_shake_far_from_the_origin) {
     const MTT_vector camera = {1e7f, -1e7f, 1e7f}, place = camera;
     D3DT_matrix world;
     d3d_create_world_matrix(place, 1, 0, 0, 0, world);
@@ -191,7 +192,7 @@ TEST_F(picture, near_things_stand_still_far_from_the_origin) {
     }
 }
 
-// ---- how things look
+// ---- colours, textures and fog
 
 TEST_F(picture, colours_come_from_vertex_material_and_light) {
     draw_coloured_wall(0xff102030, -10, -5, 10, 5, 10);
@@ -203,7 +204,7 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     light.type = D3D_DIRECTIONAL_LIGHT;
     for (float& c : light.diffuse) c = 1;
     for (float& c : light.specular) c = 1;
-    light.direction = {0, 0.8f, 0.6f};  // 0.6 of it falls on a wall that faces the camera
+    light.direction = {0, 0.8f, 0.6f};  // so a wall that faces the camera gets 0.6 of the light
     d3d_set_light(light);
     draw_wall(-10, -5, 10, 5, 10);
     EXPECT_TRUE(picture_pixel_is(100, 50, 0x1a1a1a)) << "only the ambient light while light 0 is off";
@@ -211,7 +212,7 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     draw_wall(-10, -5, 10, 5, 10);
     EXPECT_TRUE(picture_pixel_is(100, 50, 0x666666)) << "ambient x ambient + diffuse x light x N.L";
 
-    // A point light at the camera falls on the wall's middle alone, half as strong through its attenuation.
+    // A point light at the camera, attenuated to half at the distance of the wall.
     light.type = D3D_POINT_LIGHT;
     light.position = {0, 0, 0};
     light.range = 1e19f;
@@ -230,14 +231,14 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_texture(0, nullptr);
 
-    // "From the vertex" means the material for vertices without a colour.
+    // If the colour is to come from the vertices, those without a colour still use the material.
     d3d_set_render_state(D3D_DIFFUSE_SOURCE, 1);
     draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.97f);
     EXPECT_TRUE(picture_pixel_is(100, 50, 0x404040));
     d3d_release_texture(texture);
 }
 
-TEST_F(picture, from_afar_fine_stripes_become_their_mean) {
+TEST_F(picture, distant_fine_stripes_are_drawn_in_their_mean_colour) {
     for (const int edge : {64, 65}) {
         std::vector<uint32_t> stripes;
         for (int i = 0; i < edge * edge; ++i) stripes.push_back(i % edge % 2 ? 0xffff2000 : 0xff0120ff);
@@ -249,7 +250,7 @@ TEST_F(picture, from_afar_fine_stripes_become_their_mean) {
     }
 }
 
-TEST_F(picture, stages_follow_each_other) {
+TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     const uint32_t halves[2] = {0xff808080, 0xffffffff};
     D3DT_texture *four = make_texture(2, 2, FOUR), *two = make_texture(2, 1, halves);
     for (int i = 0; i < 2; ++i) d3d_set_sampler_state(i, D3D_FILTER, D3D_FILTER_POINT);
@@ -262,7 +263,7 @@ TEST_F(picture, stages_follow_each_other) {
     } wall[4];
     static_assert(sizeof wall == 4 * 44);
     const float x[4] = {-10, -10, 10, 10}, y[4] = {-5, 5, 5, -5};
-    for (int i = 0; i < 4; ++i)  // the second picture lies on its side
+    for (int i = 0; i < 4; ++i)  // the second texture is turned by 90 degrees
         wall[i] = {
             x[i], y[i], 10, 0, 0, -1, ~0u, x[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, 0};
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
@@ -277,14 +278,14 @@ TEST_F(picture, stages_follow_each_other) {
     d3d_release_texture(two);
 }
 
-TEST_F(picture, fog_by_the_distance_ahead) {
+TEST_F(picture, fog_depends_on_the_distance_ahead) {
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, 0x0000ff);
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(5));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(25));
     draw_wall(-10, -5, 10, 5, 10);
     EXPECT_TRUE(picture_pixel_is(100, 50, 0xbfbfff));
-    // On one long triangle too: the fog ends where it should, not where a corner lies.
+    // Fog is also right within one long triangle: it depends on each pixel's distance, not on the corners'.
     const D3DT_vertex ground[3] = {{-9'000, 2, 9'000, 0, -1, 0, 0, 0},
                                    {0, 2, -9'000, 0, -1, 0, 0, 0},
                                    {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
@@ -296,10 +297,12 @@ TEST_F(picture, fog_by_the_distance_ahead) {
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(3e38f));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(3e38f));
     draw_wall(-10, -5, 10, 5, 1);
-    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu) << "start and end alike: no fog";
+    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu)
+        << "if fog starts and ends at the same distance, there is none";
 }
 
-TEST_F(picture, the_weight_is_the_first_worlds_share) {
+// Vertices can be blended between two world matrices; here the second one moves them 4 to the right.
+TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     D3DT_matrix right;
     d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);
     d3d_set_transform(D3D_WORLD1, right);
@@ -319,7 +322,7 @@ TEST_F(picture, the_weight_is_the_first_worlds_share) {
     EXPECT_EQ(picture_pixel(130, 50), 0u);
 }
 
-TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
+TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
     D3DT_buffer* vertices = d3d_create_vertex_buffer(400, D3D_MODEL_FORMAT);
     D3DT_buffer* indices = d3d_create_index_buffer(100);
     const D3DT_vertex corners[4] = {{-10, -5, 10, 0, 0, -1, 0, 0},
@@ -334,7 +337,7 @@ TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
     EXPECT_EQ(picture_pixel(190, 10), 0xffffffu);
 
     d3d_release_buffer(indices);
-    indices = d3d_create_index_buffer(100);  // OpenGL may call it as the last one
+    indices = d3d_create_index_buffer(100);  // OpenGL may give it the number of the released buffer
     const uint16_t one[3] = {0, 1, 2};
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 3, one), 0);
     d3d_clear_picture(0);
@@ -351,13 +354,14 @@ TEST_F(picture, buffers_draw_like_memory_and_keep_their_copy) {
     EXPECT_EQ(picture_pixel(10, 90), 0xffffffu);
     EXPECT_EQ(picture_pixel(190, 10), 0u);
 
-    EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 13, corners), 1) << "too many for it";
-    EXPECT_EQ(d3d_draw_primitive_vb(D3D_TRIANGLE_FAN, vertices, 2, 4), 1) << "past its end";
+    EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 13, corners), 1) << "too many vertices for the buffer";
+    EXPECT_EQ(d3d_draw_primitive_vb(D3D_TRIANGLE_FAN, vertices, 2, 4), 1) << "past the end of the buffer";
     d3d_release_buffer(vertices);
     d3d_release_buffer(indices);
 }
 
-// Marks around a ship are found again where a mirror on it shows them.
+// Six coloured marks stand around a ship. A mirror at the ship is turned so that the camera must see each of
+// them in it.
 TEST_F(picture, reflections_show_the_surroundings) {
     static const MTT_vector ship = {500, -20, 7'000};
     static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},
@@ -381,7 +385,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
     d3d_set_render_state(D3D_REFLECTION, 255);
     d3d_set_proj_transform();
     for (const Coloured& m : marks) {
-        // The mirror stands half way between the way to the camera and the way to the mark.
+        // The mirror's normal is halfway between the directions to the camera and to the mark.
         const MTT_vector camera = {ship.x + 3, ship.y - 1, ship.z - 8};
         MTT_vector to_camera = {3, -1, -8}, to_mark = {m.x, m.y, m.z};
         mt_divide_vector(to_camera, mt_vector_length(to_camera));
@@ -410,7 +414,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
 
 // ---- 2D and 3D together
 
-// A lit, textured wall; a darkened box over it; a 3D view inside that; a sprite on top of all.
+// Draws a lit, textured wall, a darkened box over it, a 3D view inside the box, and a sprite on top.
 TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
     open(320, 200);
     d3d_set_proj_transform();
@@ -428,7 +432,7 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
     uint32_t* pixels = d3d_lock_surface(&box);
     for (int y = box.top; y < box.bottom; ++y)
         for (int x = box.left; x < box.right; ++x)
-            pixels[y * d3d_back_buffer_pitch + x] = 0x80000000;  // half of what was
+            pixels[y * d3d_back_buffer_pitch + x] = 0x80000000;  // half transparent black
 
     d3d_set_view_port({40, 40, 80, 60});
     d3d_clear_picture(0x203040);
@@ -447,7 +451,7 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
                   {79, 70, 0x999999, "what the view shows"}, {80, 70, 0xff8020, "the sprite on it"}};
     for (const auto& w : wanted) EXPECT_TRUE(picture_pixel_is(w.x, w.y, w.rgb)) << w.what;
 
-    // A screenshot shows the same, and the next one takes the next number.
+    // A screenshot shows the same picture, and gets the next number that isn't taken yet.
     std::vector<uint32_t> shown;
     d3d_read_picture(shown);
     ASSERT_TRUE(sy_make_folder("picture_test") && sy_enter_folder("picture_test") && sy_make_folder("snaps"));
@@ -468,7 +472,8 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
 }
 
 TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
-    for (const auto& [width, height, small] : {std::array{1280, 1024, 204}, std::array{300, 400, 256}}) {
+    for (const auto& [width, height, small] :
+         {std::array{1280, 1024, 204}, std::array{300, 400, 256}}) {  // `small`: the thumbnail's height
         open(width, height);
         d3d_set_view_port({width / 2, height / 2, width, height});
         d3d_clear_picture(0x4080c0);
@@ -487,7 +492,7 @@ TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
     EXPECT_EQ(sn_read_save_thumbnail(nothing.data(), image), 1);
 }
 
-// ---- what reaches OpenGL
+// ---- calls of OpenGL
 
 TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
     D3DT_texture* texture = make_texture(2, 2, FOUR);
@@ -522,9 +527,9 @@ TEST_F(picture, an_unknown_state_is_refused) {
     EXPECT_EQ(d3d_set_render_state(5'000, 1), 1);
 }
 
-// ---- modes
+// ---- screen modes
 
-TEST_F(picture, changes_its_mode) {
+TEST_F(picture, the_screen_mode_can_be_changed) {
     D3DT_texture* texture = make_texture(2, 2, FOUR);
     for (const bool windowed : {true, false, true})
         for (const auto& [width, height] : {std::pair{1920, 1080}, std::pair{800, 600}}) {
@@ -545,10 +550,10 @@ TEST_F(picture, changes_its_mode) {
     d3d_release_texture(texture);
 }
 
-TEST_F(picture, some_mode_fills_every_desktop) {
+TEST_F(picture, every_desktop_has_a_mode_that_fills_it) {
     const struct {
         int width, height;
-        const char* last;  // the largest three
+        const char* last;  // the largest three modes of the list
     } cases[] = {{1920, 1080, "1600x900 1680x1050 1920x1080"},
                  {1536, 864, "1280x800 1366x768 1536x864"},
                  {3000, 2000, "2560x1440 2560x1600 3000x2000"},
@@ -558,20 +563,25 @@ TEST_F(picture, some_mode_fills_every_desktop) {
         for (const D3DT_mode& m : d3d_det_modes(c.width, c.height))
             list += " " + std::to_string(m.width) + "x" + std::to_string(m.height);
         EXPECT_THAT(list, testing::EndsWith(c.last));
-        EXPECT_EQ(list.find("1500x1000") != std::string::npos, c.width == 3'000) << "half of a large one";
+        EXPECT_EQ(list.find("1500x1000") != std::string::npos, c.width == 3'000)
+            << "large desktops also get a mode of half their size";
     }
 }
 
-TEST_F(picture, fits_into_any_window_in_its_own_shape) {
+TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
     const struct {
         int width, height, window_width, window_height;
-        D3DT_rect place;
+        D3DT_rect place;  // where the picture must be in the window
     } cases[] = {
-        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},     // the same size
-        {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
-        {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // twice fills eight ninths: sharp pixels
-        {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // once fills 95 %
-        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // once fills 71 %: smoothly
+        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},  // the same size
+        {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},   // twice as large
+        {1280,
+         800,
+         2880,
+         1800,
+         {160, 100, 2720, 1700}},  // 2 x fills 8/9 of the window: enough to keep pixels sharp
+        {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // 1 x fills 95 %: enough, too
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // 1 x fills only 71 %: it is enlarged smoothly
         {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the width sets the limit
         {1280, 800, 640, 480, {0, 40, 640, 440}},         // a smaller window
     };

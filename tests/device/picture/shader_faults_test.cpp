@@ -1,5 +1,5 @@
-// A shader that doesn't load ends the program and is named. Each case runs in a process of its own that opens
-// its own picture, so no test here may open one before.
+// A shader that can't be loaded ends the program with a message. Each case runs in a new process that opens a
+// picture itself, so no test in this file may open one before.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -17,7 +17,7 @@ static void load_shaders() {
 }
 
 TEST(shader_faults, the_message_names_file_and_line) {
-    // Other tests read the game folder's own files meanwhile.
+    // Damages a copy of the shaders, because other tests may read the originals at the same time.
     namespace fs = std::filesystem;
     const fs::path folder = "shader_faults_test", saved = fs::absolute(PATH);
     fs::create_directories(folder);

@@ -1,4 +1,4 @@
-// The shader files: what they draw, and how one with a fault is reported.
+// What the shader files draw.
 #include "device/picture/shader_lib.h"
 
 #include <cstdio>
@@ -17,14 +17,17 @@ static void draw_whole_picture(uint32_t colour) {
                     {-10, 10, 10, colour, 0, 1},
                     {10, 10, 10, colour, 1, 1},
                     {10, -10, 10, colour, 1, 0}};
-    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_POSITION | D3D_DIFFUSE | 0x100, corners, 4);
+    constexpr uint32_t ONE_TEXTURE = 0x100;
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_POSITION | D3D_DIFFUSE | ONE_TEXTURE, corners, 4);
 }
 
-TEST_F(shaders, colour_key_and_alpha_blend) {
+TEST_F(shaders, pixels_of_the_key_colour_stay_empty_and_others_are_blended) {
     sh_load_shaders();
     d3d_set_proj_transform();
     d3d_set_render_state(D3D_LIGHTING, 0);
-    const uint32_t pixels[2] = {0xff000000, 0x80ff8000};  // a hole, and half a transparent orange
+    const uint32_t pixels[2] = {
+        0xff000000,
+        0x80ff8000};  // left a hole (black is the key colour), right orange that is half transparent
     D3DT_texture* texture = d3d_create_texture(2, 1, 0);
     d3d_fill_texture(texture, pixels);
     d3d_set_texture(0, texture);
@@ -55,7 +58,8 @@ TEST_F(shaders, colour_key_and_alpha_blend) {
     d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_SOURCE_ALPHA);
     d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     draw_whole_picture(0x80ffffff);
-    EXPECT_TRUE(picture_pixel_is(800, 500, 0x4020bf)) << "a quarter of the texel: half of half";
+    EXPECT_TRUE(picture_pixel_is(800, 500, 0x4020bf))
+        << "vertex and texture are both half transparent: a quarter of the colour remains";
 
     d3d_release_texture(texture);
     sh_release_shaders();

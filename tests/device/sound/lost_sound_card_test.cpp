@@ -1,4 +1,5 @@
-// The sound server ends while the game plays, and comes back.
+// The sound card disappears while the game plays, and comes back: for example, when the sound server
+// restarts.
 #include <AL/al.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -21,7 +22,8 @@
 
 namespace {
 
-// OpenAL writes what is heard into a file, in real time. It loses that card when the disk is full.
+// OpenAL's "wave" sound card writes the sound into a file, in real time. When the disk is full, OpenAL
+// reports the card as lost. A limit on the size of files simulates the full disk.
 struct lost_sound_card : testing::Test {
     static constexpr const char* HEARD = "heard.wav";
     const Own_folder folder;
@@ -31,7 +33,8 @@ struct lost_sound_card : testing::Test {
         write_text("openal",
                    "[general]\nchannels = stereo\nsample-type = int16\nfrequency = 44100\n[wave]\nfile = " +
                        (folder.path / HEARD).string() + "\n");
-        setenv("ALSOFT_DRIVERS", "wave", 1);  // both read once, when this process first asks for a card
+        setenv("ALSOFT_DRIVERS", "wave",
+               1);  // OpenAL reads both variables once, when the process first uses it
         setenv("ALSOFT_CONF", (folder.path / "openal").c_str(), 1);
         signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &usual_limit);
@@ -50,11 +53,12 @@ struct lost_sound_card : testing::Test {
         mx_pump();
         sy_sleep_until(sy_counter() + sy_counter_frequency() / 100);
     }
-    // Samples that aren't silent, in seconds.
+    // Returns how many seconds of the file aren't silent.
     static double count_heard() {
         const std::string bytes = read_text(HEARD);
         int heard = 0;
-        for (size_t at = 80; at + 4 <= bytes.size(); at += 4) {
+        constexpr size_t HEADER = 80;
+        for (size_t at = HEADER; at + 4 <= bytes.size(); at += 4) {
             int16_t left;
             memcpy(&left, &bytes[at], sizeof left);
             heard += abs(left) > 100;
@@ -63,7 +67,7 @@ struct lost_sound_card : testing::Test {
     }
 };
 
-TEST_F(lost_sound_card, music_goes_on_where_it_was_and_loops_sound_again) {
+TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) {
     sx_init();
     mx_init();
     ASSERT_TRUE(ds_ready);
@@ -78,7 +82,7 @@ TEST_F(lost_sound_card, music_goes_on_where_it_was_and_loops_sound_again) {
     fill_disk(false);
     scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return !dm_is_playing(); }, frame);
-    EXPECT_NEAR(before + count_heard(), 1, 0.1);
+    EXPECT_NEAR(before + count_heard(), 1, 0.1);  // the file begins again with the new card
 
     const MTT_vector place = {0, 0, 100};
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});

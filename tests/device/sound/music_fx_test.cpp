@@ -35,7 +35,8 @@ struct music_fx : testing::Test {
         mx_close();
         ds_close();
     }
-    // Frames of the game; returns in how many of them music was heard.
+    // Runs this many frames of the game and returns in how many of them music was heard. Without `pumping`,
+    // no new music is queued, as during one long frame.
     int play(int frames, bool pumping = true) {
         int heard = 0;
         for (int i = 0; i < frames; ++i) {
@@ -49,37 +50,38 @@ struct music_fx : testing::Test {
     const char* playing() { return mx_current_track < 0 ? "" : mx_tracks[mx_current_track].name; }
 };
 
-TEST_F(music_fx, both_formats_play_and_go_on_after_a_long_frame) {
+TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
     write_text("midi/a.mid", midi_bytes(8));
     write_ogg("ogg/b.ogg");
     mx_init();
     ASSERT_EQ(mx_track_count, 2);
     mx_play_music_fx(0);
     EXPECT_GT(play(30), 25);
-    play(40, false);  // longer than what is queued
+    play(40, false);  // longer than the queued music lasts
     EXPECT_EQ(play(5, false), 0);
     EXPECT_GT(play(10), 8);
     mx_play_music_fx(1);
     int heard = 0;
     for (int i = 0; i < 60 && mx_current_track == 1; ++i) heard += play(1);
-    EXPECT_NEAR(heard, 34, 3);  // a second, then the next track
+    EXPECT_NEAR(heard, 34, 3);  // the file lasts a second, about 34 frames; then the next track begins
     EXPECT_STREQ(playing(), "a.mid");
     mx_mute = 1;
     play(1);
     EXPECT_EQ(play(10), 0);
 }
 
-TEST_F(music_fx, slow_frames_do_not_use_up_the_store) {
+TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     write_text("midi/a.mid", midi_bytes(30));
     mx_init();
     mx_play_music_fx(0);
     play(30);
     int heard = 0;
-    for (int i = 0; i < 40; ++i) heard += play(1) + play(5, false);  // 6 frames a second
+    for (int i = 0; i < 40; ++i)
+        heard += play(1) + play(5, false);  // as if the game drew only 6 frames a second
     EXPECT_EQ(heard, 240);
 }
 
-TEST_F(music_fx, the_situation_chooses) {
+TEST_F(music_fx, the_situation_chooses_the_track) {
     for (const char* name : {"battle1.mid", "battle2.mid", "dock.mid", "intro.mid", "strange.mid"})
         write_text(std::string("midi/") + name, midi_bytes(200));
     mx_init();
@@ -88,7 +90,7 @@ TEST_F(music_fx, the_situation_chooses) {
     EXPECT_STREQ(playing(), "intro.mid");
     mx_situation.title = 0;
     play(40);
-    EXPECT_STREQ(playing(), "intro.mid");  // not for a moment's change
+    EXPECT_STREQ(playing(), "intro.mid");  // the track doesn't change for a short change of the situation
     play(100);
     EXPECT_STREQ(playing(), "strange.mid");
     mx_situation.attackers = 2;  // a single shot
@@ -97,15 +99,15 @@ TEST_F(music_fx, the_situation_chooses) {
     play(80);
     EXPECT_STREQ(playing(), "battle1.mid");
     play(300);
-    EXPECT_STREQ(playing(), "battle1.mid");  // a pause in the fight
+    EXPECT_STREQ(playing(), "battle1.mid");  // the fight may only pause
     mx_situation.docked = 1;
     play(300);
     EXPECT_STREQ(playing(), "dock.mid");
-    mx_situation.asteroids = 1;  // the dock comes first
+    mx_situation.asteroids = 1;  // less important than the dock
     play(200);
     EXPECT_STREQ(playing(), "dock.mid");
 
-    // What the player stops stays silent, and what the player starts plays, until the situation changes.
+    // If the player stops or starts a track, that choice stays until the situation changes.
     mx_stop_music_fx();
     play(100);
     EXPECT_STREQ(playing(), "");
@@ -132,7 +134,7 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     EXPECT_EQ(mx_track_count, 5);
     for (int i = 0; i < 400 && strcmp(playing(), "space5.ogg"); ++i) play(1);
     EXPECT_STREQ(playing(), "space5.ogg");
-    // Whatever stands in a file, playing it ends or can be stopped.
+    // Files with one wrong byte must neither crash the game nor play for ever.
     for (size_t at = 0; at < good.size(); at += 3) {
         std::string bad = good;
         bad[at] = char(255 - bad[at]);
@@ -145,8 +147,8 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     play(40);
 }
 
-TEST_F(music_fx, what_finds_no_place_is_named_in_the_error_log_with_the_reason) {
-    const std::string longest(75, 'x'), too_long(76, 'y');  // and four letters for the ending
+TEST_F(music_fx, files_that_are_left_out_are_named_in_the_error_log_with_the_reason) {
+    const std::string longest(75, 'x'), too_long(76, 'y');  // ".mid" follows: the longest name has 79 letters
     for (const std::string& name : {longest, too_long, std::string(200, 'z')})
         write_text("midi/" + name + ".mid", "");
     for (int i = 10; i < 51; ++i) write_text("ogg/" + std::to_string(i) + ".ogg", "");
@@ -162,7 +164,7 @@ TEST_F(music_fx, what_finds_no_place_is_named_in_the_error_log_with_the_reason) 
     EXPECT_THAT(text, Not(HasSubstr("48.ogg")));
 }
 
-TEST_F(music_fx, settings_file) {
+TEST_F(music_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
     write_text("midi/life.mid", midi_bytes(4));
     write_text("midi/x.mid", midi_bytes(4));
     mx_init();
@@ -174,7 +176,8 @@ TEST_F(music_fx, settings_file) {
     mx_mute = 1;
     ASSERT_EQ(mx_save_music_fx(), 0);
     EXPECT_EQ(std::filesystem::file_size("user/music.sav"), 4'504u);
-    std::filesystem::remove("midi/life.mid");  // settings go by name
+    std::filesystem::remove(
+        "midi/life.mid");  // the settings of the other file must still be found by its name
     mx_close();
     mx_init();
     ASSERT_EQ(mx_track_count, 1);
@@ -183,7 +186,7 @@ TEST_F(music_fx, settings_file) {
     EXPECT_EQ(mx_tracks[0].duration, 10);
     EXPECT_EQ(mx_mute, 1);
 
-    std::filesystem::resize_file("user/music.sav", 4'503);
+    std::filesystem::resize_file("user/music.sav", 4'503);  // a byte too short: the settings are ignored
     mx_close();
     mx_init();
     EXPECT_EQ(mx_tracks[0].themes, MX_SPACE);

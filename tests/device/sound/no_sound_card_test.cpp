@@ -10,8 +10,8 @@
 
 namespace {
 
-TEST(no_sound_card, slots_come_and_go_all_the_same) {
-    setenv("ALSOFT_DRIVERS", "none", 1);  // read once, when this process first asks for a card
+TEST(no_sound_card, sounds_still_take_a_slot_for_as_long_as_they_last) {
+    setenv("ALSOFT_DRIVERS", "none", 1);  // OpenAL reads it once, when the process first uses it
     const Own_folder folder;
     std::filesystem::create_directory("sounds");
     write_tone("sounds/explosion0.wav", 300);

@@ -14,9 +14,9 @@
 
 namespace {
 
-const MTT_vector still{};
+const MTT_vector still{};  // the velocity of a sound that doesn't move
 
-// Sounds of the test's own in a folder of its own, heard through its own sound card.
+// The tests make their own sound files and listen through a simulated sound card.
 struct sound_fx : testing::Test {
     Own_folder folder;
     Loopback card;
@@ -36,11 +36,12 @@ struct sound_fx : testing::Test {
         EXPECT_EQ(alGetError(), AL_NO_ERROR);
         sx_close();
     }
-    void start() {
+    void start() {  // the listener is at the origin and looks along +z
         sx_init();
         const int32_t angles[3] = {0, 0, 0};
         sx_set_listener({}, angles, still);
     }
+    // Runs this many frames of the game and returns what is heard.
     std::vector<int16_t> frames(int count) {
         std::vector<int16_t> heard;
         for (int i = 0; i < count; ++i) {
@@ -51,16 +52,16 @@ struct sound_fx : testing::Test {
         }
         return heard;
     }
-    static int used() {
+    static int used() {  // returns how many slots are in use
         int count = 0;
         for (const SXT_sound_fx& s : sx_sound_fx) count += s.in_use;
         return count;
     }
 };
 
-TEST_F(sound_fx, sounds_come_from_their_place) {
-    const auto level = [&](MTT_vector place) {
-        sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, place, still);
+TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
+    const auto level = [&](MTT_vector position) {  // how loud an explosion there is
+        sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, still);
         const Level l = level_of(frames(8));
         sx_stop_all_sound_fx();
         frames(2);
@@ -71,40 +72,41 @@ TEST_F(sound_fx, sounds_come_from_their_place) {
     EXPECT_GT(left.left, 2 * left.right);
     EXPECT_NEAR(ahead.left / ahead.right, 1, 0.05);
     EXPECT_NEAR(level({0, 0, 3'200}).left / ahead.left, 0.5, 0.05);
-    // Turned to look along +x, the camera has what lay to the right ahead, and +z to its left.
+    // When the listener looks along +x, a sound on the +z axis comes from the left.
     const int32_t angles[3] = {0, 90'000, 0};
     sx_set_listener({}, angles, still);
     const Level turned = level({0, 0, 1'600});
     EXPECT_GT(turned.left, 2 * turned.right);
-    // The world moves, and the camera with it.
+    // When the floating origin moves, sounds and the listener move together.
     sx_reposition({5'000, 0, 0});
     EXPECT_NEAR(level({5'000, 0, 1'600}).left / turned.left, 1, 0.05);
 }
 
-TEST_F(sound_fx, slots_end_with_their_sound) {
+TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
+    constexpr float NOT_HEARD = 9'999'999;  // the distance of a sound type of which none is playing
     const int slot = sx_create_sfx(SX_EXPLOSION, SX_FIXED, 7, {0, 0, 100}, still);
     ASSERT_GE(slot, 0);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
-    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), 9'999'999);
-    const std::vector<int16_t> heard = frames(10);  // 300 ms
+    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), NOT_HEARD);
+    const std::vector<int16_t> heard = frames(10);  // 300 ms, as long as the file
     EXPECT_EQ(used(), 1);
     EXPECT_GT(level_of(heard).left, 1'000);
     frames(1);
     EXPECT_EQ(used(), 0);
     EXPECT_LT(level_of(frames(3)).left, 1);
-    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 9'999'999);
+    EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), NOT_HEARD);
 }
 
-TEST_F(sound_fx, an_owned_loop_follows_its_ship_until_it_is_out_of_hearing) {
+TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) {
     MTT_vector ship = {0, 0, 300};
     const int slot = sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship, still);
-    EXPECT_GT(level_of(frames(20)).left, 1'000);  // far longer than the file
+    EXPECT_GT(level_of(frames(20)).left, 1'000);  // the file lasts only 100 ms
     EXPECT_EQ(sx_sound_fx[slot].owner, 12);
     ship = {600, 0, 0};
     frames(2);
     const Level right = level_of(frames(5));
     EXPECT_GT(right.right, 2 * right.left);
-    ship.x = 8'000;
+    ship.x = 8'000;  // too far to be heard
     frames(1);
     EXPECT_EQ(used(), 0);
 
@@ -115,7 +117,7 @@ TEST_F(sound_fx, an_owned_loop_follows_its_ship_until_it_is_out_of_hearing) {
     EXPECT_EQ(used(), 1);
 }
 
-TEST_F(sound_fx, files_of_a_type_take_turns) {
+TEST_F(sound_fx, files_of_one_sound_type_take_turns) {
     int file[4];
     for (int& f : file) f = sx_sound_fx[sx_create_sfx(SX_RAIL_GUN, SX_FIXED, SX_NO_OWNER, {}, still)].file;
     EXPECT_STREQ(sx_settings.file[file[0]].name, "rail_gun0.wav");
@@ -129,15 +131,15 @@ TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
         EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), i);
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), -1);
     frames(2);
-    EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the card takes them all
+    EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the sound card can play all of them
     sx_stop_sound_fx(100);
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), 100);
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, still),
-              -1);  // nobody would hear it
+              -1);  // too far away to be heard
 }
 
 TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
-    const auto level = [&](float thrust) {
+    const auto level = [&](float thrust) {  // how loud the engine is after 60 frames of this thrust
         for (int i = 0; i < 60; ++i) {
             sx_create_user_sfx(thrust);
             frames(1);
@@ -151,7 +153,7 @@ TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
     EXPECT_LT(level(0), 1);
 }
 
-TEST_F(sound_fx, settings_file) {
+TEST_F(sound_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
     const auto find = [](const char* name) {
         for (int i = 0; i < sx_settings.count; ++i)
             if (!strcmp(sx_settings.file[i].name, name)) return i;
@@ -165,7 +167,7 @@ TEST_F(sound_fx, settings_file) {
     ASSERT_EQ(sx_save_settings(), 0);
     EXPECT_EQ(std::filesystem::file_size("user/sound_fx.sav"), 14'008u);
 
-    // Another set of files at the next start: settings go by name.
+    // At the next start there are other files. Settings belong to a file's name, not to its number.
     sx_close();
     write_tone("sounds/collector0.wav", 50);
     std::filesystem::remove("sounds/engine0.wav");

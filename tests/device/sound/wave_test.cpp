@@ -17,7 +17,7 @@ struct wave : testing::Test {
     }
 };
 
-TEST_F(wave, formats_become_one_channel_of_16_bits) {
+TEST_F(wave, every_format_is_converted_to_one_channel_of_16_bits) {
     const std::string mono = little_endian(uint32_t(-20'000), 2) + little_endian(300, 2);
     ASSERT_EQ(read(wav_bytes(mono, 1, 16, 22'050)), 0);
     EXPECT_EQ(sound.rate, 22'050);
@@ -26,22 +26,24 @@ TEST_F(wave, formats_become_one_channel_of_16_bits) {
     EXPECT_EQ(sound.samples, (std::vector<int16_t>{-9'850}));
     ASSERT_EQ(read(wav_bytes({char(128), char(0), char(255)}, 1, 8, 8'000)), 0);
     EXPECT_EQ(sound.samples, (std::vector<int16_t>{0, -32'768, 32'512}));
-    // Other programs put chunks of their own in between, some of odd length.
+    // Other programs write additional chunks between the known ones, some with an odd length.
     std::string extra = wav_bytes(mono, 1, 16, 22'050);
     extra.insert(12, "LIST" + little_endian(3, 4) + "abc" + '\0');
     ASSERT_EQ(read(extra), 0);
     EXPECT_EQ(sound.samples.size(), 2u);
 }
 
-// Every file cut short and every byte of the head changed: refused, or read within its bounds.
-TEST_F(wave, damaged_files) {
+// Cuts the file at every length and changes every byte of its header. Each time the file must be refused, or
+// read without going past its end.
+TEST_F(wave, damaged_files_are_refused_or_read_within_their_bounds) {
+    constexpr size_t HEADER = 44, FRAME = 4;  // bytes; a frame is one sample for each of the two channels
     const std::string good = wav_bytes(std::string(40, 'x'), 2, 16, 22'050);
     for (size_t size = 0; size < good.size(); ++size) {
         const int result = read(good.substr(0, size));
-        EXPECT_EQ(result, size < 48 ? 1 : 0) << size;
-        EXPECT_EQ(sound.samples.size(), size < 48 ? 0 : (size - 44) / 4) << size;
+        EXPECT_EQ(result, size < HEADER + FRAME ? 1 : 0) << size;
+        EXPECT_EQ(sound.samples.size(), size < HEADER + FRAME ? 0 : (size - HEADER) / FRAME) << size;
     }
-    for (size_t at = 0; at < 44; ++at)
+    for (size_t at = 0; at < HEADER; ++at)
         for (const int value : {0, 1, 127, 255}) {
             std::string bad = good;
             bad[at] = char(value);
