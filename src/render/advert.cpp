@@ -13,11 +13,15 @@
 #include "render/hw_ship_mirror_text.h"
 #include "ships/hw_ship.h"
 
-static SDSHT_ship* design;  // in the ship database; null when the system sells none
-static int32_t angle;
-static HWSHMT_picture picture;
-static D3DT_texture* poster;  // the slot's own texture, while the picture stands in for it
-static uint32_t draws_seen;   // of what is in the slot
+static SDSHT_ship* design;      // ship that is shown, from the ship database; null if this system sells none
+static int32_t angle;           // by which the ship is turned
+static HWSHMT_picture picture;  // picture of the ship
+// The texture slot BM_ADVERT_SLOT holds either the poster or the picture of the ship. While it holds the
+// picture, this is the poster; otherwise null.
+static D3DT_texture* poster;
+// How often the texture in the slot had been drawn with when we last looked. If the number has grown, a
+// screen with the advertisement is visible.
+static uint32_t draws_seen;
 
 void ad_reset_ship_advert() {
     if (poster) bm_textures[BM_ADVERT_SLOT].texture = std::exchange(poster, nullptr);
@@ -25,6 +29,8 @@ void ad_reset_ship_advert() {
     draws_seen = d3d_count_draws(bm_textures[BM_ADVERT_SLOT].texture);
 }
 
+// Chooses the ship that is advertised in this system. It depends only on the star, so it is the same on every
+// visit.
 void ad_init_ship_advert() {
     ad_reset_ship_advert();
     std::vector<SDSHT_ship*> sold;
@@ -36,21 +42,23 @@ void ad_init_ship_advert() {
     angle = 0;
 }
 
+// Turns the advertised ship and draws it again, if a screen with the advertisement was visible in the last
+// frame.
 void ad_update_ship_advert() {
-    constexpr int32_t TURN_STEP = 3'000;
+    constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
     if (!op_user_options.animated_adverts || !design || design->type == SDSH_FREE_DESIGN) {
         if (poster) ad_reset_ship_advert();
         return;
     }
-    D3DT_texture*& worn = bm_textures[BM_ADVERT_SLOT].texture;
-    if (d3d_count_draws(worn) == draws_seen) return;
+    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;
+    if (d3d_count_draws(shown) == draws_seen) return;
 
     UT_PERF("ad_update_ship_advert");
     if (!poster) {
         if (!hwshmt_create_picture(picture, design->name)) return;
-        poster = std::exchange(worn, picture.texture);
+        poster = std::exchange(shown, picture.texture);
     }
     angle = mt_wrap_angle(angle + TURN_STEP);
     hwshmt_draw_picture(picture, poster, *design, angle);
-    draws_seen = d3d_count_draws(worn);
+    draws_seen = d3d_count_draws(shown);
 }

@@ -1,7 +1,12 @@
-// advert.h: the advertisement that the screens of stations and cities wear: one of the ships that the system
-// sells, turning before the poster of its texture slot. Without "Animated Adverts" the poster shows alone.
+// advert.h: the advertisement on the screens of stations and cities. It shows one of the ships that are sold
+// in this system, turning in front of a poster. If the player has switched off "Animated Adverts", only the
+// poster is shown.
 #pragma once
 
-void ad_init_ship_advert();    // at each jump, when the system has its designs; takes no random number
-void ad_update_ship_advert();  // each frame, before the view; draws only when the last one has shown a screen
-void ad_reset_ship_advert();   // the slot gets its poster back: after a change of the mode, and at the end
+// Chooses the ship. Call it after each jump, when the system has its ship designs. Draws no random number.
+void ad_init_ship_advert();
+// Draws the ship a little further turned. Call it in each frame before the scene. Does nothing if no such
+// screen was visible in the last frame.
+void ad_update_ship_advert();
+// Shows only the poster again. Call it when the video mode has changed, and at the end of the program.
+void ad_reset_ship_advert();

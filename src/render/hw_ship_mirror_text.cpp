@@ -9,14 +9,16 @@
 #include "shipgen/ship_records.h"
 #include "ui/render_dd.h"
 
-// On the poster's free foot. It leaves the left edge: the screens' frames take their colour there.
+// Where the name plate stands in the picture: at its lower end. It leaves the left edge free, because the
+// frames of the screens take their colour from there.
 static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
-// ---- the plate
+// ---- the name plate
 
+// Returns the pixels of a plate with a rim and the name in the middle, in letters as large as fit.
 static std::vector<uint32_t> paint_plate(const char* name) {
     constexpr uint32_t GROUND = 0xff14'0c2c, RIM = 0xfff2'a81a, LETTERS = 0xffff'f0c8;
-    constexpr int RIM_WIDTH = 2, LARGEST = 4;
+    constexpr int RIM_WIDTH = 2, LARGEST = 4;  // pixels; largest factor by which the letters are enlarged
     const int length = std::max(int(strlen(name)), 1);
     const int scale = std::clamp((PLATE.width - 16) / (length * wn_char_width), 1, LARGEST);
     const int left = (PLATE.width - length * wn_char_width * scale) / 2;
@@ -50,7 +52,8 @@ void hwshmt_release_picture(HWSHMT_picture& picture) {
 
 // ---- the picture
 
-// The view's edges lie at these tangents from its middle.
+// Sets a camera at the origin that looks along the z axis and draws into this part of the picture. The
+// tangents of half the angles that it sees are given, across and upwards.
 static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_y) {
     D3DT_matrix projection;
     projection.m[0][0] = 1 / tangent_x;
@@ -64,8 +67,9 @@ static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
 }
 
+// Draws the texture on a square in front of the camera, which fills the view exactly.
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
-    constexpr float AWAY = 10;
+    constexpr float AWAY = 10;  // distance of the square, and half its width
     static constexpr D3DT_vertex CORNERS[] = {{-AWAY, -AWAY, AWAY, 0, 0, -1, 0, 0},
                                               {-AWAY, AWAY, AWAY, 0, 0, -1, 0, 1},
                                               {AWAY, AWAY, AWAY, 0, 0, -1, 1, 1},
@@ -81,17 +85,22 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, CORNERS, 4);
 }
 
+// Draws the ship above the name plate, lit from the upper left. The camera stands so far away that every ship
+// appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
-    constexpr float TANGENT = 0.3f;
-    constexpr float FILL = 1.35f;  // no ship is as high as it is long
+    constexpr float TANGENT = 0.3f;  // of half the angle that the camera sees upwards
+    constexpr float FILL =
+        1.35f;  // the ship may be longer than the view is high: no ship is as high as it is long
     const float distance = ship.size / TANGENT / FILL;
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);
     d3d_clear_depth();
     d3d_set_light(d3d_make_point_light({-distance / 2, -distance / 2, 0}, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    rnsh_render_info_ship(ship, {0, 0, distance}, 12'000, angle, 0, -1);
+    constexpr int32_t TILT = 12'000;
+    constexpr int NO_MARKED_COMPONENT = -1;
+    rnsh_render_info_ship(ship, {0, 0, distance}, TILT, angle, 0, NO_MARKED_COMPONENT);
 }
 
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,

@@ -1,4 +1,4 @@
-// hw_ship_mirror_text.h: a ship drawn into a texture, before a backdrop and above a plate with its name.
+// hw_ship_mirror_text.h: draws a ship into a texture, in front of a backdrop and above a name plate.
 #pragma once
 #include <cstdint>
 
@@ -6,16 +6,20 @@
 
 struct SDSHT_ship;
 
-// In the shape of the screens that show it, so that nothing is stretched there.
+// Size of the picture in pixels. Its shape is that of the screens that show it.
 constexpr int HWSHMT_WIDTH = 372, HWSHMT_HEIGHT = 256;
 
 struct HWSHMT_picture {
-    D3DT_texture *texture, *plate;
+    D3DT_texture* texture;  // the finished picture
+    D3DT_texture* plate;    // the name plate alone
 };
 
-bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name);  // false after logging
+// Creates the textures and paints the name plate. Returns false after logging an error.
+bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name);
 void hwshmt_release_picture(HWSHMT_picture& picture);
-// The ship is turned by that angle about its upright axis. View port, view and light are then its own.
+// Draws the picture again, with the ship turned by this angle about its upright axis. Changes the view port,
+// the view matrix and the light.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle);
-void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port);  // unlit, filling that place
+// Draws a texture without light, so that it fills this part of the picture.
+void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port);

@@ -27,6 +27,8 @@ void rn_add_instance(RNT_instances& list, uint16_t model, const MTT_vector& posi
     rn_add_instance(list, model, world);
 }
 
+// Draws `count` copies of the model in this row of the Poly Table. `texture` is 0 for the model's own
+// texture.
 static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* instances, int count) {
     const INT_d3d_poly_def* model = sp_find_model(row);
     D3DT_buffer *vertices, *indices;
@@ -37,6 +39,7 @@ static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* in
                        count);
 }
 
+// Sorts the copies by model, then draws all copies of each model at once.
 void rn_render_instances(RNT_instances& list, uint16_t texture) {
     const RNT_keep_states keep;
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));

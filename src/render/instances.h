@@ -1,27 +1,30 @@
-// instances.h: many things of few models (trees, parts of buildings and animals), with one draw for each
-// model.
+// instances.h: draws many copies of a few models quickly: trees, and the parts of buildings and animals.
 //
-// Whoever draws them has a list: add what is in sight, set the states, render. They are lit by light 0 and
-// the ambient light, without highlights, and lie in the fog of the D3D_FOG states. Any pixel shader goes with
-// it.
+// All copies of one model are drawn at once. Whoever wants this has a list of its own: add the copies that
+// are in sight, set the drawing states, and render the list. Copies are lit by the current light and the
+// ambient light, without highlights, and fade into the fog. Any pixel shader can be used.
 #pragma once
 #include <cstdint>
 
 #include "device/picture/d3d_lib.h"
 
-struct RNT_instances {
-    int count, room;
-    D3DT_matrix* worlds;
-    uint64_t* order;          // the model's row in the high half, the place in `worlds` in the low
-    D3DT_instance* gathered;  // those of one model, while it is drawn
+struct RNT_instances {    // a list of copies
+    int count, room;      // copies in the list, and how many fit
+    D3DT_matrix* worlds;  // world matrix of each copy
+    // For sorting the copies by model. High half: the model's row in the Poly Table, low half: index in
+    // `worlds`.
+    uint64_t* order;
+    D3DT_instance* gathered;  // buffer for the copies of one model, while they are drawn
 };
-void rn_create_instances(RNT_instances& list, int room, const char* label);  // start-up
+// Allocates a list, at start-up. `label` names it in reports about memory.
+void rn_create_instances(RNT_instances& list, int room, const char* label);
 
-// Left out when the row names no model, or the list is full. Those of one model are drawn in this order.
+// Both add a copy of a model: a row of the Poly Table. If there is no such model or the list is full, the
+// copy is left out.
 void rn_add_instance(RNT_instances& list, uint16_t model, const D3DT_matrix& world);
 void rn_add_instance(RNT_instances& list, uint16_t model, const MTT_vector& position, int32_t x, int32_t y,
                      int32_t z);
 
-// Draws and empties the list. Stages 0 and 1 get that slot of bm_textures, or with 0 each model's own
-// texture.
+// Draws all copies and empties the list. All get the texture in this slot of bm_textures; with slot 0 each
+// model has its own texture.
 void rn_render_instances(RNT_instances& list, uint16_t texture = 0);

@@ -17,18 +17,21 @@ void scpj_init() {
     in_mouse_sel_objects = in_malloc_array<RNT_cull_object>(RN_MAX_CULL_OBJECTS, "Mouse Select Objects");
 }
 
-// From the projected radius, in pixels.
+// Returns the detail level for an object of this radius in pixels: 0 is the finest.
 static int det_detail(float radius) {
     return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
 }
 
+// Projects the object onto the screen. It is culled if it is smaller than SMALLEST, behind the camera, or
+// outside the view.
 void scpj_project(RNT_cull_object& object) {
-    constexpr float NEAREST = 5, SMALLEST = 2;  // world units ahead; pixels
+    constexpr float NEAREST = 5;   // world units: nearer objects count as this far ahead of the camera
+    constexpr float SMALLEST = 2;  // pixels
     object.view = object.object->position - sc_camera_pos;
     mt_unrotate_point(object.view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     object.culled = true;
     if (object.view.z + object.radius <= NEAREST) return;
-    // What reaches around the camera has no place on the screen of its own; it counts as in the middle.
+    // An object that surrounds the camera has no position on the screen. It counts as being in the middle.
     const float scale = rn_view.focal_length / std::max(object.view.z, NEAREST);
     const bool around = object.view.z < NEAREST;
     const float x = around ? 0 : object.view.x * scale, y = around ? 0 : object.view.y * scale;
@@ -40,13 +43,16 @@ void scpj_project(RNT_cull_object& object) {
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
     object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
                     fabsf(y) - object.screen_radius >= half_height;
-    // But not what is merely abreast of the camera: the view is only so wide at its far side.
+    // Such an object may also lie beside the camera, outside the view. So check the farthest distance that it
+    // reaches: if the view isn't wide enough there to touch the object, the object is culled.
     const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
     if (around && ((fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
                    (fabsf(object.view.y) - object.radius) * far_scale >= half_height))
         object.culled = true;
 }
 
+// Returns whether the sphere touches the pyramid that the camera sees. `within` checks the left and right
+// sides, then the upper and lower ones.
 bool scpj_is_in_view(const MTT_vector& middle, float radius) {
     const auto within = [&](float aside, int32_t pixels) {
         const float slope = float(pixels) / 2 / rn_view.focal_length;
@@ -56,6 +62,7 @@ bool scpj_is_in_view(const MTT_vector& middle, float radius) {
            within(middle.y, rn_view.bottom - rn_view.top);
 }
 
+// Returns where the ship appears on the screen. It only counts as culled if it is outside the view.
 RNT_cull_object scpj_locate_ship(int slot) {
     RNT_cull_object seen = {};
     seen.object = hwsh_ships[slot].object;
@@ -67,6 +74,7 @@ RNT_cull_object scpj_locate_ship(int slot) {
     return seen;
 }
 
+// Stores where each serving ship of the squadron appears on the screen, for the marks around them.
 void scpj_locate_squadron_ships() {
     for (int i = 0; i < hwshsql_squadron_count; ++i) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[i];
@@ -80,6 +88,8 @@ void scpj_locate_squadron_ships() {
     }
 }
 
+// Adds the object to the list if the mouse is within the square around it. Ignores objects that are drawn in
+// a window.
 void scpj_add_mouse_sel_object(const RNT_cull_object& object) {
     if (rn_view.in_window || in_mouse_sel_count == RN_MAX_CULL_OBJECTS) return;
     const int x = ct_cursor_x - (rn_view.left + rn_view.right) / 2;

@@ -1,40 +1,43 @@
-// projection.h: where things stand on the screen: culling, level of detail, and what lies under the mouse.
+// projection.h: where objects appear on the screen, whether they are visible, and which of them lie under the
+// mouse.
 #pragma once
 #include <cstdint>
 
 #include "render/render.h"
 
-extern RNT_view rn_view;  // the one being drawn; after the scene that of the whole screen
+extern RNT_view rn_view;  // the view that is being drawn; after the scene, the view of the whole screen
 
-struct RNT_cull_object {
-    RNT_poly_object* object;
-    uint32_t type;   // RN_SHIP and so on
-    int32_t slot;    // in the pool of its kind
-    int32_t detail;  // 0 finest to 3
-    bool culled;
+struct RNT_cull_object {         // an object as the camera sees it
+    RNT_poly_object* object;     // set this and the radius, then call scpj_project
+    uint32_t type;               // RN_SHIP and so on
+    int32_t slot;                // of the object in the pool of its kind
+    int32_t detail;              // detail level, from 0 (finest) to 3
+    bool culled;                 // true: it can't be seen, and needn't be drawn
     float radius;                // world units
     float screen_radius;         // pixels
-    MTT_vector view;             // in the camera's frame; z is the depth
+    MTT_vector view;             // position in the camera's frame: x to the right, y down, z ahead
     int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
 
-// Fills view, screen place and radius, detail and `culled` by the camera (player/screen_camera.h) and
-// rn_view.
+// Computes where the camera sees the object. Sets all fields from `detail` on, except the radius.
 void scpj_project(RNT_cull_object& object);
 
-// Whether a sphere reaches into rn_view, however large and near it is; its middle as the camera sees it.
+// Returns whether any part of a sphere lies in rn_view. `middle` is its centre in the camera's frame.
 bool scpj_is_in_view(const MTT_vector& middle, float radius);
 
-// ---- for marks: a ship is culled only when it is out of view, however small it looks
+// ---- where to draw the marks around ships. A mark is also needed for a ship that is too small to be drawn:
+// `culled` is true only for ships outside the view.
 RNT_cull_object scpj_locate_ship(int slot);
-void scpj_locate_squadron_ships();  // into their entries, once a frame
+void scpj_locate_squadron_ships();  // stores the screen positions of the squadron's ships in its list, once a
+                                    // frame
 
-// ---- what lies under the mouse. The screen driver empties the list before the 3D pass and sorts it after.
+// ---- objects under the mouse. Each frame the list is emptied, filled while the scene is drawn, and then
+// sorted.
 constexpr int RN_MAX_CULL_OBJECTS = 8'000;
-extern RNT_cull_object* in_mouse_sel_objects;  // nearest first once sorted
+extern RNT_cull_object* in_mouse_sel_objects;  // nearest first, once they are sorted
 extern int in_mouse_sel_count;
-// For each ship and piece of debris that is drawn: joins the list when the mouse is on it.
+// Adds the object to the list if the mouse is on it. Called for each ship and piece of debris that is drawn.
 void scpj_add_mouse_sel_object(const RNT_cull_object& object);
 void scpj_sort_mouse_sel_objects();
 
-void scpj_init();  // start-up
+void scpj_init();  // allocates the list, at start-up

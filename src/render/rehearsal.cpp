@@ -1,27 +1,37 @@
+// rehearsal.cpp: a table of all ways in which the game draws, and the function that tries each of them once.
 #include "render/rehearsal.h"
 
 #include "device/picture/shader_lib.h"
 #include "render/render.h"
 
 namespace {
-// Drivers also mind whether a texture has mipmaps, and which of its edges are a power of two.
-enum Picture { NO_PICTURE, SHEET, SKIN, PLATE, POSTER, PICTURES };
+// Textures to draw with. Drivers compile other code for textures with mipmaps, and for textures whose width
+// and height aren't powers of two.
+enum Picture {
+    NO_PICTURE,
+    SHEET,     // powers of two, without mipmaps
+    SKIN,      // powers of two, with mipmaps
+    PLATE,     // neither
+    POSTER,    // not powers of two, with mipmaps
+    PICTURES,  // how many there are
+};
 
-struct Sampling {
+struct Sampling {  // how a texture is read
     Picture picture;
-    uint32_t filter, address;
+    uint32_t filter, address;  // D3D_FILTER_* and D3D_ADDRESS_*
 };
 struct Blending {
-    uint32_t source, destination;
+    uint32_t source, destination;  // D3D_BLEND_*
 };
+// What a draw does with the depth buffer. WRITTEN also tests it.
 enum Depth { IGNORED, TESTED, WRITTEN };
 
-struct Draw {
-    SHT_shader vertex, pixel;
-    uint32_t format;
+struct Draw {                  // one way of drawing
+    SHT_shader vertex, pixel;  // FIXED: the standard shader
+    uint32_t format;           // format of the vertices
     Depth depth;
     Blending blending;
-    Sampling stages[3];  // those that the pixel shader reads
+    Sampling stages[3];  // the textures that the pixel shader reads
 };
 }  // namespace
 
@@ -55,35 +65,36 @@ constexpr Sampling SHEET_WRAP   = {SHEET,  D3D_FILTER_LINEAR,         D3D_ADDRES
                    POSTER_CLAMP = {POSTER, D3D_FILTER_NEAREST_MIPMAP, D3D_ADDRESS_CLAMP};
 
 static constexpr Draw DRAWS[] = {
-    // Sky and bodies
+    // vertex        pixel              format  depth    blend   textures          what the game draws in this
+    // way Sky and bodies
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SHEET_WRAP}},    // nebula
     {FIXED,          FIXED,             MODEL,  IGNORED, ADDED,  {SHEET_WRAP}},    // faint stars
     {SH_STAR_VS,     FIXED,             MODEL,  IGNORED, ADDED,  {SKIN_WRAP}},     // bright stars
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // sun
-    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SKIN_WRAP}},     // its corona
-    {FIXED,          SH_SUN_GLOW_PS,    MODEL,  IGNORED, ADDED,  {}},
-    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},
-    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // under its sky
-    {FIXED,          SH_AIR_PS,         MODEL,  TESTED,  HAZY,   {SKIN_WRAP}},
+    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SKIN_WRAP}},     // corona of the sun
+    {FIXED,          SH_SUN_GLOW_PS,    MODEL,  IGNORED, ADDED,  {}},              // glow of the sun
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},     // planets
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // planets from their own surface
+    {FIXED,          SH_AIR_PS,         MODEL,  TESTED,  HAZY,   {SKIN_WRAP}},     // air of planets
     {FIXED,          SH_ALPHA_BLEND_PS, MODEL,  TESTED,  GLASSY, {SHEET_WRAP}},    // rings
     {FIXED,          FIXED,             TINTED, WRITTEN, SOLID,  {FAST_MIRROR}},   // near asteroids
-    {FIXED,          FIXED,             LINE,   WRITTEN, SOLID,  {}},              // far ones; orbits
+    {FIXED,          FIXED,             LINE,   WRITTEN, SOLID,  {}},              // distant asteroids, orbits
 
     // Ships and stations
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
     {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // a marked component
-    {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
-    {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},
-    {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // their trees
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // the same in flight
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},
-    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // the advertisement,
-    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // its backdrop
-    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // and its plate
+    {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
+    {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
+    {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees of stations
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls in flight
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines in flight
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations in flight
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // their glass in flight
+    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // their trees in flight
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // advertisements
+    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // backdrop of an advertisement
+    {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // name plate of an advertisement
 
     // Fights
     {FIXED,          FIXED,             LINE,   WRITTEN, ADDED,  {}},              // streaks
@@ -93,28 +104,28 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             SPARK,  TESTED,  SMOKY,  {SHEET_WRAP}},    // particles
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // missiles, containers
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_MIRROR}},   // fragments of hulls
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_MIRROR}},  // and of engines,
-    {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_MIRROR}},   // and both as they fade
-    {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SHEET_MIRROR}},
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_MIRROR}},  // fragments of engines
+    {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_MIRROR}},   // fading fragments of hulls
+    {SH_HULL_VS,     FIXED,             MODEL,  TESTED,  GLASSY, {SHEET_MIRROR}},  // fading fragments of engines
 
     // The ground
-    {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, LAND,   WRITTEN, SOLID,  {FAST_WRAP}},
-    {SH_TERRAIN_VS,  SH_TERRAIN_PS,     LAND,   WRITTEN, SOLID,  {FAST_WRAP, FAST_MIRROR, FAST_WRAP}},
-    {SH_WATER_VS,    SH_RIPPLE_PS,      SEA,    WRITTEN, GLASSY, {FAST_WRAP}},
-    {SH_WATER_VS,    SH_SHORE_PS,       SEA,    WRITTEN, GLASSY, {FAST_WRAP}},
-    {SH_SKY_VS,      SH_SKY_PS,         MODEL,  TESTED,  HAZY,   {}},
-    {SH_CLOUD_VS,    SH_CLOUD_PS,       TINTED, TESTED,  GLASSY, {FAST_MIRROR}},
+    {SH_TERRAIN_VS,  SH_TERRAIN_FAR_PS, LAND,   WRITTEN, SOLID,  {FAST_WRAP}},     // distant land
+    {SH_TERRAIN_VS,  SH_TERRAIN_PS,     LAND,   WRITTEN, SOLID,  {FAST_WRAP, FAST_MIRROR, FAST_WRAP}},  // near land
+    {SH_WATER_VS,    SH_RIPPLE_PS,      SEA,    WRITTEN, GLASSY, {FAST_WRAP}},     // water
+    {SH_WATER_VS,    SH_SHORE_PS,       SEA,    WRITTEN, GLASSY, {FAST_WRAP}},     // water at the shore
+    {SH_SKY_VS,      SH_SKY_PS,         MODEL,  TESTED,  HAZY,   {}},              // sky
+    {SH_CLOUD_VS,    SH_CLOUD_PS,       TINTED, TESTED,  GLASSY, {FAST_MIRROR}},   // clouds
     {FIXED,          FIXED,             MODEL,  TESTED,  FLASH,  {SHEET_MIRROR}},  // lightning
     {SH_INSTANCE_VS, SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees
     {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // animals
 
     // Cities
-    {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {FAST_MIRROR}},               // walls,
-    {SH_INSTANCE_VS, SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // at night
-    {SH_INSTANCE_VS, SH_COLOUR_KEY_PS,  MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // frames
+    {SH_INSTANCE_VS, FIXED,             MODEL,  WRITTEN, SOLID,  {FAST_MIRROR}},               // walls
+    {SH_INSTANCE_VS, SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // walls at night
+    {SH_INSTANCE_VS, SH_COLOUR_KEY_PS,  MODEL,  WRITTEN, SOLID,  {FAST_MIRROR, MARKS_CLAMP}},  // frames of glass buildings
     {SH_INSTANCE_VS, SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_MIRROR}},               // trees
     {SH_INSTANCE_VS, FIXED,             MODEL,  TESTED,  GLASSY, {FAST_MIRROR}},               // glass
-    {FIXED,          SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {SKIN_WRAP, MARKS_WRAP}},     // bases
+    {FIXED,          SH_GLOW_PS,        MODEL,  WRITTEN, SOLID,  {SKIN_WRAP, MARKS_WRAP}},     // bases of buildings
     {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},                 // tubes
     {FIXED,          FIXED,             MODEL,  WRITTEN, MURKY,  {SKIN_WRAP}},                 // water
 
@@ -128,6 +139,7 @@ static constexpr Draw DRAWS[] = {
 };
 // clang-format on
 
+// Sets all states for this way of drawing.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));
@@ -141,9 +153,9 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
     }
 }
 
-// A triangle without an area.
+// Draws a triangle without an area, which doesn't change the picture.
 static void draw_nothing(const Draw& draw) {
-    static constexpr D3DT_vertex CORNERS[6] = {};  // room for three of any format
+    static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices of any format
     if (draw.vertex != SH_INSTANCE_VS) {
         d3d_draw_primitive(D3D_TRIANGLES, draw.format, CORNERS, 3);
         return;
@@ -155,6 +167,7 @@ static void draw_nothing(const Draw& draw) {
     d3d_release_buffer(vertices);
 }
 
+// Draws something in each way of the table, into a small texture that nobody sees.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
     D3DT_texture* pictures[PICTURES] = {nullptr, d3d_create_texture(4, 4, 0),
@@ -162,7 +175,8 @@ void rn_rehearse_draws() {
                                         d3d_create_texture(3, 3, 0), d3d_create_texture(3, 4, WITH_MIPMAPS)};
     static constexpr uint32_t BLACK[4 * 4] = {};
     for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);
-    D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);  // making its mipmaps is rehearsed too
+    // The picture that is drawn into. The driver also compiles code for making its mipmaps.
+    D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);
 
     const RNT_keep_states keep;
     d3d_set_target(stage);

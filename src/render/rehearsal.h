@@ -1,8 +1,11 @@
-// rehearsal.h: every kind of draw is made once at start-up, where nobody sees it.
+// rehearsal.h: avoids stutters in the game by drawing something in every possible way once, at start-up.
 //
-// Drivers compile at a program's first use. Software OpenGL does so again for each mix of blending, depth and
-// sampling, for 30 to 100 ms when its cache on the disk is new: a stumble at the first shot, the first
-// explosion and the first tree. A new kind of draw works without a row in the table, but stumbles once.
+// Graphics drivers compile code when something is drawn in a new way: with another shader, and in software
+// OpenGL also with another mix of blending, depth test and texture. That takes 30 to 100 ms, so the picture
+// would stand still at the first shot, the first explosion and the first tree. If you add a new way of
+// drawing, add it to the table in rehearsal.cpp. Without that it works, but stutters once.
 #pragma once
 
-void rn_rehearse_draws();  // after the shaders are loaded; leaves picture and states as they were
+// Draws invisible triangles in all ways of the table. Call it after the shaders are loaded. The picture and
+// all states stay as they are.
+void rn_rehearse_draws();

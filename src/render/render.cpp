@@ -23,7 +23,7 @@ RNT_poly_object* in_polygons;
 RNT_line* in_lines;
 
 namespace {
-struct RNT_sprite {
+struct RNT_sprite {  // a textured rectangle
     D3DT_vertex corners[4];
 };
 }  // namespace
@@ -49,7 +49,7 @@ void rn_clear_pools() {
 }
 
 void rn_reposition(const MTT_vector& offset) {
-    const auto shift = [&offset](MTT_vector& place) { place = place + offset; };
+    const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < RN_MAX_POLYGONS; ++i)
         if (in_polygons[i].in_use) shift(in_polygons[i].position);
     for (int i = 0; i < RN_MAX_LINES; ++i) {
@@ -60,8 +60,9 @@ void rn_reposition(const MTT_vector& offset) {
     shift(rn_sun_position);
 }
 
+// Takes a free drawable from the pool. Begins to search behind the drawable that was taken last, because the
+// next free one is probably there.
 RNT_poly_object* rn_take_polygon() {
-    // Owners free a drawable by clearing its mark, so the search goes on behind the one given last.
     static int last = RN_MAX_POLYGONS - 1;
     static bool was_full;
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
@@ -72,7 +73,7 @@ RNT_poly_object* rn_take_polygon() {
         in_polygons[last].in_use = 1;
         return &in_polygons[last];
     }
-    if (!was_full) UT_ERROR("No free Polygons");  // one entry, however many fragments ask
+    if (!was_full) UT_ERROR("No free Polygons");  // logged once, not for every fragment of an explosion
     was_full = true;
     return nullptr;
 }
@@ -101,6 +102,7 @@ void rn_reset_scene_values() {
     rn_fog_start = rn_fog_end = rn_haze_dist1 = rn_haze_dist2 = FLT_MAX;
 }
 
+// Switches to the light, with its diffuse and specular brightness multiplied by these colours.
 static void set_coloured_light(D3DT_light light, const float diffuse[3], const float specular[3]) {
     for (int i = 0; i < 3; ++i) {
         light.diffuse[i] *= diffuse[i];
@@ -119,7 +121,8 @@ void rn_set_sky_light() {
 }
 
 void rn_set_plain_material() {
-    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
+    d3d_set_material(
+        {.diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {1, 1, 1, 1}, .power = 50});
 }
 
 uint32_t rn_packed_ambient() {
@@ -133,6 +136,7 @@ uint32_t rn_packed_ambient() {
 
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
+// Restores the states. Sets only render states that have changed, because there are many.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)
@@ -151,6 +155,7 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_set_pixel_shader(before.pixel_shader);
 }
 
+// Computes the camera's position from the view matrix: its last row holds that position, turned and negative.
 MTT_vector rn_det_eye() {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     double eye[3] = {};
@@ -188,6 +193,7 @@ MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
     return object.position + point;
 }
 
+// Draws the triangles of a model, from buffers on the graphics device if it has some.
 void rn_render_poly_def(const INT_d3d_poly_def& model) {
     if (!model.index_count) {
         if (model.own_buffers)
@@ -201,11 +207,12 @@ void rn_render_poly_def(const INT_d3d_poly_def& model) {
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, model.index_count);
 }
 
+// Returns the slot of the texture that the drawable is drawn with, 0 for none.
 static uint16_t det_texture(const RNT_poly_object& object, const INT_d3d_poly_def& model) {
     return object.no_texture ? 0 : object.texture ? object.texture : model.texture;
 }
 
-// Texture, address and place; null when there is no model.
+// Sets texture, texture address and world matrix for the drawable. Returns its model, or null if it has none.
 static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     const INT_d3d_poly_def* model = sp_find_model(object.model);
     if (!model) return nullptr;
@@ -216,7 +223,8 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     return model;
 }
 
-// Stage 1 gets the same picture, point-sampled: there the shaders look for marked texels.
+// Draws the drawable with a pixel shader. Texture stage 1 gets the same texture without filtering, because
+// the shaders look there for exactly black pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {
     const RNT_keep_states keep;
     const INT_d3d_poly_def* model = set_object(object);
@@ -235,15 +243,17 @@ void rn_render_poly_alpha_blend(const RNT_poly_object& object) {
 void rn_render_poly_colour_key(const RNT_poly_object& object) {
     render_through(SH_COLOUR_KEY_PS, object);
 }
-// Lit windows are black in the picture by day.
+// Draws a drawable at night: the black parts of its texture, which are windows and lamps, glow in a warm
+// white.
 static void render_glowing(const RNT_poly_object& object) {
     const RNT_keep_states keep;
-    static const float lamp[4] = {1, 1, 0.7f, 1};
-    d3d_set_pixel_constants(0, lamp, 1);
+    static const float LAMP_COLOUR[4] = {1, 1, 0.7f, 1};
+    d3d_set_pixel_constants(0, LAMP_COLOUR, 1);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     render_through(SH_GLOW_PS, object);
 }
 
+// Sets blending and culling for the drawable's mode (RNT_mode).
 static void set_mode(const RNT_poly_object& object) {
     const int mode = object.mode;
     if (mode == RN_KEEP) return;
@@ -258,6 +268,7 @@ static void set_mode(const RNT_poly_object& object) {
     d3d_set_material(material);
 }
 
+// Draws the drawable as its mode says, and restores the states that this changes.
 void rn_render_poly(const RNT_poly_object& object) {
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);
     const uint32_t* r = d3d_states().render;
@@ -277,10 +288,12 @@ void rn_render_poly(const RNT_poly_object& object) {
 
 // ---- sprites
 
+// Adds a rectangle to the list: computes its four corners from its size, position and angles.
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
                             int32_t z) {
     if (sprite_count == RN_MAX_SPRITES) return;
-    static int32_t angles[3] = {-1};  // most follow each other with the same ones
+    // The directions are kept for the next call, because most sprites have the same angles as the one before.
+    static int32_t angles[3] = {-1};
     static MTT_vector right, down, back;
     if (x != angles[0] || y != angles[1] || z != angles[2]) {
         angles[0] = x, angles[1] = y, angles[2] = z;
@@ -301,6 +314,7 @@ void rn_add_sprite_vertices(float width, float height, const MTT_vector& positio
     sprites[sprite_count++] = {{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}};
 }
 
+// Creates the index buffer for all sprites: two triangles for the four corners of each.
 static D3DT_buffer* make_sprite_indices() {
     static uint16_t indices[RN_MAX_SPRITES * 6];
     for (int i = 0; i < RN_MAX_SPRITES; ++i)

@@ -1,9 +1,10 @@
-// render.h: how a drawable (poly_object.h) is drawn, and the 3D pass of a frame.
+// render.h: draws single drawables (poly_object.h) and the whole 3D scene.
 //
-// render/ draws the world in 3D. Begin here; scene.cpp is the order of a picture.
+// render/ draws the world in 3D. Begin here; scene.cpp says in which order the parts of a picture are drawn.
 //
-// Draws go by the states of device/picture/d3d_lib_states.h; each renderer leaves them as it found them, but
-// for texture, material, light and world matrix (RNT_keep_states sees to that).
+// Everything is drawn with the states of device/picture/d3d_lib_states.h. Each drawing function restores the
+// states that it changes, except texture, material, light and world matrix. Most use RNT_keep_states for
+// that.
 #pragma once
 #include <cstdint>
 
@@ -12,76 +13,96 @@
 #include "mesh/poly_def.h"
 #include "render/poly_object.h"
 
-struct RNT_line {  // a glowing line, drawn as a narrow strip of texture
-    MTT_vector from, to;
-    uint32_t colours[3];
-    float u, v;
+struct RNT_line {         // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
+    MTT_vector from, to;  // ends in the world
+    uint32_t colours[3];  // fade while the spark gets older; not used for drawing
+    float u, v;           // corner of its cell in the texture
     uint8_t drawn, in_use;
 };
 constexpr int RN_MAX_LINES = 3'000;
-extern RNT_line* in_lines;
+extern RNT_line* in_lines;  // pool of RN_MAX_LINES records
 
-void rn_init();                                // start-up: the pools
-void rn_clear_pools();                         // frees all drawables and lines
-void rn_reposition(const MTT_vector& offset);  // moves them all with the floating origin
+void rn_init();         // allocates the pools, at start-up
+void rn_clear_pools();  // frees all drawables and lines
+// Moves all drawables, lines and the sun's light when the origin of the world moves.
+void rn_reposition(const MTT_vector& offset);
 
-// ---- light and colours of the scene. The scene pass sets those marked * anew each frame.
-extern MTT_vector rn_sun_position;                  // follows body 0
-extern float rn_sun_colour[3], rn_sun_specular[3];  // *1
-extern float rn_sky_light_colour[3];                // light of the sky over a planet
-extern uint8_t rn_ambient_colour[3];                // red, green, blue of the light on all models
-extern float rn_ambient_from_sky[3];                // *0; what a planet's sky adds to it, 0 to 1
-extern uint32_t rn_ambient_value;                   // *white; stars show while its blue is above 0x80
-extern float rn_nebula_brightness[3];               // *1
-extern uint32_t rn_star_colour, rn_clear_colour;    // *white, *black
-extern int32_t rn_fog_enable;                       // *0
-extern uint32_t rn_fog_colour;                      // *0
-extern float rn_fog_start, rn_fog_end, rn_haze_dist1, rn_haze_dist2;  // *the largest float
-extern int32_t rn_lights_on;                                          // night: self-lit models glow
-void rn_reset_scene_values();  // sets those marked *; map and window views do it too
+// ---- light and colours of the scene. Colours are red, green, blue from 0 to 1, or 0x00RRGGBB.
 
-// Light 0 as a point light at the sun, in its colours times these factors.
+extern MTT_vector rn_sun_position;    // moves with the sun, which is body 0
+extern float rn_sky_light_colour[3];  // light of the sky over a planet
+extern uint8_t rn_ambient_colour[3];  // light that falls on all models everywhere: red, green, blue, 0 to 255
+extern int32_t rn_lights_on;          // 1 at night: windows and lamps glow
+// rn_reset_scene_values sets the values below to those of empty space, at the start of each scene. Over a
+// planet its atmosphere then changes them.
+extern float rn_sun_colour[3], rn_sun_specular[3];  // colour of the sun's light and of its highlights
+extern float rn_ambient_from_sky[3];                // what the sky adds to rn_ambient_colour
+extern uint32_t rn_ambient_value;                   // the stars are visible while its blue is above 0x80
+extern float rn_nebula_brightness[3];
+extern uint32_t rn_star_colour;
+extern uint32_t rn_clear_colour;  // colour behind everything: black, or that of the sky by day
+extern int32_t rn_fog_enable;     // 1: there is fog
+extern uint32_t rn_fog_colour;
+extern float rn_fog_start, rn_fog_end;      // distances where the fog begins, and where it hides everything
+extern float rn_haze_dist1, rn_haze_dist2;  // distances for the haze over land
+void rn_reset_scene_values();               // maps and windows also call this
+
+// Switches the light to a point light at the sun, in the sun's colours. The two factors are the brightness of
+// the light and of its highlights.
 void rn_set_sun_light(float diffuse, float specular);
-// Does the same in the colour of the sky's light. At present nothing calls this.
+// Switches the light to a point light at the sun, in the colour of the sky. At present nothing calls this.
 void rn_set_sky_light();
-void rn_set_plain_material();  // white, power 50
-uint32_t rn_packed_ambient();  // rn_ambient_colour and the sky's share as 0x00RRGGBB
+void rn_set_plain_material();  // switches to a white material with highlights
+uint32_t rn_packed_ambient();  // returns rn_ambient_colour with the sky's share added, as 0x00RRGGBB
 
 // ---- states
-// At the end of its block puts back all states but texture 0, material, light, view and world matrix.
+
+// Remembers all drawing states, and restores them at the end of the block in which it is declared. It doesn't
+// restore texture 0, the material, the light, the view port, and the view, projection and world matrices.
 struct RNT_keep_states {
     const D3DT_states before;
     RNT_keep_states();
     ~RNT_keep_states();
 };
-MTT_vector rn_det_eye();                                // where the view transform stands
-MTT_vector rn_det_view_place(const MTT_vector& point);  // of the world, as it is seen from there: z ahead
-void rn_set_blending(uint32_t source, uint32_t destination);  // D3D_BLEND_*; one and zero: off
+MTT_vector rn_det_eye();  // returns the position of the camera that the view matrix describes
+// Returns where this camera sees a point of the world: x to the right, y down, z ahead.
+MTT_vector rn_det_view_place(const MTT_vector& point);
+// Sets the factors for new colours and for those that are there already (D3D_BLEND_*). D3D_BLEND_ONE and
+// D3D_BLEND_ZERO switch blending off.
+void rn_set_blending(uint32_t source, uint32_t destination);
 
-// ---- drawing one drawable; nothing happens when it has no model
-void rn_render_poly(const RNT_poly_object& object);
-// Through a shader, in the caller's blending: with the texture's alpha, or with holes where it is black.
+// ---- drawing one drawable. A drawable without a model isn't drawn.
+
+void rn_render_poly(const RNT_poly_object& object);  // draws it as its `mode` says
+// These two draw it with the blending that the caller has set. With alpha_blend the alpha of its texture
+// makes it transparent; with colour_key it has holes where its texture is black.
 void rn_render_poly_alpha_blend(const RNT_poly_object& object);
 void rn_render_poly_colour_key(const RNT_poly_object& object);
-void rn_set_poly_world_transform(const RNT_poly_object& object);
-MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point);  // in the world, of a model's point
-void rn_render_poly_def(const INT_d3d_poly_def& poly_def);  // triangles only; no texture is set
+void rn_set_poly_world_transform(const RNT_poly_object& object);  // sets the world matrix for this drawable
+// Returns the position in the world of a point that is given in the model's frame.
+MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point);
+void rn_render_poly_def(
+    const INT_d3d_poly_def& poly_def);  // draws a model with the current texture and states
 
-// Textured quads, gathered and drawn at once. The camera's angles turn them towards it.
-constexpr int RN_MAX_SPRITES = 10'000;  // further ones are left out
+// ---- sprites: textured rectangles, which are collected and drawn together
+constexpr int RN_MAX_SPRITES = 10'000;
+// Adds a sprite that is turned by these angles. With the angles of the camera it faces the camera. If the
+// list is full, the sprite is left out.
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
                             int32_t z);
-void rn_render_sprites();  // with the current texture; empties the list
+void rn_render_sprites();  // draws all sprites with the current texture, and empties the list
 
 // ---- the scene
-struct RNT_view {  // a rectangle of the picture, right and bottom outside, and the focal length in pixels
-    int32_t left, right, top, bottom;
-    float focal_length;
-    bool in_window;
+struct RNT_view {                      // the part of the picture that the scene is drawn into
+    int32_t left, right, top, bottom;  // pixels; right and bottom lie just outside
+    float focal_length;                // pixels: an object appears this large if its distance equals its size
+    bool in_window;                    // false: the main picture, true: a window or a reflection
 };
-// Nebula, stars, sun, bodies and objects as the camera (player/screen_camera.h) sees them.
+// Draws the scene as the camera of player/screen_camera.h sees it: sky, bodies, objects and the surface.
 void rn_render_scene(const RNT_view& view);
-void rn_render_stars();          // the star streaks of player/spawn.h
-void rn_render_scene_objects();  // ships, stations, missiles, debris
+void rn_render_stars();          // draws the star streaks of player/spawn.h
+void rn_render_scene_objects();  // draws ships, stations, missiles and debris
 enum FRCLT_side : uint8_t;
-void rn_render_glow(FRCLT_side side);  // over them: trails, flames, lights, beams and shots
+// Draws what glows: trails, flames, lights, beams and shots. Call it after all solid objects. `side` chooses
+// the objects behind the clouds, those in front of them, or all.
+void rn_render_glow(FRCLT_side side);

@@ -223,7 +223,7 @@ static Ball det_ball(const PLT_planet& body, float radius, int face_count) {
     return ball;
 }
 
-void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky) {
+void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
     const RNT_keep_states keep;
@@ -255,7 +255,7 @@ void rnsl_set_planet_light() {
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (!body.object) return;
     d3d_clear_depth();
-    rnsl_render_ball(body, 1, sky);
+    rnsl_render_sphere(body, 1, sky);
     rnsl_render_planet_atmos(body, sky);
     if (body.ring) rnsl_render_ring(body, 1, sky);
 }

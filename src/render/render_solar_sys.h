@@ -14,7 +14,7 @@ void rnsl_set_planet_light();
 // These draw at the places of the body's drawables, behind a sky of that colour. The first clears the depth
 // buffer, then draws ball, air and ring.
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);
-void rnsl_render_ball(const PLT_planet& body, float scale, uint32_t sky = 0);  // at so much of its size
+void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky = 0);  // at so much of its size
 void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);
 // As it is seen from afar, times `fade`.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky = 0);

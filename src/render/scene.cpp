@@ -33,7 +33,7 @@ static void set_camera() {
 
 // The band of a loaded ring comes last of all, so the depth of its giant has to stay until then.
 static void render_planet_at_ring(const PLT_planet& body) {
-    rnsl_render_ball(body, 1);
+    rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
     if (body.ring && &body != fr_planet) rnsl_render_ring(body, 1);
 }

@@ -9,9 +9,9 @@
 #include "ui/render_dd.h"
 
 namespace {
-// The undamaged share of some components.
+// Adds up how much of some components is undamaged.
 struct Share {
-    uint32_t left = 0, whole = 0;
+    uint32_t left = 0, whole = 0;  // undamaged points, and how many there would be without damage
     void add(const SDSHT_ship_comp& comp) {
         left += comp.damage_limit - std::min(comp.damage, comp.damage_limit);
         whole += comp.damage_limit;
@@ -20,6 +20,8 @@ struct Share {
 };
 }  // namespace
 
+// Computes the four values of the bars: the undamaged shares of shield, engines, critical components and
+// wings.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     Share engines, wings, worst;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -39,6 +41,7 @@ RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     return {shields.value(), engines.value(), worst.value(), wings.value()};
 }
 
+// Draws the four bars with their words. A bar is green, yellow below 60 %, and red below 30 %.
 void rnsh_draw_ship_status(const HWSHT_ship& ship, uint32_t colour, int x, int y, int bar_width) {
     constexpr int BAR_X = 60, BAR_HEIGHT = 7;
     constexpr uint32_t GREEN = 0x20c040, YELLOW = 0xe0d020, RED = 0xe02020, EMPTY = 0x203038;

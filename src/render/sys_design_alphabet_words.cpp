@@ -12,13 +12,14 @@
 #include "ui/language.h"
 #include "ui/render_dd.h"
 
+// Computes the position of each letter, so that the middle of the word lies at (x, y).
 int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y) {
     const size_t length = strlen(text);
     if (length > SDAL_LONGEST_WORD) {
         UT_ERROR("A word of %zu characters is too long", length);
         return 0;
     }
-    double pen = 0;
+    double pen = 0;  // where the next letter begins
     for (size_t i = 0; i < length; ++i) {
         const INT_d3d_poly_def* letter = sp_find_model(sdal_letter_table[uint8_t(text[i])]);
         const double width = letter ? letter->radius : text[i] == ' ' ? sdal_half_width : 0;
@@ -54,8 +55,9 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
+// Draws two words below each other. Half the height of the picture shows `factor` units.
 static void draw_two_rows(const char* upper, const char* lower, float factor) {
-    constexpr double ROW = 1.2 * sdal_half_height;  // from the middle
+    constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
     const float depth = factor / in_view_tangent;
     sdal_draw_word(upper, 0, -ROW, depth);
     sdal_draw_word(lower, 0, ROW, depth);
@@ -68,8 +70,10 @@ static void draw_centred_text(const char* text, int y) {
 
 // ---- the title
 
+// Clears this part of the picture and draws the title into it.
 static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
-    constexpr int32_t LIGHT_ANGLE = 5'000;  // from the left, so that the ridges stand out
+    constexpr int32_t LIGHT_ANGLE =
+        5'000;  // the light comes from the left, so that the raised edges of the letters stand out
     MTT_vector light = {0, 0, -30};
     mt_rotate_point(light, 0, LIGHT_ANGLE, 0);
     light.x *= 2;
@@ -85,7 +89,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     draw_two_rows("cor", "vane", 40);
 }
 
-// Fills the view port.
+// Draws the texture so that it fills the view port.
 static void draw_texture(D3DT_texture* texture) {
     const float x = IN_TAN30, y = in_view_tangent;
     const D3DT_vertex corners[] = {{-x, -y, 1, 0, 0, -1, 0, 0},
@@ -99,10 +103,11 @@ static void draw_texture(D3DT_texture* texture) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, corners, 4);
 }
 
-// The title stands still for seconds, where every step in an edge shows. So the letters are drawn twice as
-// large and halved: tile by tile, as taking the memory for all at once would hold up the start.
+// Draws the title with smooth edges, because it stands still for seconds and every step in an edge would be
+// visible. For that the letters are drawn twice as large and then halved. This is done tile by tile:
+// allocating a picture of four times the screen's size would delay the start.
 static void draw_smooth_title_words(SDALT_title title) {
-    constexpr int TILE = 256;  // pixels of the picture
+    constexpr int TILE = 256;  // width and height of a tile on the screen, in pixels
     const int width = d3d_screen_width, height = d3d_screen_height;
     D3DT_texture* large = d3d_create_texture(2 * TILE, 2 * TILE, D3D_TEXTURE_TARGET);
     for (int y = 0; y < height; y += TILE)
@@ -121,7 +126,8 @@ void sdal_draw_letter(SDALT_title title) {
     const RNT_keep_states keep;
     rndd_clip_to_screen();
     draw_smooth_title_words(title);
-    // In the smallest picture the letters reach farther down than that.
+    // The two lines of text stand 140 pixels above the lower edge. On a small screen they stand lower,
+    // because the letters of the title reach that far down.
     const int y = std::max(d3d_screen_height - 140, d3d_screen_height * 79 / 100);
     draw_centred_text(ln_text("Stars: the Hipparcos catalogue, ESA 1997"), y);
     draw_centred_text(ln_text("Made with SDL, OpenAL Soft, FluidSynth and Vorbis"), y + wn_char_height);

@@ -69,7 +69,7 @@ static void draw_sphere() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // so that the sky is drawn over it
     rnsl_set_planet_light();
-    rnsl_render_ball(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
+    rnsl_render_sphere(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
 }
 
 // Draws the land, the planet's sphere and the sky. The land comes first, because the graphics card spends
