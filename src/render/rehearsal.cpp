@@ -65,8 +65,9 @@ constexpr Sampling SHEET_WRAP   = {SHEET,  D3D_FILTER_LINEAR,         D3D_ADDRES
                    POSTER_CLAMP = {POSTER, D3D_FILTER_NEAREST_MIPMAP, D3D_ADDRESS_CLAMP};
 
 static constexpr Draw DRAWS[] = {
-    // vertex        pixel              format  depth    blend   textures          what the game draws in this
-    // way Sky and bodies
+    // vertex        pixel              format  depth    blend   textures          what is drawn so
+
+    // Sky and bodies
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SHEET_WRAP}},    // nebula
     {FIXED,          FIXED,             MODEL,  IGNORED, ADDED,  {SHEET_WRAP}},    // faint stars
     {SH_STAR_VS,     FIXED,             MODEL,  IGNORED, ADDED,  {SKIN_WRAP}},     // bright stars
@@ -74,7 +75,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SKIN_WRAP}},     // corona of the sun
     {FIXED,          SH_SUN_GLOW_PS,    MODEL,  IGNORED, ADDED,  {}},              // glow of the sun
     {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},     // planets
-    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // planets from their own surface
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // the loaded planet under its sky
     {FIXED,          SH_AIR_PS,         MODEL,  TESTED,  HAZY,   {SKIN_WRAP}},     // air of planets
     {FIXED,          SH_ALPHA_BLEND_PS, MODEL,  TESTED,  GLASSY, {SHEET_WRAP}},    // rings
     {FIXED,          FIXED,             TINTED, WRITTEN, SOLID,  {FAST_MIRROR}},   // near asteroids

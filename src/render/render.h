@@ -81,8 +81,8 @@ void rn_render_poly_colour_key(const RNT_poly_object& object);
 void rn_set_poly_world_transform(const RNT_poly_object& object);  // sets the world matrix for this drawable
 // Returns the position in the world of a point that is given in the model's frame.
 MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point);
-void rn_render_poly_def(
-    const INT_d3d_poly_def& poly_def);  // draws a model with the current texture and states
+// Draws the triangles of a model with the current texture and states.
+void rn_render_poly_def(const INT_d3d_poly_def& poly_def);
 
 // ---- sprites: textured rectangles, which are collected and drawn together
 constexpr int RN_MAX_SPRITES = 10'000;

@@ -6,6 +6,7 @@
 #include "render/render_ship.h"
 #include "weapons/debris.h"
 
+// Draws each piece of debris that the camera sees, and adds it to the list of objects under the mouse.
 void rndb_render_debris() {
     UT_PERF("rndb_render_debris");
     const RNT_keep_states keep;
@@ -15,7 +16,7 @@ void rndb_render_debris() {
         if (!debris.type) continue;
         RNT_cull_object seen = {};
         seen.object = &debris.object;
-        seen.type = RN_FRAGMENT;  // fragments themselves never join the list
+        seen.type = RN_FRAGMENT;  // means debris in that list: fragments are never in it
         seen.slot = i;
         seen.radius = debris.radius;
         scpj_project(seen);
@@ -25,6 +26,7 @@ void rndb_render_debris() {
     }
 }
 
+// Draws either all solid or all fading fragments. A fading fragment has the mode RN_ALPHA_PERCENT.
 void rndb_render_fragments(bool fading) {
     UT_PERF("rndb_render_fragments");
     const RNT_keep_states keep;
@@ -42,5 +44,5 @@ void rndb_render_fragments(bool fading) {
         scpj_project(seen);
         if (!seen.culled) rn_render_poly(fragment);
     }
-    rn_set_plain_material();  // without the last one's alpha
+    rn_set_plain_material();  // the last fragment may have left a transparent material
 }

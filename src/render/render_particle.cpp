@@ -1,4 +1,5 @@
-// render_particle.cpp: particles and sparks, as quads in the camera's frame, all in one draw.
+// render_particle.cpp: draws particles and sparks. All are collected as quads in the camera's frame and drawn
+// at once.
 #include <algorithm>
 #include <cmath>
 
@@ -12,18 +13,20 @@
 #include "surface/weather/fractal_cloud.h"
 #include "weapons/particles.h"
 
-static constexpr float NEAREST = 0.5f;  // units ahead of the camera
+static constexpr float NEAREST =
+    0.5f;  // whatever is less than this many units ahead of the camera isn't drawn
 
-// ---- the quads of this picture
+// ---- the quads of this picture. They are four-cornered faces, stored as two triangles.
 
 namespace {
-struct Corner {
+struct Corner {  // a vertex, in the format of D3D_PARTICLE_FORMAT
     MTT_vector position;
     uint32_t colour;
     float u, v;
 };
 }  // namespace
-static constexpr int MAX_QUADS = 2 * PT_MAX_PARTICLES + RN_MAX_LINES;  // shade and light of each
+static constexpr int MAX_QUADS =
+    2 * PT_MAX_PARTICLES + RN_MAX_LINES;  // a particle has one for shade, one for light
 static Corner corners[6 * MAX_QUADS];
 static int corner_count;
 
@@ -31,25 +34,29 @@ static void add_quad(const Corner& a, const Corner& b, const Corner& c, const Co
     for (const Corner* corner : {&a, &b, &c, &a, &c, &d}) corners[corner_count++] = *corner;
 }
 
+// Returns a position of the world in the camera's frame: x to the right, y down, z ahead.
 static MTT_vector as_seen(const MTT_vector& position) {
     MTT_vector seen = position - sc_camera_pos;
     mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return seen;
 }
 
-// ---- sparks: ribbons of the same width at any distance
+// ---- sparks
 
+// Adds a spark as a ribbon between the two ends of its line. The ribbon is 1.5 pixels wide at any distance,
+// and its rear end is fainter. The part behind the camera is cut off.
 static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
-    constexpr float ROW = 0.125f;  // the middle of the sparks' cell
+    constexpr float ROW = 0.125f;  // from the upper edge of the spark's cell in the texture to its middle
     MTT_vector from = as_seen(line.from), to = as_seen(line.to);
     if (from.z <= NEAREST && to.z <= NEAREST) return;
-    const MTT_vector way = to - from;
-    if (from.z < NEAREST) from = mt_add_vector(from, way, (NEAREST - from.z) / way.z);
-    if (to.z < NEAREST) to = mt_add_vector(to, way, (NEAREST - to.z) / way.z);
+    const MTT_vector along = to - from;
+    if (from.z < NEAREST) from = mt_add_vector(from, along, (NEAREST - from.z) / along.z);
+    if (to.z < NEAREST) to = mt_add_vector(to, along, (NEAREST - to.z) / along.z);
 
-    const float x = to.x / to.z - from.x / from.z, y = to.y / to.z - from.y / from.z;  // on the screen
+    const float x = to.x / to.z - from.x / from.z,
+                y = to.y / to.z - from.y / from.z;  // the ribbon's direction on the screen
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
@@ -63,50 +70,54 @@ static void add_spark(const RNT_line& line) {
 // ---- particles
 
 namespace {
-struct Seen {
+struct Seen {  // a particle as the camera sees it
     PTT_particle* particle;
-    MTT_vector place;
-    PTT_appearance look;
+    MTT_vector position;  // in the camera's frame
+    PTT_appearance appearance;
 };
 }  // namespace
 
-// Pixels of the view that a square of that half width covers, as if it weren't rolled.
-static float det_cover(const MTT_vector& place, float half_width) {
-    const float scale = rn_view.focal_length / place.z;
+// Returns how many pixels of the view a square at this position covers. Ignores that the square may be
+// turned.
+static float det_covered_pixels(const MTT_vector& position, float half_width) {
+    const float scale = rn_view.focal_length / position.z;
     const auto within = [&](float middle, int32_t view_size) {
         const float edge = float(view_size) / 2;
         return std::max(
             std::min((middle + half_width) * scale, edge) - std::max((middle - half_width) * scale, -edge),
             0.0f);
     };
-    return within(place.x, rn_view.right - rn_view.left) * within(place.y, rn_view.bottom - rn_view.top);
+    return within(position.x, rn_view.right - rn_view.left) *
+           within(position.y, rn_view.bottom - rn_view.top);
 }
 
-// Returns the pixels that it covers, 0 when it isn't seen.
+// Computes how the camera sees the particle. Returns how many pixels it covers, 0 if it isn't visible.
 static float look_at(PTT_particle& particle, Seen& seen) {
     seen = {&particle, as_seen(particle.position), pt_det_appearance(particle)};
-    const float half_width = seen.look.half_width;
-    if (seen.place.z <= NEAREST || half_width <= 0) return 0;
-    // It fades before the camera flies through it.
-    const float fade = std::clamp(mt_vector_length(seen.place) / half_width - 1, 0.0f, 1.0f);
-    for (float& channel : seen.look.colour) channel *= fade;
-    seen.look.shade *= fade;
-    if (*std::max_element(seen.look.colour, seen.look.colour + 3) < 0.5f) return 0;
-    return det_cover(seen.place, half_width);
+    const float half_width = seen.appearance.half_width;
+    if (seen.position.z <= NEAREST || half_width <= 0) return 0;
+    // The particle fades when the camera gets close, because the camera may fly through it.
+    const float fade = std::clamp(mt_vector_length(seen.position) / half_width - 1, 0.0f, 1.0f);
+    for (float& channel : seen.appearance.colour) channel *= fade;
+    seen.appearance.shade *= fade;
+    if (*std::max_element(seen.appearance.colour, seen.appearance.colour + 3) < 0.5f) return 0;
+    return det_covered_pixels(seen.position, half_width);
 }
 
 namespace {
-struct Cell {  // of the picture
-    float left, top, edge;
+struct Cell {               // a square part of the texture
+    float left, top, edge;  // texture coordinates of its corner, and its width
 };
 }  // namespace
 
+// Adds a square that shows this cell of the texture, turned by the particle's roll angle.
 static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
-    constexpr float INSET = 0.5f / 256;
-    const float cosine = in_cos_table[seen.particle->roll] * seen.look.half_width;
-    const float sine = in_sin_table[seen.particle->roll] * seen.look.half_width;
+    constexpr float INSET =
+        0.5f / 256;  // half a pixel, so that the neighbouring cell doesn't show at the edge
+    const float cosine = in_cos_table[seen.particle->roll] * seen.appearance.half_width;
+    const float sine = in_sin_table[seen.particle->roll] * seen.appearance.half_width;
     const auto corner = [&](float x, float y) {
-        const MTT_vector& p = seen.place;
+        const MTT_vector& p = seen.position;
         return Corner{{p.x + x * cosine - y * sine, p.y + x * sine + y * cosine, p.z},
                       colour,
                       cell.left + (x < 0 ? INSET : cell.edge - INSET),
@@ -115,23 +126,27 @@ static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
     add_quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
 }
 
-// `strength` makes up for those that are left out.
+// Adds the square that darkens what is behind the particle. If particles are left out, `strength` is above 1,
+// so that the others make up for them.
 static void add_shade(const Seen& seen, float strength) {
     static constexpr Cell FIRE = {72 / 256.0f, 72 / 256.0f, 56 / 256.0f}, SMOKE = {0, 0.5f, 0.5f};
-    const uint32_t shade = uint32_t(std::min(seen.look.shade * strength + 0.5f, 255.0f));
+    const uint32_t shade = uint32_t(std::min(seen.appearance.shade * strength + 0.5f, 255.0f));
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
+// Adds the square with the particle's own light. `strength` is the same as for add_shade.
 static void add_light(const Seen& seen, float strength) {
-    static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};  // by PTT_kind
+    static constexpr Cell CELLS[] = {
+        {0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};  // one for each PTT_kind
     uint32_t colour = 0xff;
-    for (const float channel : seen.look.colour)
+    for (const float channel : seen.appearance.colour)
         colour = colour << 8 | uint32_t(std::min(channel * strength + 0.5f, 255.0f));
     add_square(seen, CELLS[seen.particle->kind], colour);
 }
 
-// Whoever is left out from now on fades away, and who joins in fades in: the share changes with each frame,
-// and whole clouds would jump. The others make up for it at the same pace.
+// Returns how strongly to show a particle in this picture, between its strength in the last one (`shown`,
+// below 0 if it is new) and the strength that it should have (`due`). So particles fade in and out when the
+// number that can be drawn changes. Otherwise whole clouds of them would jump.
 static float fade_towards(float due, float shown) {
     constexpr float PACE = 0.25f, FAINT = 0.15f;
     if (shown < 0) return due;
@@ -139,29 +154,35 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// First all of them darken what is behind them, then all of them shine. So their order doesn't show, and over
-// black the shade neither. An explosion close by asks for the screen a hundred times over. Only the share
-// that fits is drawn then, and stronger for it. Those that fade away come on top of that.
+// Adds the squares of all particles on this side of the clouds. First all particles darken what is behind
+// them, then all of them shine, so the order of the particles doesn't matter.
+//
+// The particles of a near explosion can cover the screen a hundred times, which would take too long to draw.
+// So there is a limit for the pixels that they cover. Above it only a share of the particles is drawn, and
+// these are drawn stronger.
 static void add_particles(bool behind_clouds) {
     constexpr double MOST_STRENGTH = 4;
     static constexpr struct {
-        double most_pixels, shading;  // the share of particles that darken, for the others too
+        double most_pixels;  // limit for the covered pixels
+        double shading;      // share of the drawn particles that also darken; they do so more strongly
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space there is mostly nothing behind them
+    const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space there is mostly nothing to darken
     static Seen seen[PT_MAX_PARTICLES];
     int count = 0;
-    double cover = 0;
+    double covered = 0;  // pixels
     for (int i = 0; i < pt_particle_count; ++i) {
         PTT_particle& particle = pt_particles[i];
         if (frcl_is_behind_clouds(particle.position) != behind_clouds) continue;
         const float pixels = look_at(particle, seen[count]);
-        cover += pixels;
+        covered += pixels;
         count += pixels > 0;
         if (pixels <= 0) particle.shown[rn_view.in_window] = {};
     }
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
-    const double share = cover > allowed ? allowed / cover : 1;
+    const double share = covered > allowed ? allowed / covered : 1;
+    // Adds the squares of one sort, for this part of all particles. A particle's rank decides whether it is
+    // among them.
     const auto add = [&](auto add_one, double part, float PTT_strength::*shown) {
         const float strength = float(std::min(1 / part, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {
@@ -174,6 +195,8 @@ static void add_particles(bool behind_clouds) {
     add(add_light, share, &PTT_strength::light);
 }
 
+// Collects all particles and sparks on one side of the clouds, and draws them. Their positions are already in
+// the camera's frame, so the view matrix is switched off meanwhile.
 void rndb_render_particles(bool behind_clouds) {
     UT_PERF("rndb_render_particles");
     corner_count = 0;
@@ -190,7 +213,7 @@ void rndb_render_particles(bool behind_clouds) {
     for (const uint32_t off : {D3D_LIGHTING, D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE})
         d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    // Without alpha a colour only darkens. Within either kind the order doesn't matter.
+    // With this blending a colour without alpha only darkens what is there, and a colour with alpha shines.
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_COLOUR);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_PARTICLE_FORMAT, corners, corner_count);
     d3d_set_transform(D3D_VIEW, keep.before.transforms[D3D_VIEW]);

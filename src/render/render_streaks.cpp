@@ -1,4 +1,5 @@
-// render_streaks.cpp: the star streaks of player/spawn.h.
+// render_streaks.cpp: draws the star streaks of player/spawn.h, specks of dust that show how fast the ship
+// flies.
 #include <algorithm>
 #include <cmath>
 
@@ -6,13 +7,16 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
+// Returns a grey colour: brightness 0 is black, 1 white.
 static uint32_t grey(double brightness) {
     return 0xff000000 | uint32_t(std::clamp(brightness, 0.0, 1.0) * 255) * 0x010101;
 }
 
-// Each is a line as long as the way that the ship flies in a tick. Its far end is the fainter one.
+// Draws each speck as a line in the ship's direction. The line is as long as the distance that the ship flies
+// in a tick, and its far end is fainter. The faster the ship, the brighter are the lines.
 void rn_render_stars() {
-    constexpr float LONGEST = 40, SHORTEST = 0.15f, FULL_SPEED = 5;
+    constexpr float LONGEST = 40, SHORTEST = 0.15f;  // world units
+    constexpr float FULL_SPEED = 5;  // units a tick, from which on the lines don't get brighter
     const HWSHT_ship& ship = hwsh_player();
     if (!ship.object) return;
     const float speed = std::min(fabsf(ship.speed), LONGEST), length = std::max(speed, SHORTEST);

@@ -16,13 +16,16 @@
 #include "weapons/missiles.h"
 #include "weapons/trails.h"
 
-static float det_tail(const INT_d3d_poly_def& model) {  // its z
+// Returns the z coordinate of a missile's rear end, in the model's frame.
+static float det_tail(const INT_d3d_poly_def& model) {
     float tail = 0;
     for (int i = 0; i < model.vertex_count; ++i) tail = std::min(tail, model.vertices[i].z);
     return tail;
 }
 
+// Draws all visible missiles, and adds a flame at the rear end of each.
 void rnwp_render_missiles() {
+    constexpr float FLAME_LENGTH = 2;
     const RNT_keep_states keep;
     rnsh_set_sunlit_hull_states();
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
@@ -38,17 +41,19 @@ void rnwp_render_missiles() {
         D3DT_matrix tail;
         d3d_create_world_matrix(rn_det_place(o, {0, 0, det_tail(*model)}), 1, o.x_angle, o.y_angle, o.z_angle,
                                 tail);
-        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, missile.weapon->thickness, 2);
+        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, missile.weapon->thickness, FLAME_LENGTH);
     }
 }
 
 // ---- what glows
 
-// By the material's own glow; no light is reflected.
+// Sets a material that glows with this brightness and reflects no light.
 static void set_brightness(float brightness) {
     d3d_set_material({{0, 0, 0, 1}, {}, {}, {brightness, brightness, brightness, 1}, 1});
 }
 
+// Sets the states for glowing objects, which add their colour to what is there. `destination` is the blending
+// factor for the colours that are there already.
 static void set_glow_states(uint32_t destination) {
     rn_set_blending(D3D_BLEND_ONE, destination);
     for (const uint32_t off : {D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
@@ -63,12 +68,14 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// Those from index `start` on. Pieces that follow each other in the block and are on the same side of the
-// clouds take one draw.
+// Draws a block of many equal pieces, such as shots or segments of trails: those on this side of the clouds,
+// from index `start` on. Each piece has `piece_indices` indices. Neighbouring pieces on the same side are
+// drawn together.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     const auto is_due = [&](int first) {
-        const uint16_t corner = block.indices[first + 2];  // of a laser beam it is at the muzzle
+        const uint16_t corner =
+            block.indices[first + 2];  // this corner of a laser beam lies at the gun's muzzle
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
     D3DT_buffer *vertices = nullptr, *indices;
@@ -82,7 +89,8 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
     }
 }
 
-// Who looks aside or back from the middle of the player's ship would see little else.
+// Returns whether the camera looks aside or back from the middle of the player's ship. The ship's own trails
+// aren't drawn then, because they would fill the view.
 static bool is_in_midst_of_own_trails() {
     const RNT_poly_object* ship = hwsh_player().object;
     if (!ship || mt_det_distance(sc_camera_pos, ship->position) > 0) return false;
@@ -90,8 +98,11 @@ static bool is_in_midst_of_own_trails() {
     return !std::ranges::equal(sc_camera_angles, ahead);
 }
 
+// Draws the trails of all ships and missiles. There is a block of segments for each age; the older, the
+// fainter.
 void rnsh_render_vapour_trails(FRCLT_side side) {
-    constexpr float NEWEST = 0.15f;  // brighter, and they hide the flames
+    constexpr float NEWEST =
+        0.15f;  // brightness of the newest segments; brighter ones would hide the engines' flames
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
@@ -104,15 +115,16 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     rn_set_plain_material();
 }
 
-// Two crossed ribbons from the mount to the piece, where they are as wide as the collector's size.
-static void render_pull(const HWEXT_debris& debris) {
+// Draws the beam with which a debris collector pulls a piece of debris: two crossed ribbons from the
+// collector's mount to the piece. They get wider towards the piece.
+static void render_collector_beam(const HWEXT_debris& debris) {
     const HWSHT_ship& ship = *debris.collector;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[debris.collector_mount];
     if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;
     const MTT_vector from = hwsh_det_world_point(ship, mount.position);
-    const MTT_vector way = debris.object.position - from;
+    const MTT_vector to_debris = debris.object.position - from;
     int32_t x, y, z;
-    mt_det_vector_angles(way, nullptr, x, y, z);
+    mt_det_vector_angles(to_debris, nullptr, x, y, z);
     D3DT_matrix world;
     d3d_create_world_matrix(from, 1, x, y, z, world);
 
@@ -121,7 +133,8 @@ static void render_pull(const HWEXT_debris& debris) {
         for (const int corner : {0, 1, 2, 2, 1, 3}) {
             const float u = float(corner & 1), v = float(corner >> 1);
             const float aside = (u - 0.5f) * (v > 0 ? hwgnbm_beam_defs[mount.weapon].size : 1);
-            *next++ = {upright ? 0 : aside, upright ? aside : 0, v * mt_vector_length(way), 0, 0, 1, u, v};
+            *next++ = {
+                upright ? 0 : aside, upright ? aside : 0, v * mt_vector_length(to_debris), 0, 0, 1, u, v};
         }
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[BM_PLASMA_BEAM_SLOT].texture);
@@ -133,6 +146,8 @@ static void render_shots(const HWGNT_pool<Shot>& pool, FRCLT_side side) {
     render_block(pool.block, pool.indices, side);
 }
 
+// Draws the shots of rail guns, plasma cannons and lasers, the continuous beams, and the beams of debris
+// collectors.
 void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
     const RNT_keep_states keep;
@@ -148,5 +163,5 @@ void rnwp_render_gun_fire(FRCLT_side side) {
     }
     for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
         if (debris.type && debris.pull_state && frcl_is_on_side(debris.object.position, side))
-            render_pull(debris);
+            render_collector_beam(debris);
 }
