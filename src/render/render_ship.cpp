@@ -14,7 +14,7 @@
 #include "ships/hw_ship_lights.h"
 #include "ships/roles/hw_ship_salvage.h"
 
-// ---- flames wait until all that they shine over has been drawn
+// ---- flames. They are collected while ships and missiles are drawn, and drawn after everything solid.
 
 namespace {
 struct Flame {
@@ -26,27 +26,30 @@ static constexpr int MAX_FLAMES = 3'000;
 static Flame flames[MAX_FLAMES];
 static int flame_count;
 
-// The models are 1 wide and 7 long, and an engine is twice as wide as its flame's component says.
+// Adds a flame to the list. The models of flames are 1 unit wide and 7 long. An engine is twice as wide as
+// the scale of its flame says.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length) {
+    constexpr float LONGEST = 4;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(mesh));
     if (!model || flame_count == MAX_FLAMES) return;
     Flame& flame = flames[flame_count++];
     flame = {model, place};
-    const float width = 2 * scale, sizes[3] = {width, width, std::min(fabsf(length), 4.0f) * scale};
+    const float width = 2 * scale, sizes[3] = {width, width, std::min(fabsf(length), LONGEST) * scale};
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) flame.world.m[i][k] *= sizes[i];
 }
 
-// No light of the scene falls on flames, but one from the eye: where they turn away from it they fade, so
-// that they have no hard edges.
-static void set_glow(const MTT_vector& eye) {
+// Sets the light for flames. It shines from the camera, so flames are darker where their surface turns away
+// from the camera, and have no hard edges.
+static void set_flame_light(const MTT_vector& eye) {
     d3d_set_light(d3d_make_point_light(eye, 1, 0));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Seen from behind a flame is mostly edge, but also at its deepest: brighter then, in steps of a quarter.
+// Returns a flame's brightness, in steps of a quarter. A flame is brighter if the camera looks along it: it
+// is deepest in that direction, but the light from the camera makes its surface dark.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -58,11 +61,12 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
+// Draws all flames on this side of the clouds, and keeps the others in the list. Flames flicker in size.
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;
     const MTT_vector eye = rn_det_eye();
-    set_glow(eye);
+    set_flame_light(eye);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     d3d_set_render_state(D3D_FOG, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -77,7 +81,8 @@ void rnsh_render_flames(FRCLT_side side) {
             continue;
         }
         const float brightness = det_brightness(flame.world, eye);
-        flicker = mt_wrap_angle(flicker + 67'000 + i % 7 * 31'000);  // each trembles at a pace of its own
+        flicker = mt_wrap_angle(flicker + 67'000 +
+                                i % 7 * 31'000);  // different steps, so that they don't flicker together
         const float size = 1 + in_sin_table[flicker] / 20;
         for (int row = 0; row < 3; ++row)
             for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
@@ -93,15 +98,15 @@ void rnsh_render_flames(FRCLT_side side) {
 // ---- hulls
 
 namespace {
-struct Piece {
-    int32_t texture, mesh;
-    int comp;
+struct Piece {              // a component that is going to be drawn
+    int32_t texture, mesh;  // texture slot; row of the Poly Table
+    int comp;               // its index
     const INT_d3d_poly_def* model;
 };
 }  // namespace
 
-// Light over a model that has just been drawn, on any skin.
-static void render_glow(const INT_d3d_poly_def& model) {
+// Draws a blue glow over a model, to mark it. The model itself has already been drawn, with any skin.
+static void render_mark(const INT_d3d_poly_def& model) {
     d3d_set_texture(0, nullptr);
     d3d_set_material({{}, {}, {}, {0.1f, 0.45f, 0.5f, 1}, 1});
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
@@ -110,14 +115,16 @@ static void render_glow(const INT_d3d_poly_def& model) {
     rn_set_plain_material();
 }
 
-// Everything of one texture is drawn together, and so are equal models.
+// Draws all components but the flames, sorted by texture and model, because changing these takes time.
+// `places` has the world matrix of each component. Leaves out destroyed components, and those smaller than
+// `least_radius`. Returns how many components it has drawn.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;
     for (int i = 0; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        const bool gone = comp.damage >= comp.damage_limit;
-        if (comp.type >= SDSH_FLAME || (gone && i != marked) || comp.radius < least_radius) continue;
+        const bool destroyed = comp.damage >= comp.damage_limit;
+        if (comp.type >= SDSH_FLAME || (destroyed && i != marked) || comp.radius < least_radius) continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
         if (model)
             pieces[count++] = {comp.type < SDSH_ENGINE ? ship.skin : model->texture, comp.mesh, i, model};
@@ -131,8 +138,8 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
         d3d_set_texture(0, textured ? bm_textures[piece.texture].texture : nullptr);
         d3d_set_transform(D3D_WORLD, places[piece.comp]);
         const SDSHT_ship_comp& comp = ship.comps[piece.comp];
-        if (comp.damage < comp.damage_limit) rn_render_poly_def(*piece.model);  // else only its glow shows
-        if (piece.comp == marked) render_glow(*piece.model);
+        if (comp.damage < comp.damage_limit) rn_render_poly_def(*piece.model);  // a destroyed one only glows
+        if (piece.comp == marked) render_mark(*piece.model);
     }
     return count;
 }
@@ -140,16 +147,17 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
 // ---- ships
 
 namespace {
-struct Order {  // what to draw of a ship, and how
-    float acceleration = 0, speed = 0;
-    float least_radius = 0;  // smaller components are left out
-    int marked = -1;
+struct Options {                        // how to draw a ship
+    float acceleration = 0, speed = 0;  // for the length of its flames
+    float least_radius = 0;             // smaller components are left out
+    int marked = -1;                    // index of the component that glows, -1 none
 };
 }  // namespace
 
-// Tells whether there was anything to draw.
+// Draws the ship's components, and adds a flame for each working engine. Returns whether any component was
+// drawn.
 static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
-                        const Order& order) {
+                        const Options& options) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
     hwsh_det_comp_places(ship, places);
     d3d_create_world_matrix(position, 1, x, y, z, world);
@@ -158,23 +166,26 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x,
         const float* place = places[i].m[3];
         ship.comps[i].world_position = {place[0], place[1], place[2]};
     }
-    const int drawn = render_hull(ship, places, order.least_radius, order.marked);
+    const int drawn = render_hull(ship, places, options.least_radius, options.marked);
+    // The component of a flame follows that of its engine.
     for (int i = 1; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
-        const float length = hwmv_det_thruster_length(order.acceleration, order.speed, comp.type);
-        if (length != 0 && comp.scale >= order.least_radius)
+        const float length = hwmv_det_thruster_length(options.acceleration, options.speed, comp.type);
+        if (length != 0 && comp.scale >= options.least_radius)
             rnsh_add_flame(comp.mesh, places[i], comp.scale, length);
     }
     return drawn > 0;
 }
 
+// Sets the states for the hulls of ships: solid, lit, with highlights.
 static void set_hull_states() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    // Along the top of a hull runs the left edge of its skin; the right one must not shine through.
+    // The left edge of a skin runs along the top of the hull. Without clamping, the colours of the right edge
+    // would show there.
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
     rn_set_plain_material();
 }
@@ -187,12 +198,13 @@ void rnsh_render_comp_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
     rnsh_render_flames();
 }
 
+// Draws the ship without flames. Logs an error if the ship's first model is missing.
 void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            int marked) {
     const RNT_keep_states keep;
     set_hull_states();
-    static bool had_model = true;  // one entry, however many frames it takes
-    // Of a ship that has been blown up nothing is left to draw, but nothing is amiss.
+    static bool had_model = true;  // so that a missing model is logged once, not in every frame
+    // It is no error if nothing was drawn because all components are destroyed.
     const bool has_model = render_ship(ship, position, x, y, z, {.marked = marked}) ||
                            (ship.comp_count > 0 && sp_find_model(uint16_t(ship.comps[0].mesh)));
     if (!has_model && had_model) UT_ERROR("Rendering Ship - No Poly %d", ship.comps[0].mesh);
@@ -201,12 +213,15 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 
 // ---- the scene
 
-// What falls on hulls in the shade. It has its way in the world, so that reflections show the same.
+// The weak light on the shaded sides of hulls. Its direction is kept in the world's frame, so that the
+// reflections, which have cameras of their own, show the same light.
 static struct {
-    MTT_vector from = {0, -1, 0};
+    MTT_vector from = {0, -1, 0};  // unit vector towards the light
     float strength = 0;
 } shade_light;
 
+// Aims that light from the upper left of the camera. It is stronger when the camera looks towards the sun,
+// because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
     constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};  // and a little from behind the camera
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
@@ -214,11 +229,13 @@ void rnsh_aim_shade_light() {
     for (int i = 0; i < 3; ++i)
         for (int k = 0; k < 3; ++k) from[i] += m[i][k] * UPPER_LEFT[k];
     shade_light.from = {from[0], from[1], from[2]};
-    // Who looks into the sun sees nothing but shade.
+    // The cosine of the angle between the camera's direction and the sun.
     const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
     shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
 }
 
+// Passes the direction and strength of that light to the shader, with what the sky adds to the ambient light.
+// The shader needs the direction in the camera's frame.
 void rnsh_set_shade(uint32_t ambient) {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     const float from[3] = {shade_light.from.x, shade_light.from.y, shade_light.from.z};
@@ -240,11 +257,12 @@ void rnsh_set_sunlit_hull_states() {
                    rn_ambient_colour[2]);
 }
 
+// Draws all ships that the camera sees, but not the one that it looks out of.
 void rnsh_render_ships() {
     UT_PERF("rnsh_render_ships");
     const RNT_keep_states keep;
     rnsh_set_sunlit_hull_states();
-    d3d_set_render_state(D3D_REFLECTION, 255 / 6);
+    d3d_set_render_state(D3D_REFLECTION, 255 / 6);  // a sixth of the colour is reflected
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         HWSHT_ship& ship = hwsh_ships[i];
         if (!ship.object || !ship.object->in_use) continue;
@@ -252,14 +270,14 @@ void rnsh_render_ships() {
         seen.object = ship.object;
         seen.type = RN_SHIP;
         seen.slot = i;
-        seen.radius = 2 * ship.radius;  // with its flames
+        seen.radius = 2 * ship.radius;  // so that the flames count, too
         scpj_project(seen);
-        const bool inside = mt_vector_length(seen.view) < ship.radius / 8;  // the camera, in the cockpit
+        const bool inside = mt_vector_length(seen.view) < ship.radius / 8;  // the camera is in its cockpit
         if (seen.culled || inside) continue;
         seen.radius /= 2;
         seen.screen_radius /= 2;
         scpj_add_mouse_sel_object(seen);
-        constexpr float SMALLEST = 0.5f;  // pixels
+        constexpr float SMALLEST = 0.5f;  // pixels: smaller components are left out
         const RNT_poly_object& o = *ship.object;
         render_ship(ship.ship, o.position, o.x_angle, o.y_angle, o.z_angle,
                     {.acceleration = ship.acceleration,
@@ -270,6 +288,7 @@ void rnsh_render_ships() {
 
 // ---- lights and beams
 
+// Sets the states for glowing objects: they add their colour to the picture, and hide nothing.
 static void set_glow_states(float strength) {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 1);  // for the material's own glow; no light is reflected
@@ -280,6 +299,7 @@ static void set_glow_states(float strength) {
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
 }
 
+// Draws the two turning cones of light of a police ship, at right angles to each other.
 static void render_police_lights(const HWSHT_ship& ship) {
     const RNT_keep_states keep;
     set_glow_states(0.5f);
@@ -307,9 +327,10 @@ void rnsh_render_police_lights(FRCLT_side side) {
     }
 }
 
-// Rings that run from the tug to its wreck and grow on their way.
+// Draws the tractor beam of a tug: five rings that move from the tug to the wreck and get larger on their
+// way.
 static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& ring) {
-    constexpr int RINGS = 5, STEPS = 100;
+    constexpr int RINGS = 5, STEPS = 100;  // ticks that a ring takes from the tug to the wreck
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     const RNT_poly_object& o = *tug.object;
     const MTT_vector end =
@@ -322,7 +343,8 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
         const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;
-        // Around the camera, as in either ship's cockpit, it would be a band across the whole view.
+        // If the camera is inside a ring, as in the cockpit of one of the ships, the ring would cover the
+        // view.
         if (mt_det_distance(middle, eye) < radius) continue;
         D3DT_matrix world;
         d3d_create_world_matrix(middle, radius, o.x_angle, o.y_angle, o.z_angle, world);

@@ -1,4 +1,5 @@
-// render_ship.h: draws ships, component by component, each where it stands just now.
+// render_ship.h: draws ships component by component, with the flames of their engines, police lights and
+// tractor beams.
 #pragma once
 #include "base/maths.h"
 #include "surface/weather/fractal_cloud.h"
@@ -6,22 +7,37 @@
 struct D3DT_matrix;
 struct SDSHT_ship;
 
-// ---- one ship, in the view and light that the caller has set
-// Also leaves in each component its place in the world. Acceleration and speed make the flames.
+// ---- a single ship, with the camera and light that the caller has set
+
+// Draws the ship with its flames, whose length depends on acceleration and speed. Also sets `world_position`
+// in each component.
 void rnsh_render_comp_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            float acceleration, float speed);
-// Without flames; the marked component glows, -1 for none.
+// Draws the ship without flames, for windows with information. The component with the index `marked` glows,
+// -1 for none.
 void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
                            int marked);
 
-// ---- all ships of the world that the camera sees
-void rnsh_aim_shade_light();            // once a picture, when its view is set
-void rnsh_set_shade(uint32_t ambient);  // through SH_HULL_VS, for stations too
-void rnsh_set_sunlit_hull_states();     // also for what has broken off them
-void rnsh_render_ships();               // those under the mouse join the list of projection.h
-// One more for the next call: a model of the flames, as wide as twice the scale; the length counts up to 4.
+// ---- all ships in the world that the camera sees
+
+// Aims the weak light that falls on the shaded side of ships and stations. Call it once a picture, after the
+// camera is set.
+void rnsh_aim_shade_light();
+// Switches to the shader SH_HULL_VS, which adds that light. `ambient`: colour of the ambient light,
+// 0x00RRGGBB.
+void rnsh_set_shade(uint32_t ambient);
+// Sets sunlight and all states for the hulls of ships. Also for missiles, debris and fragments.
+void rnsh_set_sunlit_hull_states();
+void rnsh_render_ships();  // draws the ships; also adds those under the mouse to the list of projection.h
+// Adds a flame for the next call of rnsh_render_flames. `mesh`: its model, a row of the Poly Table. The flame
+// is twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
-// Of the ships just drawn; they shine over all that was drawn before them. The others wait.
+
+// ---- what glows. Call these functions after everything solid is drawn. `side` chooses the objects behind
+// the clouds, those in front of them, or all.
+
+// Draws the flames that have been added since the last picture. Those on the other side of the clouds stay in
+// the list for the next call.
 void rnsh_render_flames(FRCLT_side side = FRCL_EITHER_SIDE);
-void rnsh_render_police_lights(FRCLT_side side);  // they do so too
-void rnsh_render_tractor_beams(FRCLT_side side);  // and these
+void rnsh_render_police_lights(FRCLT_side side);
+void rnsh_render_tractor_beams(FRCLT_side side);

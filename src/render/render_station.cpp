@@ -14,13 +14,14 @@
 #include "ships/hw_station.h"
 #include "structures/station/station_design.h"
 
-// By the type of a component: the least detail at which it is still drawn.
+// For each type of component (SDST_TOP and so on): the coarsest detail level at which it is still drawn.
 static constexpr int rnst_comp_detail[16] = {3, 3, 3, 3, 1, 3, 3, 3, 1, 0, 1, 2, 2, 3, 1, 3};
 
 // ---- one station
 
 namespace {
-enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };  // in the order in which they are drawn
+// Materials of components, in the order in which they are drawn. SCREEN: a lit screen with an advertisement.
+enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };
 }  // namespace
 
 static Material det_material(const SDT_component& comp) {
@@ -34,8 +35,10 @@ static Material det_material(const SDT_component& comp) {
     }
 }
 
+// Sets all states for drawing this material.
 static void set_material(Material material) {
-    // Broad plates catch the sun all at once: with a ship's highlight whole modules would burn out white.
+    // Strength of the highlights. The large flat plates of stations reflect the sun all at once, so
+    // highlights as strong as those of ships would make whole modules white.
     constexpr float SHINE = 1 / 3.0f, GLASS_ALPHA = 0.3f;
     const bool glass = material == GLASS;
     d3d_set_material({{1, 1, 1, glass ? GLASS_ALPHA : 1}, {1, 1, 1, 1}, {SHINE, SHINE, SHINE, 1}, {}, 50});
@@ -51,33 +54,35 @@ static void set_material(Material material) {
 }
 
 namespace {
-struct Seen {
+struct Seen {  // a station that is going to be drawn
     const HWSTT_station* station;
-    D3DT_matrix world;
-    int detail;
+    D3DT_matrix world;  // its world matrix
+    int detail;         // detail level, from 0 (all components) to 3
 };
 
-struct Piece {
+struct Piece {  // a component that is going to be drawn
     Material material;
-    uint16_t texture, mesh;
-    int comp;
+    uint16_t texture, mesh;  // texture slot; row of the Poly Table
+    int comp;                // its index
 };
 }  // namespace
 
+// Returns the model for a tree: the farther the tree is from the camera, the simpler the model.
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const MTT_vector p = sdst_det_comp_position(comp);
     const auto& m = seen.world.m;
-    MTT_vector place = {m[3][0], m[3][1], m[3][2]};
+    MTT_vector in_world = {m[3][0], m[3][1], m[3][2]};
     const float along[3] = {p.x, p.y, p.z};
-    for (int i = 0; i < 3; ++i) place = mt_add_vector(place, {m[i][0], m[i][1], m[i][2]}, along[i]);
+    for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, along[i]);
     const float scale = mt_vector_length({m[0][0], m[0][1], m[0][2]});
     const float focal_length =
         d3d_states().transforms[D3D_PROJECTION].m[0][0] * float(d3d_states().view_port.width) / 2;
-    const float distance = std::max(mt_vector_length(rn_det_view_place(place)), 1.0f);
+    const float distance = std::max(mt_vector_length(rn_det_view_place(in_world)), 1.0f);
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 
-// Either its glass or all the rest. Everything of one material and texture is drawn together.
+// Draws either the glass of a station or everything else. The components are sorted by material, texture and
+// model, because changing these takes time.
 static void render_pieces(const Seen& seen, bool glass) {
     const HWSTT_station& station = *seen.station;
     Piece pieces[HWST_MAX_PARTS];
@@ -122,7 +127,8 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Each body clears the depth buffer before it is drawn, so only the nearest one hides anything by itself.
+// Returns whether a body hides the station, other than the nearest body. The depth buffer takes care of the
+// nearest one. It knows nothing of the others, because it is cleared before each body is drawn.
 static bool is_behind_farther_body(const HWSTT_station& station) {
     int nearest = -1;
     double distances[SL_MAX_BODIES];
@@ -131,21 +137,22 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         distances[i] = mt_det_distance(sc_camera_pos, pl_planets[i].object->position);
         if (nearest < 0 || distances[i] < distances[nearest]) nearest = i;
     }
-    const MTT_vector way = station.position - sc_camera_pos;
+    const MTT_vector to_station = station.position - sc_camera_pos;
     for (int i = 0; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object || i == nearest) continue;
         const MTT_vector to_body = body.object->position - sc_camera_pos;
-        // Of the way, where it passes the body.
-        const double share = mt_dot_product(to_body, way) / mt_dot_product(way, way);
+        // Where the line from the camera (0) to the station (1) passes the body.
+        const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
         if (share > 0 && share < 1 &&
-            mt_vector_length(mt_add_vector(to_body, way, -share)) < body.radius + share * station.radius)
+            mt_vector_length(mt_add_vector(to_body, to_station, -share)) <
+                body.radius + share * station.radius)
             return true;
     }
     return false;
 }
 
-// -1: it isn't seen.
+// Returns the detail level for drawing the station, or -1 if the camera doesn't see it.
 static int det_detail(const HWSTT_station& station) {
     if (mt_det_distance(sc_camera_pos, station.position) > 2.0 * station.radius * rn_view.focal_length)
         return -1;
@@ -153,13 +160,15 @@ static int det_detail(const HWSTT_station& station) {
     object.position = station.position;
     RNT_cull_object seen = {};
     seen.object = &object;
-    seen.radius = 2 * station.radius;  // a station is seen until it is half as large as other things
+    seen.radius = 2 * station.radius;  // so that stations stay visible at twice the distance of other objects
     scpj_project(seen);
     if (seen.culled || is_behind_farther_body(station)) return -1;
     const float pixels = seen.screen_radius / 2;
     return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;
 }
 
+// Draws either the glass or everything else of all visible stations, in sunlight. Ambient light doesn't fall
+// below a minimum, so that stations never become quite dark.
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
     const RNT_keep_states keep;
@@ -174,6 +183,7 @@ static void render_seen_stations(bool glass) {
     rn_set_plain_material();
 }
 
+// Finds out which stations the camera sees, and draws all of them but their glass.
 void rnst_render_stations() {
     UT_PERF("rnst_render_stations");
     seen_count = 0;

@@ -1,13 +1,15 @@
-// render_station.h: draws space stations, component by component, with their rings as they stand just now.
+// render_station.h: draws space stations component by component, with their rings turned as they are now.
 #pragma once
 #include "base/maths.h"
 
 struct HWSTT_station;
 
-// One station, in the view and light that the caller has set. Detail: 0 all of it, 3 the least.
+// Draws a single station, with the camera and light that the caller has set. `detail`: 0 draws all
+// components, 3 only the largest.
 void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
                          int32_t x, int32_t y, int32_t z);
 
-// ---- all stations of the world that the camera sees
-void rnst_render_stations();  // what is solid of them
-void rnst_render_glass();     // of those just drawn; all that is seen through it must have been drawn
+// ---- all stations in the world that the camera sees
+void rnst_render_stations();  // draws their solid components
+// Draws the glass of the stations that rnst_render_stations has just drawn. Call it after everything solid.
+void rnst_render_glass();

@@ -1,4 +1,9 @@
-// scene.cpp: the 3D pass of a frame.
+// scene.cpp: draws the 3D scene of a frame, in this order:
+// 1. the nebula and the distant stars,
+// 2. sun, planets and moons, the farthest first,
+// 3. the surface of the planet that the player is near, if there is one,
+// 4. solid objects: ships, stations, missiles, debris,
+// 5. what glows, then particles, and the star streaks of the cockpit view.
 #include <algorithm>
 
 #include "base/options.h"
@@ -19,6 +24,7 @@
 #include "surface/ring/ring_render.h"
 #include "surface/weather/fractal_cloud.h"
 
+// Sets projection, view port and view matrix for rn_view and the camera of player/screen_camera.h.
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
     D3DT_matrix projection;
@@ -31,21 +37,24 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// The band of a loaded ring comes last of all, so the depth of its giant has to stay until then.
+// Draws a planet while the player is near a ring with real asteroids. Unlike rnsl_render_planet, this doesn't
+// clear the depth buffer: the ring is drawn last, and its planet must still hide parts of it. The near ring
+// itself isn't drawn here.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
     if (body.ring && &body != fr_planet) rnsl_render_ring(body, 1);
 }
 
-// Farthest first, the sun among them: each body clears the depth buffer.
+// Draws the sun, planets and moons that the camera sees. The farthest comes first, because each body clears
+// the depth buffer. The planet whose surface is loaded is left out.
 static void render_bodies() {
     struct Seen {
         float distance;
         const PLT_planet* body;
     };
-    // The sun's glow is that much larger than the sun. Planets are seen while they are that much smaller than
-    // what is drawn of other things.
+    // Factors for the radii, which decide whether a body is visible. The sun's glow is 13 times as large as
+    // the sun. Planets are drawn even when they are five times smaller than the smallest other objects.
     constexpr float GLOW = 13, SMALLER = 5;
     Seen seen[SL_MAX_BODIES];
     int count = 0;
@@ -75,7 +84,8 @@ static void render_bodies() {
     }
 }
 
-// What is blended comes after all that is solid.
+// Draws ships, stations, missiles and debris. Transparent objects come last, so that solid ones show through
+// them.
 void rn_render_scene_objects() {
     rnsh_render_ships();
     rnst_render_stations();
@@ -94,13 +104,13 @@ void rn_render_glow(FRCLT_side side) {
     rnwp_render_gun_fire(side);
 }
 
-// All that is far: sky and bodies.
+// Sets camera and light for a view, clears the picture, and draws the background: nebula, stars and bodies.
 static void begin_view(const RNT_view& view) {
     rn_view = view;
     rn_reset_scene_values();
     if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;
     fr_set_atmos_lighting(sc_camera_pos);
-    op_video_options.w_buffer = 0;  // nothing to switch: this depth buffer serves all distances
+    op_video_options.w_buffer = 0;  // an old setting without effect: the depth buffer works for all distances
     set_camera();
     d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
@@ -108,6 +118,8 @@ static void begin_view(const RNT_view& view) {
     render_bodies();
 }
 
+// Draws the whole scene into this view. Near a planet or a ring, the functions of surface/ also draw the
+// objects, because some of them stand behind clouds or water.
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;
@@ -130,6 +142,8 @@ void rn_render_scene(const RNT_view& view) {
     if (view.in_window) rn_view = whole;
 }
 
+// Draws what surrounds a point, as one of the six pictures for reflections: background, surface and stations,
+// but no ships.
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;
