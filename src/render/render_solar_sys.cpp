@@ -15,7 +15,8 @@
 
 // ---- the backdrop
 
-// The texture in these colours, whatever light there is.
+// Makes models appear in the colours of their texture, multiplied by these factors, whatever light falls on
+// them.
 static void set_unlit(float red, float green, float blue, float alpha = 1) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);
@@ -27,13 +28,15 @@ static void set_unlit(uint32_t colour) {
     set_unlit(float(colour >> 16 & 255) / 255, float(colour >> 8 & 255) / 255, float(colour & 255) / 255);
 }
 
+// Sets the states for a background that surrounds the camera and hides nothing.
 static void set_backdrop() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // seen from within
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // the camera is inside these models
 }
 
-// A pixel's ray for shaders: x and y times the first two, plus the others, at z = 1.
+// Computes four numbers with which a shader finds the direction in which the camera sees a pixel (x, y). That
+// is (out[0] x + out[2], out[1] y + out[3], 1) in the camera's frame.
 static void det_pixel_to_ray(float out[4]) {
     const D3DT_states& states = d3d_states();
     const auto& m = states.transforms[D3D_PROJECTION].m;
@@ -47,19 +50,22 @@ static void det_pixel_to_ray(float out[4]) {
 
 void rnsl_render_nebula() {
     const float* brightness = rn_nebula_brightness;
-    if (std::max({brightness[0], brightness[1], brightness[2]}) < 0.05f) return;
+    constexpr float INVISIBLE = 0.05f;
+    if (std::max({brightness[0], brightness[1], brightness[2]}) < INVISIBLE) return;
     const RNT_keep_states keep;
     set_backdrop();
-    // Both settings run from 0 to 1; at first they are 0.52 and 0.45.
+    // Two settings of the player, each from 0 to 1. Their default values are 0.52 and 0.45.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
-    if (rn_clear_colour) rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);  // or it would hide the blue of a sky
+    // By day the nebula is added to the colour of the sky, which it would hide otherwise.
+    if (rn_clear_colour) rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     RNT_poly_object nebula;
     nebula.position = rn_det_eye();
     nebula.model = nb_bnebula_poly_def;
     rn_render_poly(nebula);
 }
 
+// Draws the bright stars as small squares, and the faint ones as single pixels.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const RNT_keep_states keep;
     set_backdrop();
@@ -82,7 +88,9 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 
 // ---- the sun
 
-// Paler, or the light around the sun would look like paint; and warmer, for dim yellow looks green.
+// Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). It is paler, because
+// strong colours look like paint. It has less green and blue if the sun is reddish, because faint yellow
+// light looks green.
 static void det_pale(uint32_t colour, float out[3]) {
     constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
     for (int i = 0; i < 3; ++i)
@@ -93,25 +101,27 @@ static void det_pale(uint32_t colour, float out[3]) {
 }
 
 namespace {
-struct Sun_view {
-    MTT_vector place;
+struct Sun_view {         // the sun as the camera sees it
+    MTT_vector position;  // in the world
     float radius;
     int32_t x, y;  // angles from the camera to the sun
     float colour[3];
-    float reach;  // of all light, in sun radii
+    float reach;  // no light reaches farther from the sun's centre than this, in sun radii
 };
 }  // namespace
 
-// The spikes are laid flat on the plane that faces the camera: those before the disc would cover all of the
-// picture when the sun is near. So would all 1,695 of them, twenty times over; a part that is brighter looks
-// the same.
+// Draws the corona, which is a model of 1,695 spikes around the sun. The model is flattened to a disc that
+// faces the camera, because near the sun the spikes in front of it would cover the whole picture. Only a
+// fifth of the spikes is drawn, but brighter: that looks the same, and takes much less time.
 static void render_corona(const Sun_view& sun) {
-    constexpr float SIZE = 2.5f, STRENGTH = 0.4f;  // sun radii; of a spike where it begins
+    constexpr float SIZE = 2.5f;      // sun radii
+    constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
     constexpr int PART = 5;
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
-    D3DT_matrix world;  // most spikes stand around the y axis: seen along it they surround the disc evenly
-    d3d_create_world_matrix(sun.place, sun.radius * std::min(SIZE, sun.reach),
+    // Most spikes stand around the model's y axis. Seen along this axis, they surround the sun evenly.
+    D3DT_matrix world;
+    d3d_create_world_matrix(sun.position, sun.radius * std::min(SIZE, sun.reach),
                             mt_wrap_angle(sun.x + MT_TURN / 4), sun.y, 0, world);
     for (int i = 0; i < 3; ++i) world.m[1][i] = 0;
     d3d_set_transform(D3D_WORLD, world);
@@ -122,14 +132,16 @@ static void render_corona(const Sun_view& sun) {
     rn_render_poly_def(part);
 }
 
+// Draws the glow around the sun: a square that faces the camera, on which a shader computes the light.
 static void render_glow(const Sun_view& sun) {
-    const MTT_vector middle = rn_det_view_place(sun.place);
+    const MTT_vector middle = rn_det_view_place(sun.position);
     const float distance = mt_vector_length(middle) / sun.radius;
-    // However small the disc is, it shines, and from afar it dazzles.
+    // Distances are sun radii. The glow is never too small to see, and from far away the sun dazzles
+    // (`glare`).
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // The square ends where the rays pass the sun at that distance, nearby farther out. It can't get all
-    // around the camera, so there the glow fades sooner.
+    // The square must be so large that its edges cover the glow's reach. Near the sun the glow would surround
+    // the camera, which a square can't, so the glow ends sooner there.
     constexpr float WIDEST = 0.99f;  // sine of half the angle that the square takes up
     const float fades = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
@@ -143,10 +155,11 @@ static void render_glow(const Sun_view& sun) {
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
     const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
-    rn_add_sprite_vertices(size, size, sun.place, sun.x, sun.y, 0);
+    rn_add_sprite_vertices(size, size, sun.position, sun.x, sun.y, 0);
     rn_render_sprites();
 }
 
+// Draws the sun in its own texture, then adds corona and glow.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
@@ -154,7 +167,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const RNT_keep_states keep;
     Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
     int32_t z;
-    mt_det_vector_angles(view.place - rn_det_eye(), nullptr, view.x, view.y, z);
+    mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x, view.y, z);
     det_pale(colour, view.colour);
 
     set_unlit(0xffffff);
@@ -169,22 +182,24 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 
 // ---- planets
 
-// The light of the sky that lies before a body, for its pixel shaders.
+// Passes the colour of the sky in front of a body to the pixel shader, as the constant with this number.
 static void set_sky(int constant, uint32_t sky) {
     const float light[4] = {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255,
                             float(sky & 255) / 255};
     d3d_set_pixel_constants(constant, light, 1);
 }
 
+// Draws the ring as a transparent disc with its own texture.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    // It has no night, and strong colours: by day it would outshine its planet.
-    constexpr float OPACITY = 0.7f, BY_DAY = 0.25f;
+    // The ring has no dark side, and strong colours. Seen from the ground by day, it would be brighter than
+    // its planet.
+    constexpr float OPACITY = 0.7f, OPACITY_BY_DAY = 0.25f;
     const float day = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
-    set_unlit(1, 1, 1, std::lerp(OPACITY, BY_DAY, day) * fade);
+    set_unlit(1, 1, 1, std::lerp(OPACITY, OPACITY_BY_DAY, day) * fade);
     set_sky(0, sky);
     RNT_poly_object ring = *body.object;
     ring.model = body.model_slot;
@@ -193,49 +208,53 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
 }
 
 namespace {
-struct Ball {
-    float radius;        // of the disc that is seen
-    float outer_radius;  // of the flat faces that it is cut out of
-    MTT_vector to_eye;   // unit vector in the model
-    float reach;         // the faces go no farther that way
+// How a planet's sphere is drawn, in units of its model. The model has flat faces and a bumpy outline. So its
+// vertices are moved outwards, and a shader cuts an exact disc out of what is visible.
+struct Sphere {
+    float radius;        // of the disc that is visible
+    float outer_radius;  // distance of the vertices from the centre
+    MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
+    float reach;         // in the direction to the camera, the faces don't reach farther than this
 };
 }  // namespace
 
-// In the model's units. Faces lie closer to a true ball the more of them there are, and these have to stand
-// around it, not within. A gas giant's can be flown down to: they make way there, and to stay around the ball
-// the others stand farther out.
-static Ball det_ball(const PLT_planet& body, float radius, int face_count) {
-    constexpr float AROUND = 9, FARTHER = 26;  // over the count of faces
-    constexpr double NEAR = 0.02, FAR = 0.2;   // radii above the clouds
-    constexpr float LOWEST = 2;                // a camera in the clouds counts as above them
+// Computes how to draw the sphere. All faces must lie outside the true sphere; the more faces there are, the
+// closer they can be. The player can fly down to the clouds of a gas giant: there the faces are pressed down
+// below the camera, and all other faces lie farther out to make up for that.
+static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
+    // Room between the faces and the sphere, in radii, multiplied by the number of faces.
+    constexpr float ROOM = 9, ROOM_NEARBY = 26;
+    constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
+    constexpr float LOWEST = 2;  // world units: a lower camera counts as this far above the clouds
     const RNT_poly_object& o = *body.object;
-    Ball ball = {radius, radius * (1 + AROUND / float(face_count)), {}, INFINITY};
-    if (!pl_is_gas_giant(body.type)) return ball;
+    Sphere sphere = {radius, radius * (1 + ROOM / float(face_count)), {}, INFINITY};
+    if (!pl_is_gas_giant(body.type)) return sphere;
     MTT_vector to_eye = rn_det_eye() - o.position;
     mt_unrotate_point(to_eye, o.x_angle, o.y_angle, o.z_angle);
     const float distance = mt_vector_length(to_eye) / o.scale;
     const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
-    if (far == 1) return ball;
-    ball.radius = std::min(radius, distance - LOWEST / o.scale);
-    ball.outer_radius = ball.radius * (1 + std::lerp(FARTHER, AROUND, float(far)) / float(face_count));
-    ball.to_eye = mt_unit_vector(to_eye);
-    ball.reach = std::lerp(ball.radius, ball.outer_radius, float(far));
-    return ball;
+    if (far == 1) return sphere;
+    sphere.radius = std::min(radius, distance - LOWEST / o.scale);
+    sphere.outer_radius = sphere.radius * (1 + std::lerp(ROOM_NEARBY, ROOM, float(far)) / float(face_count));
+    sphere.to_eye = mt_unit_vector(to_eye);
+    sphere.reach = std::lerp(sphere.radius, sphere.outer_radius, float(far));
+    return sphere;
 }
 
+// Draws the planet's sphere, with the help of two shaders that make its outline round.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
     const RNT_keep_states keep;
     const MTT_vector middle = rn_det_view_place(body.object->position);
-    const Ball ball = det_ball(body, model->radius * scale, model->face_count);
-    RNT_poly_object ground = *body.object;
+    const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
+    RNT_poly_object ground = *body.object;  // the same drawable with another texture
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     const float vertex_constants[2][4] = {
-        {ball.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
-        {ball.to_eye.x, ball.to_eye.y, ball.to_eye.z, ball.reach},
+        {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
+        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.reach},
     };
-    const float disc[4] = {middle.x, middle.y, middle.z, ball.radius * body.object->scale};
+    const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * body.object->scale};
     d3d_set_vertex_constants(0, vertex_constants[0], 2);
     d3d_set_pixel_constants(0, disc, 1);
     set_sky(1, sky);
@@ -245,10 +264,11 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     rn_render_poly(ground);
 }
 
-// Without a highlight, which makes land look like plastic.
+// Sets sunlight without highlights, which would make land look like plastic.
 void rnsl_set_planet_light() {
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
-    d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 0));  // also where the viewer has night
+    d3d_set_light(d3d_make_point_light(rn_sun_position, 1,
+                                       0));  // white, also while the player is on a planet's dark side
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
 }
 
@@ -260,6 +280,8 @@ void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
     if (body.ring) rnsl_render_ring(body, 1, sky);
 }
 
+// Draws the air around a planet: a transparent shell on which a shader computes haze and clouds. The planet's
+// own cloud colour is mixed with white; the stronger the colour, the more white.
 void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
@@ -286,8 +308,9 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     set_sky(5, sky);
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    if (mt_vector_length(middle) <
-        radius * 1.01f) {  // within it one looks at its other side, behind all else
+    // If the camera is inside the shell, it sees the shell's far side, behind everything else.
+    constexpr float INSIDE = 1.01f;
+    if (mt_vector_length(middle) < radius * INSIDE) {
         d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);
         d3d_set_render_state(D3D_DEPTH_TEST, 0);
     }

@@ -1,23 +1,29 @@
-// render_solar_sys.h: draws what a star system consists of: backdrop, stars, sun, planets.
+// render_solar_sys.h: draws the sky of a star system: nebula, distant stars, sun, planets and their rings.
+//
+// `sky` is the colour of the sky in front of a body when the player stands on a planet by day: 0x00RRGGBB, 0
+// in space.
 #pragma once
 #include "galaxy/star_system.h"
 
-// Both stand around the camera and write no depth.
+// ---- the background, which surrounds the camera and hides nothing
 void rnsl_render_nebula();
+// Draws the distant stars in this colour. `centre` is the position of the camera.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 
-// The sun's body and corona; only the corona takes the colour. Small views end its light so many sun radii
-// from the middle.
+// Draws the sun with its corona and glow. `colour` is that of corona and glow; the sun itself has its own
+// texture. No light reaches farther than `reach` sun radii from the centre: small views need that.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
-// Light, ambient colour and material for planets, on maps and in flight alike.
-void rnsl_set_planet_light();
-// These draw at the places of the body's drawables, behind a sky of that colour. The first clears the depth
-// buffer, then draws ball, air and ring.
+
+// ---- planets. Their drawables say where they are.
+void rnsl_set_planet_light();  // sets light, ambient light and material for planets, also on maps
+// Clears the depth buffer, then draws the planet with its air and ring.
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);
-void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky = 0);  // at so much of its size
-void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);
-// As it is seen from afar, times `fade`.
+// Draws only the planet's sphere, at its size times `scale`.
+void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky = 0);
+void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);  // draws its air: haze and clouds
+// Draws the planet's ring as it appears from far away. `fade`: 0 invisible, 1 normal.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky = 0);
 
-// A face of the cube of reflections (device/picture/env_mapping.h): all these, land and stations (scene.cpp).
+// Draws what surrounds a point, for one face of the cube map with the reflections
+// (device/picture/env_mapping.h). See scene.cpp.
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle);
