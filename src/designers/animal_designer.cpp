@@ -1,3 +1,4 @@
+// animal_designer.cpp: the windows and the scene of the animal designer.
 #include "designers/animal_designer.h"
 
 #include "base/utility.h"
@@ -18,12 +19,13 @@ static int32_t sdan_designer_type, sdan_view_x_angle, sdan_view_y_angle;
 static bool sdan_run_sequence;
 static char sdan_anim_name[32];
 static uint32_t sdan_expand_frames;
-static SDANT_animation sdan_undo_animation;  // as it was before the last EXPAND
-static bool expanded;                        // there has been one
+static SDANT_animation sdan_undo_animation;  // copy of the animation before the last EXPAND
+static bool can_undo;                        // true once the player has used EXPAND
 
 constexpr uint32_t LAST_FRAME = SDAN_MAX_FRAMES - 1;
 
-static void show_frame() {  // in the controls, which write all of it when one is used
+// Copies the current frame of the animation to sdan_edit_frame, whose angles the controls show.
+static void show_frame() {
     sdan_edit_frame = sdan_edit_animation.frames[sdan_anim_frame];
 }
 
@@ -35,9 +37,11 @@ void sdan_update_designer() {
         sdan_compose_animal(sdan_designer_animal, sdan_designer_type);
 }
 
-// A diamond whose corners lie s from its middle, h below that position.
+// Draws a square piece of ground at height h below this position (y points down). Its corners are at distance
+// s from the middle.
 static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     const D3DT_vertex corners[] = {
+        // position, normal, texture coordinates
         {-s, h, 0, 0, -1, 0, 0, 0}, {0, h, -s, 0, -1, 0, 0, 1}, {s, h, 0, 0, -1, 0, 1, 1},
         {s, h, 0, 0, -1, 0, 1, 1},  {0, h, s, 0, -1, 0, 1, 0},  {-s, h, 0, 0, -1, 0, 0, 0},
     };
@@ -51,6 +55,8 @@ static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
 }
 
+// Draws the animal on a piece of ground. If RUN SEQUENCE is checked, moves it to the next frame of its motion
+// first.
 void sdan_draw_animal() {
     SDANT_animal& animal = sdan_designer_animal.animal;
     if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation) {
@@ -68,7 +74,8 @@ void sdan_draw_animal() {
 
 // ---- the main window
 
-constexpr int TYPE = 10, FIRST_MOTION = 30;  // slots
+constexpr int TYPE = 10;          // slot of the slider for the type
+constexpr int FIRST_MOTION = 30;  // slot of the first button for a motion
 static constexpr struct {
     const char* caption;
     SDANT_motion_id motion;
@@ -93,7 +100,7 @@ static void sdanwn_create_main_win(WNT_win& win) {
 
 // ---- the animation window
 
-enum {  // slots
+enum {  // slots of the controls
     NAME,
     SAVE,
     LOAD,
@@ -106,28 +113,33 @@ enum {  // slots
     EXPAND = 15,
     UNDO,
     EXPAND_TO,
-    FIRST_ANGLE = 30,
+    FIRST_ANGLE = 30,  // three slots for each joint: its x, y and z angle
 };
 
+// Writes the angles that the controls show into the current frame of the animation.
 static void store_frame() {
     sdan_edit_animation.frames[sdan_anim_frame] = sdan_edit_frame;
 }
 
-static void read_file(int (*read)(const char* path, SDANT_animation& block)) {
+// Loads the file with the entered name, or adds its frames, as `read` does. Shows an error if that fails.
+static void read_file(int (*read)(const char* path, SDANT_animation& animation)) {
     if (ds_check_result(sdan_check_animation_name(sdan_anim_name) ||
                         read(sdan_animation_path(sdan_anim_name).c_str(), sdan_edit_animation)))
         show_frame();
 }
 
-static void carry_pose_to_next_frame() {
+// Goes on to the next frame and gives it the angles of this one.
+static void copy_pose_to_next_frame() {
     if (sdan_anim_frame >= LAST_FRAME) return;
     ++sdan_anim_frame;
     store_frame();
 }
 
+// Stretches the animation to the number of frames that "Expand Iterations" shows. The angles between the old
+// frames are interpolated.
 static void expand() {
     const SDANT_animation& keys = sdan_undo_animation = sdan_edit_animation;
-    expanded = true;
+    can_undo = true;
     sdan_edit_animation.frame_count = sdan_expand_frames;
     sd_expand_key_frames(int32_t(keys.frame_count), keys.frames, int32_t(sdan_expand_frames),
                          sdan_edit_animation.frames);
@@ -135,7 +147,7 @@ static void expand() {
 }
 
 static void undo() {
-    if (!expanded) return;
+    if (!can_undo) return;
     sdan_edit_animation = sdan_undo_animation;
     show_frame();
 }
@@ -147,24 +159,25 @@ static void sdanwn_anim_win_cb(int, int component) {
         case SAVE: ds_check_result(sdan_save_animation(sdan_anim_name, sdan_edit_animation)); break;
         case LOAD: read_file(sdan_load_animation); break;
         case ADD: read_file(sdan_add_animation); break;
-        case NEXT: carry_pose_to_next_frame(); break;
+        case NEXT: copy_pose_to_next_frame(); break;
         case EXPAND: expand(); break;
         case UNDO: undo(); break;
     }
 }
 
+// Creates the window in which the player edits an animation, at first rolled up below the main window.
 static void sdanwn_create_anim_win(WNT_win& win) {
     wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, {80, 50}, {610, 600});
     win.rolled_up = 1;
     win.tab_x = 20;
-    win.tab_y = 304;  // below the main window
+    win.tab_y = 304;
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 550, 460}, WN_FRAMED, sdanwn_anim_win_cb);
-    SDANT_animation& block = sdan_edit_animation;
+    SDANT_animation& animation = sdan_edit_animation;
     wn_add_button(p, SAVE, "SAVE", 300, 20, 60);
     wn_add_button(p, LOAD, "LOAD", 380, 20, 60);
     wn_add_button(p, ADD, "ADD", 460, 20, 60);
-    wn_add_slider(p, FRAME_COUNT, "Max Iterations", 120, 60, 200, &block.frame_count, 1, LAST_FRAME, 1);
-    wn_add_slider(p, PAIRING, "Pairing Offset", 370, 60, 200, &block.pairing_offset, 0, LAST_FRAME, 1);
+    wn_add_slider(p, FRAME_COUNT, "Max Iterations", 120, 60, 200, &animation.frame_count, 1, LAST_FRAME, 1);
+    wn_add_slider(p, PAIRING, "Pairing Offset", 370, 60, 200, &animation.pairing_offset, 0, LAST_FRAME, 1);
     wn_add_button(p, NEXT, "NEXT", 180, 100, 60);
     wn_add_slider(p, FRAME, "ANIMATION SEQUENCE", 370, 100, 200, &sdan_anim_frame, 0, LAST_FRAME, 1);
     wn_add_slider(p, EXPAND_TO, "Expand Iterations", 120, 140, 200, &sdan_expand_frames, 0, LAST_FRAME, 1);
@@ -182,7 +195,7 @@ static void sdanwn_create_anim_win(WNT_win& win) {
     wn_add_check_box(p, RUN, "RUN SEQUENCE", 10, 100, &sdan_run_sequence).anchor = WN_LEFT;
 }
 
-// ---- both
+// ---- both windows
 
 void sdan_create_windows() {
     sdan_designer_animal = {};
@@ -190,7 +203,7 @@ void sdan_create_windows() {
     sdan_edit_frame = {};
     sdan_designer_type = sdan_view_x_angle = sdan_view_y_angle = 0;
     sdan_anim_frame = sdan_expand_frames = 0;
-    sdan_run_sequence = expanded = false;
+    sdan_run_sequence = can_undo = false;
     sdan_anim_name[0] = 0;
     sdanwn_create_main_win(*(sdanwn_windows[0] = wn_new_window("sdanwn_main_win")));
     sdanwn_create_anim_win(*(sdanwn_windows[1] = wn_new_window("sdanwn_anim_win")));

@@ -1,19 +1,20 @@
-// animal_designer.h: screen mode 12: shows an animal in its four motions, and edits one animation.
+// animal_designer.h: the animal designer: shows an animal in its four motions, and edits one animation.
 //
-// The animal plays its own animations. The one that is edited is seen in its numbers only; animals play it
-// once it is saved under one of their names, from the next start on.
+// The animal plays the animations of the game, not the one that is being edited: its angles appear only as
+// numbers. To see it, save it under the name of one of the game's animations. Animals play it from the next
+// start of the game on.
 #pragma once
 #include "life/animals/animation.h"
 #include "ui/win.h"
 
-extern SDANT_animal_design sdan_designer_animal;  // its own: those of planets come and go beside it
-extern SDANT_animation sdan_edit_animation;
-extern uint32_t sdan_anim_frame;   // 0 to 999: the frame that is edited, and that the animal stands in
-extern SDT_frame sdan_edit_frame;  // what the angle controls show
+extern SDANT_animal_design sdan_designer_animal;  // the animal that is shown; it isn't part of the world
+extern SDANT_animation sdan_edit_animation;       // the animation that is being edited
+extern uint32_t sdan_anim_frame;   // 0 to 999: the frame that is being edited, and the animal's pose
+extern SDT_frame sdan_edit_frame;  // a copy of that frame, which the controls for the angles change
 extern WNT_win* sdanwn_windows[2];
 
-void sdan_create_windows();   // start-up
-void sdan_update_designer();  // composes an animal, unless there is one of the chosen type
+void sdan_create_windows();   // creates the windows at start-up, and clears the animation
+void sdan_update_designer();  // creates an animal of the chosen type, unless it exists already
 void sdan_draw_animal();
 void sdan_draw_design_win();
-bool sdan_get_user_input();
+bool sdan_get_user_input();  // returns whether a window used the input

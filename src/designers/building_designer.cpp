@@ -1,3 +1,4 @@
+// building_designer.cpp: the window and the scene of the building designer.
 #include "designers/building_designer.h"
 
 #include "base/utility.h"
@@ -9,10 +10,12 @@ int32_t sdbd_design_type;
 DCT_ship_view sdbd_view;
 WNT_win* sdbd_windows[1];
 
-enum { CHOICE, VIEW };  // panes
+enum { CHOICE, VIEW };  // panes: the choice of the type, and the view buttons
 
 // clang-format off
+// Angles that each view button sets.
 static const DCT_view_angles VIEW_ANGLES = {
+    // x, y, z
     { 70'000, DC_KEEP,       0},  // rotate
     {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
     {      0,       0,       0},  // top
@@ -49,6 +52,7 @@ bool sdbd_win_get_user_input() {
     return wn_table_get_user_input(sdbd_windows, 1);
 }
 
+// Draws the chosen type of building, turned as the view says, so that it fills the picture.
 void sdbd_draw_building() {
     const SDBDT_building& building = sdbd_build_db[sdbd_design_type];
     rn_lights_on = 1;
@@ -56,8 +60,8 @@ void sdbd_draw_building() {
     dc_turn_view(sdbd_view);
     const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;
     const SDT_comp_bounds& box = building.whole.bounds;
-    const MTT_vector place = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
-                                            mt_det_distance(box.low, box.high) / 2, x, y, z);
-    rnbd_render_building(building, place, 0, x, y, z);
+    const MTT_vector position = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
+                                               mt_det_distance(box.low, box.high) / 2, x, y, z);
+    rnbd_render_building(building, position, 0, x, y, z);
     ds_draw_radius(building.whole.radius);
 }

@@ -1,3 +1,4 @@
+// cylinder_win.cpp: builds the window of the cylinder designer and draws its preview.
 #include "designers/cylinder_win.h"
 
 #include <algorithm>
@@ -13,19 +14,20 @@ SDWNT_cyl_design sdwn_cyl_design;
 static WNT_win* window;
 
 enum { TABS, SETTINGS, ROW, PREVIEW = 4 };             // panes
-enum { PROFILE_TAB = 10, TEXTURE_TAB, MORPHING_TAB };  // slots of their buttons
-constexpr int VERTEX_COUNT = 0;                        // slot on the profile tab
-static int sdwn_cyl_tab;
+enum { PROFILE_TAB = 10, TEXTURE_TAB, MORPHING_TAB };  // the tabs, by the slots of their buttons
+constexpr int VERTEX_COUNT = 0;                        // slot of "NUMBER VERTICES" on the profile tab
+static int sdwn_cyl_tab;                               // the tab that is shown: PROFILE_TAB and so on
 
-constexpr int WIDTH = 950, HEIGHT = 800;
-constexpr int BAND = 100;  // height of the profile's part of the preview
-constexpr WNT_box PREVIEW_PLACE = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + BAND};
+constexpr int WIDTH = 950, HEIGHT = 800;  // size of the window
+constexpr int BAND = 100;                 // height of the strip below the preview that shows the profile
+constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + BAND};
 
 // ---- the preview
 
+// Draws the 3D part of the preview: an empty sky.
 static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     UT_TRACE("Start Component");
-    if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_PLACE.width - 4).port.width == 0) return;
+    if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_BOX.width - 4).port.width == 0) return;
     d3d_set_view_transform({}, 0, 0, 0);
     d3d_clear_picture(0);
     rn_reset_scene_values();
@@ -34,28 +36,29 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     d3d_set_proj_transform();
 }
 
-// The longest point stands at the right end of the band, the highest at its top.
+// Draws the profile as a line with a mark on each point. The line is stretched to fill the strip: the point
+// with the greatest length is at the right end, the highest point at the top.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t LINE = 0xffffff, MARK = 0xdfdf;
     UT_TRACE("Start Component");
     wnut_fill_box(x, y + pane.height - BAND, pane.width, BAND, 0);
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
-    double highest = 0, longest = 0;
+    double highest = 0, longest = 0;  // heights and lengths are negative, so these are the least values
     for (int i = 0; i < profile.vertex_count; ++i) {
         highest = std::min(highest, double(profile.vertices[i].y));
         longest = std::min(longest, double(profile.vertices[i].z));
     }
     if (longest == 0) return;
     if (highest == 0) highest = -1;
-    const auto across = [&](int i) {
+    const auto screen_x = [&](int i) {
         return x + 10 + int(lround((pane.width - 20) * (profile.vertices[i].z / longest)));
     };
-    const auto down = [&](int i) {
+    const auto screen_y = [&](int i) {
         return y + pane.height - 5 - int(lround(80 * (profile.vertices[i].y / highest)));
     };
     for (int i = 0; i < profile.vertex_count; ++i) {
-        const int px = across(i), py = down(i);
-        if (i + 1 < profile.vertex_count) rndd_draw_line(px, py, across(i + 1), down(i + 1), LINE);
+        const int px = screen_x(i), py = screen_y(i);
+        if (i + 1 < profile.vertex_count) rndd_draw_line(px, py, screen_x(i + 1), screen_y(i + 1), LINE);
         rndd_draw_line(px - 3, py - 2, px + 3, py + 3, MARK);
         rndd_draw_line(px + 3, py - 2, px - 3, py + 3, MARK);
     }
@@ -63,6 +66,7 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- the controls
 
+// Adds the number of points, and the height and length of each point.
 static void sdwn_fill_profile_tab(WNT_pane& p) {
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     wn_add_slider(p, VERTEX_COUNT, "NUMBER VERTICES", 10, 20, 100, &profile.vertex_count, 0, 20, 1);
@@ -78,7 +82,8 @@ struct Size {
     float* value;
 };
 }  // namespace
-// A label, and beside it a column of number boxes in the slots that follow.
+// Adds a label in this slot, and beside it a column of number boxes in the following slots. `least` and
+// `most` limit the numbers.
 static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, double least, double most,
                       std::initializer_list<Size> sizes) {
     wn_add_label(p, slot, caption, x, y);
@@ -88,6 +93,8 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
     }
 }
 
+// Adds the controls for the sizes, angles and bends of a cylinder. `top` is the y position of the first
+// control.
 void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
         wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
@@ -129,6 +136,7 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
+// Adds the controls for the row that the profile would have in sd_cyl_profile_table.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
@@ -147,6 +155,7 @@ static void sdwn_fill_profile_row_pane(WNT_pane& p) {
 
 static void sdwn_cyl_tab_cb(int pane, int component);
 
+// Lights the button of this tab and fills the pane below with its controls. The texture tab is empty.
 static void show_tab(int tab) {
     sdwn_cyl_tab = tab;
     for (const int button : {PROFILE_TAB, TEXTURE_TAB, MORPHING_TAB})
@@ -157,11 +166,13 @@ static void show_tab(int tab) {
     if (tab == MORPHING_TAB) sdwn_fill_morphing_tab(p);
 }
 
+// Called when the player uses a control: changes the tab, or shows more or fewer points of the profile.
 static void sdwn_cyl_tab_cb(int pane, int component) {
     if (pane == TABS) show_tab(component);
     if (pane == SETTINGS && sdwn_cyl_tab == PROFILE_TAB && component == VERTEX_COUNT) show_tab(PROFILE_TAB);
 }
 
+// Fills the window of the cylinder designer and empties its design.
 void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
@@ -173,11 +184,12 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);
     wn_add_button(tabs, TEXTURE_TAB, "CYLINDER TEXTURE", 130, 10, 120);
-    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, WN_FIT_CAPTION);  // too long for 120
-    wn_add_draw_area(win, PREVIEW, PREVIEW_PLACE, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
+    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10,
+                  WN_FIT_CAPTION);  // 120 pixels are too few for it
+    wn_add_draw_area(win, PREVIEW, PREVIEW_BOX, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
                      sdwn_cyl_profile_win_da_cb);
-    const int top = PREVIEW_PLACE.height + 90;
-    const WNT_box below = {PREVIEW_PLACE.x, top, PREVIEW_PLACE.width, HEIGHT - top - 60};
+    const int top = PREVIEW_BOX.height + 90;
+    const WNT_box below = {PREVIEW_BOX.x, top, PREVIEW_BOX.width, HEIGHT - top - 60};
     sdwn_fill_profile_row_pane(wn_add_components(win, ROW, below, WN_FRAMED, nullptr));
     show_tab(MORPHING_TAB);
 }

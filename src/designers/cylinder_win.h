@@ -1,17 +1,17 @@
-// cylinder_win.h: the window "CYLINDER COMPONENT": a profile, and the settings that would turn it into a
-// solid. It shows the profile; the solid isn't built.
+// cylinder_win.h: the cylinder designer, the window "CYLINDER COMPONENT". In it the player edits a profile
+// and the settings for a solid of that profile. The window draws only the profile, not the solid.
 #pragma once
 #include "mesh/cylinder.h"
 #include "ui/win.h"
 
 struct SDWNT_cyl_design {
-    SDT_cyl_comp component;
-    SDT_cyl_profile row;
-    SDT_poly_def profile;  // of its vertices y is the height and z the length, both 0 or less
+    SDT_cyl_comp component;  // sizes and angles of the solid
+    SDT_cyl_profile row;     // the row that the profile would have in sd_cyl_profile_table
+    SDT_poly_def profile;    // its points; y is their height and z their length, both 0 or negative
 };
 extern SDWNT_cyl_design sdwn_cyl_design;
 
-void sdwn_create_cyl_comp_win(WNT_win& win);  // hidden, with an empty design
-// The controls of sizes, turns and bends, in slots 6 to 47; the ship designer has them too. The first of them
-// stands at that y.
+void sdwn_create_cyl_comp_win(WNT_win& win);  // fills the window, with an empty design, and hides it
+// Adds the controls for sizes, turns and bends of a cylinder to a pane, in slots 6 to 47. The ship designer
+// uses them, too. `top` is the y position of the first control.
 void sdwn_add_shape_comps(WNT_pane& pane, SDT_cyl_comp& cylinder, int top);

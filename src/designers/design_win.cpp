@@ -1,3 +1,4 @@
+// design_win.cpp: the windows and the menu of the design screen.
 #include "designers/design_win.h"
 
 #include "base/utility.h"
@@ -41,8 +42,10 @@ void sdwn_draw_design_win() {
     UT_TRACE("END");
 }
 
+// Passes the input to the windows. The key C opens or closes the cylinder window, unless the player is
+// typing.
 bool sdwn_win_get_user_input() {
-    const bool taken = wn_table_get_user_input(sdwn_windows, int(std::size(sdwn_windows)));
+    const bool used = wn_table_get_user_input(sdwn_windows, int(std::size(sdwn_windows)));
     if (!wn_busy_win && di_key_pressed(DI_KEY_C)) wn_toggle_window(*sdwn_cyl_comp_win);
-    return taken;
+    return used;
 }

@@ -1,3 +1,4 @@
+// designers.cpp: the table of all designers, and what they have in common.
 #include "designers/designers.h"
 
 #include <algorithm>
@@ -24,17 +25,18 @@
 #include "ui/win_build.h"
 #include "world/world.h"
 
-static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};  // in no key map: it can't be changed
+// The key of the station designer. It isn't among the player's key settings, so it can't be changed.
+static constexpr KBT_key_map STATION_KEY = {0, DI_KEY_F7, KB_NO_MARK};
 
 // clang-format off
 static const DST_designer DESIGNERS[] = {
-    {.mode = SC_DESIGN_MAIN, .key = &kb_main_keys[KB_MAIN_FAUNA_EDITOR], .key_leads_back = true,
+    {.mode = SC_DESIGN_MAIN, .key = &kb_main_keys[KB_MAIN_FAUNA_EDITOR], .key_closes = true,
      .windows = sdwn_windows, .enter = sdwn_window_init, .draw_scene = sdwn_draw_design,
      .draw_windows = sdwn_draw_design_win, .get_user_input = sdwn_win_get_user_input},
 
     {.mode = SC_ALPHABET_DESIGNER, .menu_item = "ALPHABET", .draw_scene = [] { sdal_draw_letter(); }},
 
-    {.mode = SC_SHIP_DESIGNER, .key = &kb_main_keys[KB_MAIN_SHIP_EDITOR], .key_leads_back = true,
+    {.mode = SC_SHIP_DESIGNER, .key = &kb_main_keys[KB_MAIN_SHIP_EDITOR], .key_closes = true,
      .windows = sdshwn_windows, .init = sdshwn_window_init, .enter = sdshwn_enter,
      .draw_scene = sdsh_draw_ship, .draw_windows = sdshwn_draw_design_win,
      .get_user_input = sdshwn_win_get_user_input},
@@ -43,7 +45,7 @@ static const DST_designer DESIGNERS[] = {
      .init = txwn_window_init, .draw_scene = txwn_draw_design, .draw_windows = txwn_draw_design_win,
      .get_user_input = txwn_get_user_input},
 
-    {.mode = SC_STATION_DESIGNER, .key = &STATION_KEY, .key_leads_back = true, .windows = sdst_windows,
+    {.mode = SC_STATION_DESIGNER, .key = &STATION_KEY, .key_closes = true, .windows = sdst_windows,
      .init = sdst_create_main_win, .enter = sdst_enter_designer, .draw_scene = sd_draw_station,
      .draw_windows = sdst_draw_design_win, .get_user_input = sdst_win_get_user_input},
 
@@ -81,36 +83,41 @@ bool ds_owns_window(const WNT_win& win) {
     });
 }
 
-// ---- their own state
+// ---- the designers' own state
 
-static MTT_random_state other_random;  // the designers' random numbers, or the world's while they draw
-static int own_depth;                  // a designer's menu may enter another designer
+// The random state that isn't in use now: the designers' own one or, while a DST_own_state exists, the
+// world's.
+static MTT_random_state other_random;
+// How many DST_own_state exist. There are two when a designer's menu opens another designer.
+static int own_state_count;
 
-static void swap_random_places() {
-    const MTT_random_state now = mt_save_random_state();
+static void swap_random_states() {
+    const MTT_random_state current = mt_save_random_state();
     mt_restore_random_state(other_random);
-    other_random = now;
+    other_random = current;
 }
 
 DST_own_state::DST_own_state() {
-    if (own_depth++ == 0) swap_random_places();
+    if (own_state_count++ == 0) swap_random_states();
 }
 
 DST_own_state::~DST_own_state() {
-    if (--own_depth == 0) swap_random_places();
+    if (--own_state_count == 0) swap_random_states();
     rn_lights_on = lights_on;
     d3d_set_light(keep.before.light);
     d3d_set_material(keep.before.material);
 }
 
-// Or the designers would make the same things after each start.
+// Mixes the age of the world into the random numbers of the designers. Otherwise they would create the same
+// designs after each start of the game.
 static void stir_random_state() {
     mt_reseed(mt_random_state + sc_tick_seed);
 }
 
-static void run(void (*step)()) {
+// Calls a function of a designer, unless it is null, without letting it change the world.
+static void run(void (*function)()) {
     const DST_own_state own;
-    if (step) step();
+    if (function) function();
 }
 
 void ds_init() {
@@ -119,7 +126,7 @@ void ds_init() {
     for (const DST_designer& designer : DESIGNERS) run(designer.init);
 }
 
-// ---- ways in and out
+// ---- opening and closing a designer
 
 void ds_enter(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
@@ -130,11 +137,13 @@ void ds_enter(uint32_t mode) {
     run(designer->enter);
 }
 
+// Opens the designer whose key the player has pressed. If it is open already, closes it or opens it again
+// (key_closes).
 void ds_get_hot_keys() {
     for (const DST_designer& designer : DESIGNERS) {
         if (!designer.key || !di_key_pressed(*designer.key)) continue;
         ct_command_lock = 1;
-        if (sc_screen_mode == designer.mode && designer.key_leads_back)
+        if (sc_screen_mode == designer.mode && designer.key_closes)
             sc_screen_mode = sc_det_docked_screen_mode();
         else
             ds_enter(designer.mode);
@@ -173,9 +182,11 @@ void ds_show_error(const char* message) {
     wn_show_error(*ds_error_win, ln_text(message));
 }
 
+// If the result is an error (not 0), shows the newest line of the error log in the error window, broken into
+// lines that fit. Returns true if there was no error.
 bool ds_check_result(int result) {
     if (result == 0) return true;
-    constexpr size_t COLUMNS = 44;  // of the error window; the log has lines of any length
+    constexpr size_t COLUMNS = 44;  // characters in a line of the error window
     std::string text = ut_last_error();
     for (size_t line = 0; text.size() > line + COLUMNS; ++line) {
         const size_t space = text.rfind(' ', line + COLUMNS);
@@ -188,6 +199,7 @@ bool ds_check_result(int result) {
     return false;
 }
 
+// Begins the scene of a designer, with an empty picture and standard settings for camera, light and material.
 void ds_start_scene() {
     rndd_clip_to_screen();
     rndd_focal_length = int32_t(in_focal_length);
@@ -204,6 +216,8 @@ void ds_start_scene() {
     rn_set_plain_material();
 }
 
+// Returns the position at which a model fills the picture: the turned middle of the model lies straight
+// ahead, just so far away that a sphere of this radius touches the edges of the view.
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z) {
     MTT_vector turned = middle;
     mt_rotate_point(turned, x, y, z);

@@ -1,10 +1,11 @@
-// designers.h: the screens on which things are designed, and the ways into them.
+// designers.h: the designers: screens on which the player designs ships, textures, stations, buildings, trees
+// and animals.
 //
-// designers/ holds those screens, a file or a folder each. Begin here. A designer is a row of the table in
-// designers.cpp: start-up, the screen keys, the menu "DESIGNERS" and the frame all go by it, and know no
-// designer by name.
+// Each designer has a file or a folder of its own in designers/. Begin here. The table in designers.cpp lists
+// all designers. Start-up, the keys, the menu "DESIGNERS" and each frame use only this table, so a new
+// designer needs only a row there.
 //
-// The world goes on behind a designer, and is the same with and without it: see DST_own_state.
+// The world goes on while a designer is open, and the designers don't change it: see DST_own_state.
 #pragma once
 #include <cstdint>
 #include <span>
@@ -13,27 +14,28 @@
 #include "render/render.h"
 #include "ui/win.h"
 
-// Any of its functions may be null. Windows and input rest while the options are up.
+// Describes a designer. Any of the functions may be null. While the options are open, the designer's windows
+// aren't drawn and get no input.
 struct DST_designer {
-    uint32_t mode;                     // its screen mode
-    const KBT_key_map* key = nullptr;  // the screen key that leads in
-    bool key_leads_back = false;       // pressed there, it leads to the player's ship; else it enters anew
-    const char* menu_item = nullptr;   // in the menu "DESIGNERS" of the design screen
-    std::span<WNT_win*> windows = {};  // its table of them, in any order
-    void (*init)() = nullptr;          // start-up, after all models are made
-    void (*enter)() = nullptr;
-    void (*draw_scene)() = nullptr;      // 3D
-    void (*draw_windows)() = nullptr;    // 2D
-    bool (*get_user_input)() = nullptr;  // whether a window took it
+    uint32_t mode;                       // its screen mode: SC_SHIP_DESIGNER and so on
+    const KBT_key_map* key = nullptr;    // key that opens the designer; null: there is none
+    bool key_closes = false;             // true: the same key closes the designer; false: it opens it again
+    const char* menu_item = nullptr;     // caption in the menu "DESIGNERS"; null: the menu doesn't list it
+    std::span<WNT_win*> windows = {};    // all its windows, in any order
+    void (*init)() = nullptr;            // called once, at start-up, when all models exist
+    void (*enter)() = nullptr;           // called whenever the player opens the designer
+    void (*draw_scene)() = nullptr;      // draws the 3D scene, in each frame
+    void (*draw_windows)() = nullptr;    // draws the windows, in each frame
+    bool (*get_user_input)() = nullptr;  // handles the input of a frame; returns whether a window used it
 };
 std::span<const DST_designer> ds_designers();
-const DST_designer* ds_find_designer(uint32_t mode);  // null when that screen is no designer
+const DST_designer* ds_find_designer(uint32_t mode);  // returns null if this screen mode isn't a designer
 // Returns whether the window belongs to a designer. Only tests and tools call this.
 bool ds_owns_window(const WNT_win& win);
 
-// While one of these lives, random numbers come from the designers' own state of the generator; afterwards
-// the world has its own back, with rn_lights_on, light, material and render states. All functions of the
-// table run within one, and so do the callbacks of their windows.
+// Keeps the designers from changing the world. While an object of this type exists, random numbers come from
+// a state of their own. Its destructor restores the world's random state, lights, material and render states.
+// All functions in the table are called with such an object, and so are the callbacks of their windows.
 struct DST_own_state {
     DST_own_state();
     ~DST_own_state();
@@ -41,29 +43,34 @@ struct DST_own_state {
     const int32_t lights_on = rn_lights_on;
 };
 
-extern int32_t in_designer_restricted;  // always 1: the last types of buildings and stations aren't offered
-extern uint16_t sdst_view_y_angle;      // the station designer moves it on; it sizes a ship's flames too
+extern int32_t
+    in_designer_restricted;  // always 1: the designers don't offer the last types of buildings and stations
+extern uint16_t
+    sdst_view_y_angle;  // grows while the station designer is open; also varies the flames of a ship
 
-void ds_init();                // start-up
-void ds_enter(uint32_t mode);  // of a designer
-void ds_get_hot_keys();        // their screen keys
+void ds_init();                // creates the windows of all designers, at start-up
+void ds_enter(uint32_t mode);  // opens the designer with this screen mode
+void ds_get_hot_keys();        // opens and closes designers by their keys
 
-// ---- a frame of the designer that is shown. On other screens they do nothing.
+// ---- called in each frame. They do nothing unless a designer is open.
 void ds_draw_scene();
 void ds_draw_windows();
-bool ds_get_user_input();
+bool ds_get_user_input();  // returns whether a window used the input
 
-void ds_draw_window_table(std::span<WNT_win*> windows);  // a designer's own; not while the options are up
+// ---- for the files of the designers
+void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, unless the options are open
 
-extern WNT_win* ds_error_win;             // one for all designers, above their own windows
-void ds_show_error(const char* message);  // in English
-// For the result of a SAVE, LOAD or ADD: when it isn't 0, shows what has just gone into the error log.
-// Returns whether all went well.
+extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows
+void ds_show_error(const char* message);  // shows an English text, translated, in the error window
+// Takes the result of saving or loading a file, which is 0 on success. Otherwise shows the newest line of the
+// error log in the error window. Returns true on success.
 bool ds_check_result(int result);
 
-// What the scene of a designer begins with: the whole picture black, the camera at the origin, a white light
-// at the sun, a white material.
+// Begins the scene of a designer: makes the picture black, puts the camera at the origin, and sets a white
+// light at the sun's position and a white material.
 void ds_start_scene();
-// Where a model's origin must be for all within that radius of its middle to be seen, turned by the angles.
+// Returns the position at which a model fills the picture. `middle` and `radius` are the sphere around the
+// model, before it is turned by the angles x, y and z.
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z);
-void ds_draw_radius(float radius, int y = 5);  // of the model, as a line of text in the top left corner
+void ds_draw_radius(float radius,
+                    int y = 5);  // writes the model's radius at the left edge, `y` pixels from the top

@@ -1,3 +1,4 @@
+// station_designer.cpp: the window and the scene of the station designer.
 #include "designers/station_designer.h"
 
 #include <algorithm>
@@ -20,11 +21,13 @@ int32_t sdst_design_type;
 DCT_ship_view sdst_view;
 WNT_win* sdst_windows[1];
 
-enum { CHOICE, VIEW };                         // panes
-enum { TYPE = 0, TEXTURES = 10, APPLY = 20 };  // slots of the first
+enum { CHOICE, VIEW };                         // panes: choice of type and skin, and the view buttons
+enum { TYPE = 0, TEXTURES = 10, APPLY = 20 };  // slots of the controls in the pane CHOICE
 
 // clang-format off
+// Angles that each view button sets.
 static const DCT_view_angles VIEW_ANGLES = {
+    // x, y, z
     { 30'000, DC_KEEP,       0},  // rotate
     {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
     { 90'000, 180'000,       0},  // top
@@ -35,12 +38,14 @@ static const DCT_view_angles VIEW_ANGLES = {
 };
 // clang-format on
 
-// ---- its skin
+// ---- the skin of the station
 
 static WNT_row sdst_texture_rows[SDST_MAX_TEXTURES];
-static std::optional<int32_t> skin_system;  // Hipparcos number of the system whose skin it started with
+// Hipparcos number of the star system in which the designer was last opened; nothing before the first time.
+static std::optional<int32_t> skin_system;
 
-// The folder as it is now. The skin that the station wears is selected.
+// Fills the list of skins from their folder, in which the player may have put new files, and selects the
+// station's skin.
 static void list_textures() {
     sdst_list_station_textures();
     int selected = 0;
@@ -55,6 +60,7 @@ static void list_textures() {
     wn_set_caption(list, "   ");
 }
 
+// Gives the station the skin from this file. Returns 0, or 1 after logging an error.
 static int load_skin(const std::string& path) {
     int result = 1;
     if (sy_file_exists(path.c_str()))
@@ -67,6 +73,8 @@ static int load_skin(const std::string& path) {
 
 // ---- the window
 
+// Called when the player uses a control: turns the view, creates the station of the chosen type, or loads a
+// skin.
 static void sdst_main_win_cb(int pane, int component) {
     WNT_pane& p = sdst_windows[0]->panes[pane];
     if (pane == VIEW)
@@ -111,8 +119,10 @@ void sdst_enter_designer() {
     sdst_create_design_station(sdst_design_station, sdst_design_type);
 }
 
+// Draws the station, turned by one step, so that it fills the picture.
 void sd_draw_station() {
-    constexpr int32_t TURN_STEP = 300;  // a tenth of the other models': it is huge
+    // Thousandths of a degree in each frame: a tenth of the speed of other models, because a station is huge.
+    constexpr int32_t TURN_STEP = 300;
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;

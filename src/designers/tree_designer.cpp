@@ -1,3 +1,4 @@
+// tree_designer.cpp: the window and the scene of the tree designer.
 #include "designers/tree_designer.h"
 
 #include <algorithm>
@@ -11,17 +12,21 @@ VET_vegetation_entry vewn_tree;
 int32_t vewn_level_shown;
 DCT_ship_view vewn_view;
 WNT_win* vewn_windows[1];
-static char report[sizeof ve_tree_report];  // of its own tree
+static char report[sizeof ve_tree_report];  // text about the tree, for the window
 
-enum { CHOICE, VIEW, REPORT };  // panes
-constexpr int TYPE = 10, FIRST_LEVEL = 20;
+enum { CHOICE, VIEW, REPORT };   // panes: choice of type and level, view buttons, text about the tree
+constexpr int TYPE = 10;         // slot of the slider for the type
+constexpr int FIRST_LEVEL = 20;  // slot of the first button for a level of detail
+// The button for each level of detail, from the finest to the coarsest.
 static constexpr struct {
     int slot;
     const char* caption;
 } LEVEL_BUTTONS[VE_LEVELS] = {{20, "HI   "}, {22, "MED  "}, {21, "LOW  "}, {23, "TINY "}};
 
 // clang-format off
+// Angles that each view button sets.
 static const DCT_view_angles VIEW_ANGLES = {
+    // x, y, z
     {      0, DC_KEEP,       0},  // rotate
     {DC_KEEP, DC_KEEP, DC_KEEP},  // 3D
     { 90'000, 180'000,       0},  // top
@@ -34,19 +39,21 @@ static const DCT_view_angles VIEW_ANGLES = {
 
 // ---- the tree
 
-// A sphere around all its levels, so that each is seen from the same place.
-static MTT_vector middle;
-static double reach;
+// A sphere around the models of all levels. It places the tree, so that the picture doesn't jump from level
+// to level.
+static MTT_vector sphere_middle;
+static double sphere_radius;
 
+// Computes the sphere around the tree.
 static void measure_tree() {
     const INT_d3d_poly_def* finest = sp_find_model(vewn_tree.lods[0].poly_index);
-    middle = {0, finest ? -finest->radius / 2 : 0, 0};  // its origin is its foot
-    reach = 0;
+    sphere_middle = {0, finest ? -finest->radius / 2 : 0, 0};  // the origin is at the foot of the tree
+    sphere_radius = 0;
     for (const VET_lod& lod : vewn_tree.lods) {
         const INT_d3d_poly_def* model = sp_find_model(lod.poly_index);
         for (int i = 0; model && i < model->vertex_count; ++i) {
             const D3DT_vertex& v = model->vertices[i];
-            reach = std::max(reach, double(mt_det_distance(middle, {v.x, v.y, v.z})));
+            sphere_radius = std::max(sphere_radius, double(mt_det_distance(sphere_middle, {v.x, v.y, v.z})));
         }
     }
 }
@@ -57,6 +64,7 @@ void vewn_create_tree() {
     measure_tree();
 }
 
+// Draws the tree at the chosen level of detail, so that it fills the picture.
 void ve_draw_vegetation() {
     ds_start_scene();
     dc_turn_view(vewn_view);
@@ -69,7 +77,7 @@ void ve_draw_vegetation() {
     tree.x_angle = vewn_view.x_angle;
     tree.y_angle = vewn_view.y_angle;
     tree.z_angle = vewn_view.z_angle;
-    tree.position = ds_place_model(middle, reach, tree.x_angle, tree.y_angle, tree.z_angle);
+    tree.position = ds_place_model(sphere_middle, sphere_radius, tree.x_angle, tree.y_angle, tree.z_angle);
     tree.address = D3D_ADDRESS_MIRROR;
     rn_render_poly_colour_key(tree);
 }

@@ -1,3 +1,4 @@
+// part_wins.cpp: the ship designer's windows for cylinders and wings.
 #include <algorithm>
 #include <cstdlib>
 #include <string>
@@ -7,7 +8,7 @@
 #include "shipgen/ship_design.h"
 #include "ui/win_build.h"
 
-enum {  // the windows of cylinders; those of wings follow
+enum {  // numbers of the windows for cylinders. The windows for wings have the numbers after these
     BODY,
     BODY2,
     BODY3,
@@ -21,17 +22,17 @@ enum {  // the windows of cylinders; those of wings follow
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,
+    CYLINDERS,  // how many there are
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
-// Of a mirrored pair only the right one has a window.
+// If a part exists on both sides of the ship, only the right one has a window; the ship builder mirrors it.
 // clang-format off
 static constexpr struct {
     const char *label, *caption;
     SDT_cyl_comp* part;
-    int32_t lowest, highest;  // of its profiles
+    int32_t lowest, highest;  // range of "CYLINDER TYPE", the profile of the part
 } CYLINDER_WINS[CYLINDERS] = {
     {"sdshwn_body_win",    "FUSELAGE 1 ( MAIN)", &design.fuselage,              10, 30},
     {"sdshwn_body2_win",   "FUSELAGE 2",         &design.fuselage2,             10, 30},
@@ -51,7 +52,7 @@ static constexpr struct {
 static constexpr struct {
     const char *label, *caption, *menu_item;
     SDT_wing_comp* wing;
-    int32_t y;
+    int32_t y;  // of the window
 } WING_WINS[SDSHWN_PART_WINDOWS - CYLINDERS] = {
     {"sdshwn_top_wing_win",  "UPPER WING",       "UPPER WINGS",       design.top_wings,    390},
     {"sdshwn_bot_wing_win",  "LOWER WING",       "LOWER WINGS",       design.bottom_wings, 410},
@@ -62,30 +63,35 @@ static constexpr struct {
 };
 // clang-format on
 
-// ---- "CYLINDER TYPE": not every number of its range is a profile
+// ---- "CYLINDER TYPE": a slider for the number of a part's profile. Some numbers in its range have no
+// profile.
 
-static int32_t noted_profiles[CYLINDERS];
+static int32_t noted_profiles[CYLINDERS];  // each part's profile before the player's next change
 
 void sdshwn_note_profiles() {
     for (int i = 0; i < CYLINDERS; ++i) noted_profiles[i] = CYLINDER_WINS[i].part->type;
 }
 
-// An arrow leads to the next one that exists, a dragged knob to the nearest. Both ends of a range do exist.
+// Returns an existing profile for the number to which the player has changed the slider. After a click on an
+// arrow, which changes the number by 1, it is the next profile in that direction, otherwise the nearest.
+// There always is one, because both ends of a slider's range are profiles.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
-    for (int32_t away = 0;; ++away)
-        for (const int32_t way : {-1, 1})
-            if ((!by_arrow || way == wanted - before) && sd_find_profile(wanted + way * away))
-                return wanted + way * away;
+    for (int32_t distance = 0;; ++distance)
+        for (const int32_t direction : {-1, 1})
+            if ((!by_arrow || direction == wanted - before) && sd_find_profile(wanted + direction * distance))
+                return wanted + direction * distance;
 }
 
+// Called when the player changes "CYLINDER TYPE" of any part. A part that the ship didn't have gets usable
+// settings, so that it can be built.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;
         part.type = find_profile(part.type, noted_profiles[i]);
-        // An absent part holds nothing that could be built; an absent leg is all zeros.
-        if (noted_profiles[i] > 0) continue;
+        const bool was_missing = noted_profiles[i] <= 0;  // -1, or 0 for a leg
+        if (!was_missing) continue;
         part.segments = 10;
         part.distortion = SD_WIDTH;
     }
@@ -94,30 +100,33 @@ static void sdshwn_profile_cb(int, int) {
 
 // ---- groups of controls
 
-// Its x is its middle. All lengths of a ship go in tenths.
+// Adds a number box for a length, which changes in steps of a tenth. x is the middle of the box.
 static void add_stepper(WNT_pane& p, int slot, const char* caption, int x, int y, float& value, double least,
                         double most) {
     wn_add_spin(p, slot, caption, x, y, 150, &value, least, most, 0.1).anchor = WN_CENTRE;
 }
 
-// A label at x + 10, and in the next slot a stepper of the same name.
+// Adds a label and, in the next slot, a number box with the same caption to the right of it.
 static void add_row(WNT_pane& p, int slot, const char* caption, int x, int y, float& value, double least,
                     double most) {
     wn_add_label(p, slot, caption, x + 10, y);
     add_stepper(p, slot + 1, caption, x + 160, y, value, least, most);
 }
 
+// Adds a label and two number boxes: how far the middle and the tip of a wing are raised.
 static void add_heights(WNT_pane& p, int slot, int x, int y, float& middle, float& tip) {
     wn_add_label(p, slot, "HEIGHT", x + 10, y);
     add_stepper(p, slot + 1, "MIDDLE", x + 160, y, middle, -100, 100);
     add_stepper(p, slot + 2, "TIP", x + 160, y + 36, tip, -100, 100);
 }
 
-static void add_title(WNT_pane& p, int slot, const char* words, size_t rule_length, int x, int y) {
-    wn_add_label(p, slot, (words + std::string(rule_length, '\7')).c_str(), x, y);
+// Adds a title, followed by a horizontal line of this many characters.
+static void add_title(WNT_pane& p, int slot, const char* words, size_t line_length, int x, int y) {
+    wn_add_label(p, slot, (words + std::string(line_length, '\7')).c_str(), x, y);
 }
 
-// The two fins of a cylinder or sub-wings of a wing, side by side.
+// Adds the controls for two projections, side by side: the fins of a cylinder, or the smaller wings on a
+// wing.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
@@ -169,6 +178,7 @@ static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
 
 // ---- windows
 
+// Sets caption, position and size of a part's window, and hides it.
 static void set_part_window(WNT_win& win, const char* caption, int y, int width, int most_height) {
     wn_set_window(win, caption, {10, y, width, 400}, {80, 50}, {width, most_height});
     win.close_box = win.hidden = 1;
@@ -176,6 +186,7 @@ static void set_part_window(WNT_win& win, const char* caption, int y, int width,
     win.tab_y = win.y;
 }
 
+// Creates the window for a cylinder (its row in CYLINDER_WINS).
 static WNT_win* sdshwn_create_comp_win(int number) {
     const auto& row = CYLINDER_WINS[number];
     SDT_cyl_comp& c = *row.part;
@@ -191,6 +202,7 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     return &win;
 }
 
+// Creates the window for a wing (its row in WING_WINS).
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;
@@ -209,6 +221,8 @@ static WNT_win* sdshwn_create_wing_win(int number) {
     return &win;
 }
 
+// Creates the windows for all parts. Some also get controls for what is attached to the part: canopy, landing
+// gear, feet.
 void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     for (int i = 0; i < SDSHWN_PART_WINDOWS; ++i)
         windows[i] = i < CYLINDERS ? sdshwn_create_comp_win(i) : sdshwn_create_wing_win(i - CYLINDERS);
@@ -219,6 +233,7 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     sdshwn_add_foot_comps(windows[REAR_LOWER_LEG]->panes[0], design.rear_right_leg.foot);
 }
 
+// Adds the menus that open the windows of the parts.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     const auto add_items = [&](std::initializer_list<int> numbers) {
         for (const int i : numbers) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);

@@ -1,3 +1,4 @@
+// ship_designer.cpp: the main windows and the scene of the ship designer.
 #include "designers/ship/ship_designer.h"
 
 #include <cmath>
@@ -17,13 +18,14 @@ WNT_win* sdshwn_windows[SDSHWN_WINDOWS];
 WNT_win *sdshwn_main_win, *sdshwn_ship_win, *sdshwn_view_win;
 DCT_ship_view sdshwn_view;
 int32_t sdshwn_animate_rotors;
-static int32_t sdshwn_gear_angle;
+static int32_t sdshwn_gear_angle;  // how far the landing gear is extended, in thousandths of a degree
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
-// ---- building
+// ---- creating the ship
 
-// Others will fly it too, so it can do so from the beginning: like a Tern.
+// Creates a new random ship of the chosen type. It gets the speeds of a Tern, because a saved ship must be
+// able to fly.
 static void generate() {
     sdsh_create_ship();
     SDSHT_ship& ship = design.ship;
@@ -37,6 +39,7 @@ void sdshwn_enter() {
     if (design.ship.comp_count == 0) generate();
 }
 
+// Builds the ship again, from the parameters that the player has changed.
 static void regenerate() {
     sdsh_create_ship_from_temp(design);
     sdshwn_note_profiles();
@@ -44,13 +47,15 @@ static void regenerate() {
 
 // ---- "MAIN OPTIONS" and "SHIP DETAILS"
 
-enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };  // slots
-enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };
+enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };       // slots in "MAIN OPTIONS"
+enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };  // slots in both windows
 
-// Every new game begins in one of the game's own ships, and others fly them. So one that he neither loaded
-// nor was told of stays.
+// Name of the ship that SAVE may replace although it came with the game: the player has loaded it, or has
+// been warned.
 static std::string replaceable;
 
+// Saves the ship under its name. If a ship that came with the game has this name, warns the player first,
+// because other pilots and every new game use these ships.
 static void save() {
     const char* name = design.ship.name;
     if (replaceable != name && sdsh_comes_with_game(name)) {
@@ -60,6 +65,7 @@ static void save() {
     ds_check_result(sdsh_save_ship(name));
 }
 
+// Loads the ship with the entered name and builds it. Shows an error if there is no good file.
 static void load() {
     if (!ds_check_result(sdsh_read_ship(design.ship.name))) return;
     replaceable = design.ship.name;
@@ -76,7 +82,8 @@ static void sdshwn_main_win_cb(int pane, int slot) {
     }
 }
 
-// Speeds are cut to hundredths, then rounded up to tenths.
+// Called when the player changes a speed: rounds it up to tenths. Digits after the hundredths are ignored, as
+// they may only be rounding errors.
 static void sdshwn_ship_win_cb(int pane, int slot) {
     if (slot < VELOCITY || slot > DECELERATION) return;
     const WNT_value& speed = sdshwn_ship_win->panes[pane].components[slot].value;
@@ -84,10 +91,11 @@ static void sdshwn_ship_win_cb(int pane, int slot) {
 }
 
 namespace {
-struct Place {
+struct Place {  // position in a pane
     int x, y;
 };
 }  // namespace
+// Adds sliders of this width for the ship's speeds and its turning rate, at these positions.
 static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleration, Place deceleration,
                        Place rotation) {
     SDSHT_ship& ship = design.ship;
@@ -103,12 +111,15 @@ static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleratio
 
 constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 
+// Gives the window a close box, hides it, and sets where its caption bar stands while it is rolled up.
 static void set_closable(WNT_win& win, int tab_x, int tab_y) {
     wn_set_closable({&win});
     win.tab_x = tab_x;
     win.tab_y = tab_y;
 }
 
+// Creates "MAIN OPTIONS", the only window that is open at first: name, type, skin, speeds, and the buttons
+// that create, save and load ships.
 static void sdshwn_create_main_win(WNT_win& win) {
     static WNT_row types[SDSH_TYPES];
     for (int i = 0; i < SDSH_TYPES; ++i) {
@@ -137,6 +148,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_text(win, 1, {20, 310, 425, 210}, WN_FRAMED, sdshwn_ship_info).text_colour = &WHITE;
 }
 
+// Creates "SHIP DETAILS": name, strength of the engines, cargo capacity and speeds.
 static void sdshwn_create_ship_win(WNT_win& win) {
     wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {80, 50}, {350, 400});
     set_closable(win, 20, 50);
@@ -167,6 +179,8 @@ static void sdshwn_create_view_win(WNT_win& win) {
 
 // ---- the screen
 
+// Creates all windows of the ship designer: three main windows, one for each part of a ship, and the menu
+// bar.
 void sdshwn_window_init() {
     sdshwn_view = {};
     sdshwn_ship_type = sdshwn_texture_map = sdshwn_animate_rotors = sdshwn_gear_angle = 0;
@@ -186,17 +200,19 @@ void sdshwn_window_init() {
     wn_link_windows(sdshwn_windows, SDSHWN_WINDOWS);
 }
 
-// Switched off, rotors run down and come to rest at 0.
+// Returns the next angle of the ship's rotors. When the player switches the rotors off, they turn on more and
+// more slowly until they come to rest at 0.
 static int32_t turn_rotors(int32_t angle) {
     if (sdshwn_animate_rotors) return mt_wrap_angle(int64_t(angle) + 5'000);
     static constexpr struct {
-        int32_t below, step;
+        int32_t below, step;  // the step for angles below this one
     } SLOWING[] = {{90'000, 5'000}, {180'000, 4'000}, {270'000, 3'000}, {320'000, 2'000}, {358'000, 1'000}};
     for (const auto& [below, step] : SLOWING)
         if (angle > 0 && angle < below) return angle + step;
     return 0;
 }
 
+// Draws the ship with its engines running. Turns it, its rotors and its landing gear by one step.
 void sdsh_draw_ship() {
     UT_TRACE("Drawing Ship");
     ds_start_scene();
@@ -207,7 +223,7 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    const float flames = float(2 - sdst_view_y_angle / 90'000.0);  // as if it cruised at that speed
+    const float flames = float(2 - sdst_view_y_angle / 90'000.0);  // the speed for which the flames are drawn
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, 0, flames);
     ds_draw_radius(design.hull_radius, 19);  // between the menu bar and the windows
@@ -218,12 +234,14 @@ void sdshwn_draw_design_win() {
     ds_draw_window_table(sdshwn_windows);
 }
 
+// Passes the input to the windows. Unless the player is typing, Return builds the ship again, and V, M and S
+// open or close the three main windows.
 bool sdshwn_win_get_user_input() {
-    const bool taken = wn_table_get_user_input(sdshwn_windows, SDSHWN_WINDOWS);
-    if (wn_busy_win) return taken;
+    const bool used = wn_table_get_user_input(sdshwn_windows, SDSHWN_WINDOWS);
+    if (wn_busy_win) return used;
     if (di_key_pressed(DI_KEY_RETURN)) regenerate();
     if (di_key_pressed(DI_KEY_V)) wn_toggle_window(*sdshwn_view_win);
     if (di_key_pressed(DI_KEY_M)) wn_toggle_window(*sdshwn_main_win);
     if (di_key_pressed(DI_KEY_S)) wn_toggle_window(*sdshwn_ship_win);
-    return taken;
+    return used;
 }

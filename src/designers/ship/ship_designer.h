@@ -1,21 +1,22 @@
-// ship_designer.h: the ship designer: its windows edit sdsh_ship_temp, which turns behind them.
-//
-// Every control writes straight into the design. The model follows at the next REGENERATE.
+// ship_designer.h: the ship designer: its windows change the parameters of a ship (sdsh_ship_temp), which is
+// shown behind them. The model follows when the player clicks REGENERATE.
 #pragma once
 #include "screens/ship_view.h"
 #include "ui/win.h"
 
 constexpr int SDSHWN_WINDOWS = 23;
-extern WNT_win* sdshwn_windows[SDSHWN_WINDOWS];  // sorted by depth whenever they are used
+extern WNT_win* sdshwn_windows[SDSHWN_WINDOWS];  // all windows, sorted by depth whenever they are used
 extern WNT_win *sdshwn_main_win, *sdshwn_ship_win, *sdshwn_view_win;
 
 extern DCT_ship_view sdshwn_view;
-extern int32_t sdshwn_animate_rotors;
+extern int32_t sdshwn_animate_rotors;  // 1: the rotors turn
 
-void sdshwn_window_init();  // start-up
-void sdshwn_enter();        // the first time with a new ship, then with the one that he left
+void sdshwn_window_init();  // creates the windows at start-up
+// Called when the player opens the designer. Creates a ship the first time; later the last ship is still
+// there.
+void sdshwn_enter();
 
-// ---- a frame
+// ---- called in each frame
 void sdsh_draw_ship();
 void sdshwn_draw_design_win();
-bool sdshwn_win_get_user_input();  // whether a window took the mouse
+bool sdshwn_win_get_user_input();  // returns whether a window used the input

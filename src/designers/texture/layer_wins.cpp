@@ -1,3 +1,4 @@
+// layer_wins.cpp: the texture designer's windows for the four layers and for their blend.
 #include <algorithm>
 #include <cstdio>
 
@@ -6,27 +7,28 @@
 #include "planets/texture/texture_utility.h"
 #include "ui/win_build.h"
 
-constexpr WNT_box PICTURE_PLACE = {20, 20, 512, 512};
+constexpr WNT_box PICTURE_BOX = {20, 20, 512, 512};  // position and size of the picture in each window
 
 static void txwn_draw_layer_image(WNT_pane& pane, int x, int y) {
     rndd_draw_sprite(x, y, *static_cast<const TXT_generator*>(pane.data)->image, RNDD_OPAQUE);
 }
 
-// For check boxes of which exactly one is set.
-static void choose(WNT_pane& p, std::initializer_list<int> group, int slot) {
+// For a group of check boxes of which exactly one can be checked: if `slot` belongs to the group, checks it
+// and clears the others.
+static void check_only(WNT_pane& p, std::initializer_list<int> group, int slot) {
     if (std::ranges::count(group, slot) == 0) return;
     for (const int other : group) wn_set_value(p.components[other].value, other == slot);
 }
 
-// Painters size their scratch image by this while they work.
-static void set_scratch_edge(int edge) {
+// Sets width and height of the temporary image. It must be as large as the picture that is being painted.
+static void set_temporary_image_size(int edge) {
     tx_temp_texture.width = tx_temp_texture.height = uint16_t(edge);
 }
 
-// ---- a layer
+// ---- the window of a layer: settings
 
 enum { IMAGE, SETTINGS, PALETTE, BANDS, EFFECTS };  // panes
-enum {                                              // slots of SETTINGS
+enum {                                              // slots of the controls in the pane SETTINGS
     PERLIN = 5,
     VORONOI,
     TERRAIN,
@@ -42,13 +44,14 @@ enum {                                              // slots of SETTINGS
     CENTRED = 53,
     GAS_BANDS = 70,
 };
-enum { RED = 30, GREEN, BLUE, POSITION = 39, BAND_LIST, ADD, DELETE, MOVE };  // slots of BANDS
+// Slots of the controls in the pane BANDS. A band is a colour at a position of the palette.
+enum { RED = 30, GREEN, BLUE, POSITION = 39, BAND_LIST, ADD, DELETE, MOVE };
 
 namespace {
 struct Layer {
     WNT_win* win;
-    TXT_generator* generator;
-    WNT_row band_rows[TX_MAX_BANDS];
+    TXT_generator* generator;         // the settings and the image of the layer
+    WNT_row band_rows[TX_MAX_BANDS];  // rows of the list of colours
 };
 }  // namespace
 static Layer layers[TX_LAYERS];
@@ -110,7 +113,8 @@ static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 96, "Terrain", 85, 89);
 }
 
-// Only the controls that have an effect on this type of layer.
+// Fills the pane with the controls that have an effect on this type of layer. Only the first layer can be
+// terrain.
 static void fill_settings(Layer& layer) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -140,25 +144,28 @@ static void fill_settings(Layer& layer) {
     if (g.type == TX_TERRAIN) add_terrain_controls(p, g);
 }
 
+// Paints the layer's image with its current settings.
 static void paint_layer(TXT_generator& g) {
     txut_clear_borrowed_images();
     mt_reseed(g.seed);
-    set_scratch_edge(g.image->width);
+    set_temporary_image_size(g.image->width);
     txgn_generate_layer(g);
-    set_scratch_edge(TX_LARGEST_EDGE);
+    set_temporary_image_size(TX_LARGEST_EDGE);
 }
 
+// Sets the type of the layer, and checks its check box only.
 static void set_type(TXT_generator& g, TXT_layer_type type) {
     g.type = type;
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
 }
 
+// Called when the player has used this control. If the layer then needs other controls, fills the pane again.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
-    const uint32_t type = g.type;
-    choose(p, {CLAMP, ABS_CLAMP, NORM_CLAMP}, slot);
-    choose(p, {LINEAR, COSINE}, slot);
+    const uint32_t old_type = g.type;
+    check_only(p, {CLAMP, ABS_CLAMP, NORM_CLAMP}, slot);
+    check_only(p, {LINEAR, COSINE}, slot);
     switch (slot) {
         case PERLIN: set_type(g, TX_NOISE); break;
         case VORONOI: set_type(g, TX_VORONOI); break;
@@ -168,11 +175,12 @@ static void use_setting(Layer& layer, int slot) {
         case CHEBYSHEV: g.manhattan = 0; break;
         case NOISE: paint_layer(g); break;
     }
-    if (g.type != type || slot == SPHERE || slot == CENTRED) fill_settings(layer);
+    if (g.type != old_type || slot == SPHERE || slot == CENTRED) fill_settings(layer);
 }
 
-// ---- its colours
+// ---- the window of a layer: colours
 
+// Fills the list of colour bands with their positions, and selects one of them.
 static void txut_list_temp_bands(Layer& layer, int selected) {
     const TXT_generator& g = *layer.generator;
     for (int i = 0; i < int(g.band_count); ++i) {
@@ -184,18 +192,21 @@ static void txut_list_temp_bands(Layer& layer, int selected) {
                 selected);
 }
 
-static void take_colour(TXT_generator& g, const TXT_colour_band& band) {
+// Shows the colour of this band in the three sliders.
+static void show_colour(TXT_generator& g, const TXT_colour_band& band) {
     g.edit_red = band.red;
     g.edit_green = band.green;
     g.edit_blue = band.blue;
 }
 
+// Adds a band with the position and colour of the sliders, if there is room for another one.
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);
     if (index >= 0) txut_list_temp_bands(layer, index);
 }
 
+// Called when the player uses a control of the pane BANDS: selects, changes, adds, deletes or moves a band.
 static void use_band_editor(Layer& layer, int slot) {
     TXT_generator& g = *layer.generator;
     const int selected = layer.win->panes[BANDS].components[BAND_LIST].selected;
@@ -203,12 +214,13 @@ static void use_band_editor(Layer& layer, int slot) {
     switch (slot) {
         case BAND_LIST:
             g.edit_position = band.position;
-            take_colour(g, band);
+            show_colour(g, band);
             break;
         case RED:
         case GREEN:
         case BLUE:
-            if (band.position != g.edit_position) break;  // the colour of a band that is still to be added
+            // If the position slider has been moved away from the band, the colour is meant for a new band.
+            if (band.position != g.edit_position) break;
             if (slot == RED) band.red = g.edit_red;
             if (slot == GREEN) band.green = g.edit_green;
             if (slot == BLUE) band.blue = g.edit_blue;
@@ -219,14 +231,18 @@ static void use_band_editor(Layer& layer, int slot) {
             if (txgn_delete_band(g, selected) == 0) txut_list_temp_bands(layer, 0);
             break;
         case MOVE:
-            // Only where it can be put back: not at the ends, nor into a list that a file has filled up.
+            // A band is moved by deleting it and adding it again. This must not fail halfway, so nothing
+            // happens if the new position is an end of the palette, or if a template file has filled the
+            // whole list.
             if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) break;
-            take_colour(g, band);
+            show_colour(g, band);
             if (txgn_delete_band(g, selected) == 0) add_band(layer);
             break;
     }
 }
 
+// Draws the colours of the layer as a strip. Marks the position of the slider and, for terrain, the heights
+// at which beach, grass and so on begin.
 static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     const TXT_generator& g = *static_cast<const TXT_generator*>(pane.data);
     const int width = pane.width - 4, bottom = top + pane.height;
@@ -234,7 +250,8 @@ static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
         rndd_draw_vline(left + 3 + i, top, bottom, g.palette[i * TX_PALETTE / width]);
     const auto mark = [&](float position, int from, int to) {
         const int x = left + 3 + int(width * double(position));
-        for (int side = -1; side <= 1; ++side) rndd_draw_vline(x + side, from, to, side ? 0 : 0xffffff);
+        constexpr uint32_t BLACK = 0, WHITE = 0xffffff;  // a white line with a black one on each side
+        for (int side = -1; side <= 1; ++side) rndd_draw_vline(x + side, from, to, side ? BLACK : WHITE);
     };
     mark(g.edit_position, top, bottom);
     if (g.type != TX_TERRAIN) return;
@@ -254,7 +271,7 @@ static void fill_band_editor(WNT_pane& p, TXT_generator& g) {
     wn_add_button(p, MOVE, "Move", 234, 110, 38);
 }
 
-// ---- its window
+// ---- the whole window of a layer
 
 static void fill_effects(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 60, "Vortex Size", 5, 15, 110, &g.vortex_size, 0, 64, 1);
@@ -264,12 +281,15 @@ static void fill_effects(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 67, "Ripple Height", 5, 135, 110, &g.ripple_height, 0, 128, 1);
 }
 
+// Called when the player uses a control in the window of a layer. Callbacks don't get the window, so each
+// layer has a function of its own.
 template <int LAYER>
 static void txwn_layer_callback(int pane, int slot) {
     if (pane == SETTINGS) use_setting(layers[LAYER], slot);
     if (pane == BANDS) use_band_editor(layers[LAYER], slot);
 }
 
+// Creates the window for a layer (0 to 3): its picture at the left, its settings and colours at the right.
 WNT_win* txwn_create_layer_win(int number) {
     static constexpr struct {
         const char *label, *caption;
@@ -283,7 +303,7 @@ WNT_win* txwn_create_layer_win(int number) {
     WNT_win& win = *(layer.win = wn_new_window(label));
     TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);
     wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570}, {80, 50});
-    wn_add_draw_area(win, IMAGE, PICTURE_PLACE, WN_FRAMED, nullptr, txwn_draw_layer_image).data = &g;
+    wn_add_draw_area(win, IMAGE, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data = &g;
     wn_add_components(win, SETTINGS, {552, 20, 420, 342}, WN_FRAMED, callback);
     wn_add_draw_area(win, PALETTE, {552, 372, 280, 20}, WN_FRAMED, nullptr, txwn_draw_palette_strip).data =
         &g;
@@ -302,11 +322,13 @@ void txwn_refill_layer_wins() {
     }
 }
 
-// ---- the blend
+// ---- the window of the blend. The finished texture is made in three steps. Each combines some of the
+// layers, then copies, mixes or multiplies the result into the texture.
 
 static WNT_win* txwn_blend_win;
-constexpr int STEP_SLOTS = 20, APPLY = 100;
-enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };  // slots within those of a step
+constexpr int STEP_SLOTS = 20;                                        // slots for the controls of each step
+constexpr int APPLY = 100;                                            // slot of the button
+enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };  // added to the first slot of a step
 
 void txwn_show_result(const uint32_t* picture) {
     txut_send_picture(picture, *tx_text_generators[0].image);
@@ -314,27 +336,32 @@ void txwn_show_result(const uint32_t* picture) {
         if (g.image->pixels == picture) txwn_blend_win->panes[0].data = &g;
 }
 
+// Blends the layers and shows the result.
 static void apply_blend() {
     txut_clear_borrowed_images();
     BMT_texture& result = *tx_text_generators[0].image;
-    set_scratch_edge(result.width);
+    set_temporary_image_size(result.width);
+    // If the blend consists of a single layer, this is its generator, and `result` isn't painted.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
-    set_scratch_edge(TX_LARGEST_EDGE);
+    set_temporary_image_size(TX_LARGEST_EDGE);
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
+// Called when the player uses a control of the blend. Each step has two groups of check boxes of which one is
+// checked.
 static void txwn_blend_callback(int pane, int slot) {
     if (slot == APPLY) return apply_blend();
-    const int first = slot / STEP_SLOTS * STEP_SLOTS;
+    const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the same step
     WNT_pane& p = txwn_blend_win->panes[pane];
-    choose(p, {first + MIX, first + MULTIPLY}, slot);
-    choose(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
+    check_only(p, {first + MIX, first + MULTIPLY}, slot);
+    check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
 }
 
+// Creates the window of the blend: its picture at the left, the check boxes of all steps at the right.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
     wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, {80, 50});
-    wn_add_draw_area(win, 0, PICTURE_PLACE, WN_FRAMED, nullptr, txwn_draw_layer_image).data =
+    wn_add_draw_area(win, 0, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data =
         tx_text_generators;
     WNT_pane& p = wn_add_components(win, 1, {552, 20, 238, 512}, WN_FRAMED, txwn_blend_callback);
     static constexpr const char* LAYERS[TX_LAYERS] = {"Text1", "Text2", "Text3", "Text4"};

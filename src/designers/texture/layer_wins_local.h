@@ -1,9 +1,11 @@
-// layer_wins_local.h: the texture designer's windows that show a picture: its four layers, and their blend.
+// layer_wins_local.h: the texture designer's windows that show a picture: one for each of the four layers,
+// and one for the blend of the layers.
 #pragma once
 #include "ui/win.h"
 
-WNT_win* txwn_create_layer_win(int layer);  // 0 to 3; hidden
+WNT_win* txwn_create_layer_win(int layer);  // 0 to 3. Creates the window, hidden
 WNT_win* txwn_create_blend_win();
-// On the sphere and in the blend's window. A blend of one layer is that layer's own image.
+// Shows this picture on the sphere and in the window of the blend. `picture` is the image of one of the
+// generators (tx_text_generators): that of a layer, if the blend uses only this layer.
 void txwn_show_result(const uint32_t* picture);
-void txwn_refill_layer_wins();  // after a template has been loaded
+void txwn_refill_layer_wins();  // shows the settings of all layers again. Call this after loading a template

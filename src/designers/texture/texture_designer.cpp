@@ -1,3 +1,4 @@
+// texture_designer.cpp: the scene and the menu of the texture designer, and its window for template files.
 #include "designers/texture/texture_designer.h"
 
 #include <algorithm>
@@ -18,9 +19,11 @@
 WNT_win* txwn_windows[TXWN_WINDOWS];
 DCT_ship_view txwn_view;
 
-enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };  // behind those of the layers
-static WNT_win* windows[TXWN_WINDOWS];                            // in that order
+// Numbers of the windows. 0 to 3 are the windows of the layers.
+enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };
+static WNT_win* windows[TXWN_WINDOWS];  // index: number of the window. txwn_windows changes its order
 
+// Returns the finished texture, which the sphere shows.
 static BMT_texture& find_result() {
     return *tx_text_generators[0].image;
 }
@@ -30,8 +33,9 @@ static BMT_texture& find_result() {
 enum { NAME = 101, SAVE, LOAD, GENERATE, GENERATE_SMALL, TIME = 108, FILE_LIST, LOAD_TEMPLATE };  // slots
 
 static std::vector<std::string> file_names;
-static uint32_t txwn_generate_ms;
+static uint32_t txwn_generate_ms;  // milliseconds that painting the last texture took
 
+// Fills the list of template files from their folder. The same row as before stays selected.
 static void list_files(WNT_pane& p) {
     static WNT_row rows[TX_MAX_TEMP_FILES];
     file_names = txut_list_temp_files();
@@ -50,6 +54,7 @@ static void show_time(WNT_pane& p) {
     wn_add_label(p, TIME, text, 600, 20);
 }
 
+// Paints a random texture of size x size pixels from the template, shows it and measures the time.
 static void generate(int size) {
     const int64_t start = sy_counter();
     txut_clear_borrowed_images();
@@ -60,12 +65,15 @@ static void generate(int size) {
     txwn_generate_ms = uint32_t((sy_counter() - start) * 1'000 / sy_counter_frequency());
 }
 
+// Loads the template with the entered name into the windows of the layers.
 static void load() {
     if (ds_check_result(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps)))
         txwn_refill_layer_wins();
 }
 
+// Called when the player uses a control of the window: saves, loads or paints a template.
 static void txwn_files_callback(int pane, int slot) {
+    constexpr int SMALL_SIZE = 128;
     WNT_pane& p = windows[FILES_WIN]->panes[pane];
     switch (slot) {
         case SAVE:
@@ -80,12 +88,13 @@ static void txwn_files_callback(int pane, int slot) {
             load();
             break;
         case GENERATE: generate(find_result().width); break;
-        case GENERATE_SMALL: generate(128); break;
+        case GENERATE_SMALL: generate(SMALL_SIZE); break;
     }
     show_time(p);
 }
 
-// How much each picture that is painted from the template may differ from the design.
+// Adds the settings for one layer that say how much a texture painted from the template may differ from the
+// template.
 static void add_variations(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
@@ -110,7 +119,7 @@ static WNT_win* create_files_win() {
     wn_add_button(p, LOAD, "LOAD", 150, 40, 80);
     wn_add_button(p, GENERATE, "GENERATE", 280, 20, 140);
     wn_add_button(p, GENERATE_SMALL, "GENERATE -VE FREQ", 430, 20, 140);
-    wn_add_button(p, 106, "GENERATE +VE FREQ", 430, 40, 140);  // these two do nothing
+    wn_add_button(p, 106, "GENERATE +VE FREQ", 430, 40, 140);  // this button and the next do nothing
     wn_add_button(p, 107, "GENERATE MAX LINES", 280, 40, 140);
     wn_add_button(p, LOAD_TEMPLATE, "LOAD TEMPLATE", 601, 40, 140);
     show_time(p);
@@ -152,18 +161,20 @@ static WNT_win* create_menu_bar() {
 static uint16_t txwn_sphere_poly_def;
 static float txwn_sphere_radius;
 
+// Creates the sphere that shows the texture, as large as a gas giant.
 static void txwn_create_planet() {
-    txwn_sphere_radius = float(725'000 + mt_random() % 1'015'000);  // that of a gas giant
+    txwn_sphere_radius = float(725'000 + mt_random() % 1'015'000);
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, txwn_sphere_radius, "TEXT SPHERE");
     pl_set_texture(mesh, int(&find_result() - bm_textures));
     txwn_sphere_poly_def = INT_NO_MODEL;
     pl_convert_sphere(mesh, txwn_sphere_poly_def);
 }
 
+// Draws the sphere with the finished texture, and over it a grid of wires.
 void txwn_draw_design() {
     txut_clear_borrowed_images();
     BMT_texture& result = find_result();
-    if (!result.texture) txut_send_picture(result.pixels, result);  // black, at the first visit
+    if (!result.texture) txut_send_picture(result.pixels, result);  // at first it is black
 
     ds_start_scene();
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
@@ -181,7 +192,7 @@ void txwn_draw_design() {
     d3d_set_render_state(D3D_WIREFRAME, 1);
     d3d_set_material({{1, 1, 0, 0}, {1, 1, 0, 0}, {0.2f, 0.2f, 0.2f, 0.2f}, {1, 1, 0, 0}, 50});
     sphere.no_texture = 1;
-    sphere.scale = 1.004f;  // on the very surface the wires would flicker
+    sphere.scale = 1.004f;  // slightly above the surface, because wires at the same depth would flicker
     rn_render_poly(sphere);
     d3d_set_render_state(D3D_WIREFRAME, 0);
 }
@@ -208,6 +219,8 @@ void txwn_draw_design_win() {
     ds_draw_window_table(txwn_windows);
 }
 
+// Passes the input to the windows. If no window has used it and the player isn't typing, keys open windows: 1
+// to 4, B, F and V show one window alone, A shows all, N none.
 bool txwn_get_user_input() {
     if (wn_table_get_user_input(txwn_windows, TXWN_WINDOWS)) return true;
     if (wn_busy_win) return false;

@@ -1,16 +1,16 @@
-// texture_designer.h: the texture designer: its windows edit the generators and blend steps of
-// planets/texture/texture_utility.h, and a sphere behind them wears the result.
+// texture_designer.h: the texture designer. Its windows edit four layers and the steps that blend them (the
+// state is in planets/texture/texture_utility.h). A sphere behind the windows shows the finished texture.
 #pragma once
 #include "screens/ship_view.h"
 #include "ui/win.h"
 
 constexpr int TXWN_WINDOWS = 8;
-extern WNT_win* txwn_windows[TXWN_WINDOWS];  // sorted by depth whenever they are used
+extern WNT_win* txwn_windows[TXWN_WINDOWS];  // all windows, sorted by depth whenever they are used
 extern DCT_ship_view txwn_view;
 
-void txwn_window_init();  // start-up: the windows and the sphere
+void txwn_window_init();  // creates the windows and the sphere, at start-up
 
-// ---- a frame
+// ---- called in each frame
 void txwn_draw_design();
 void txwn_draw_design_win();
-bool txwn_get_user_input();  // whether a window took the mouse
+bool txwn_get_user_input();  // returns whether a window used the input
