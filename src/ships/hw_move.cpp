@@ -17,10 +17,9 @@
 #include "surface/fractal.h"
 #include "weapons/sparks.h"
 
-static constexpr int32_t CLOSE = 2'000;  // with HWMV_ROUGHLY, a ship this near the wanted angles has turned
-// Below these altitudes ships keep level with the ground, and with the planet's sphere.
-static constexpr float LOW = 7'000;
-static constexpr double NEAR_PLANET = 300'000;
+static constexpr int32_t CLOSE = 2'000;  // thousandths of a degree: with HWMV_ROUGHLY, a turn ends this early
+static constexpr float LOW = 7'000;      // below this altitude ships stay level with the ground
+static constexpr double NEAR_PLANET = 300'000;  // below this height they stay level with the planet
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
@@ -50,7 +49,8 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Moves the ship by one tick, and brakes or speeds up so that it can stop after this distance.
+// Moves the ship ahead by one tick, so that it can stop after this distance. Brakes if the ship would
+// otherwise fly too far, and speeds up while the distance is more than twice what the ship needs to stop.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
@@ -68,8 +68,8 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 
 // ---- turning
 
-// Turns the ship one step, until its nose points along `nose` and its belly faces `belly`. Returns true once
-// the ship stands so: exactly, or within 2 degrees.
+// Turns the ship by one step, to point its nose along `nose` and its belly along `belly`. Returns true when
+// the turn is finished: the ship points there exactly or, unless `exactly` is set, within 2 degrees.
 static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT_vector& belly,
                              bool exactly) {
     RNT_poly_object& o = *ship.object;
@@ -89,8 +89,8 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
     return close || (o.x_angle == x && o.y_angle == y && o.z_angle == z);
 }
 
-// Returns the part of v that is perpendicular to the unit vector n, as a unit vector; 0, 0, 0 if v is
-// parallel to n.
+// Returns the unit vector along that part of v which is perpendicular to the unit vector n. If v is parallel
+// to n, returns 0, 0, 0.
 static MTT_vector det_perpendicular_part(const MTT_vector& v, const MTT_vector& n) {
     MTT_vector side, part;
     mt_cross_product(v, n, side);
@@ -98,15 +98,16 @@ static MTT_vector det_perpendicular_part(const MTT_vector& v, const MTT_vector& 
     return mt_unit_vector(part);
 }
 
+// Rolls the ship one step about its heading, to turn its top towards the direction.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     const MTT_vector& heading = ship.object->heading;
     const MTT_vector top = det_perpendicular_part(direction, heading);
-    if (mt_vector_length(top) == 0) return true;  // straight ahead or behind: no roll brings the top nearer
+    if (mt_vector_length(top) == 0) return true;  // the direction is straight ahead or behind: no roll helps
     return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, HWMV_ROUGHLY);
 }
 
-// Returns the distance from the local planet's centre to the ship, and writes the unit vector of that way to
-// `direction`.
+// Returns the ship's distance from the centre of the local planet. Writes the unit vector from the centre to
+// the ship, which is "up" for the ship, to `direction`.
 static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
     direction = ship.object->position - pl_planets[nv_local_planet].object->position;
     const double distance = mt_vector_length(direction);
@@ -114,8 +115,9 @@ static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) 
     return distance;
 }
 
-// Returns whether the ship flies at least 17 degrees away from straight up and straight down. A ship that
-// flies up or down can't be level: with each small turn of its nose another roll would count as level.
+// Returns whether the ship can be level: its heading is at least 17 degrees away from straight up and
+// straight down. If it flew straight up, each small turn of its nose would ask for a completely different
+// roll.
 static bool can_be_level(const HWSHT_ship& ship, const MTT_vector& up) {
     constexpr float LEAST_SINE = 0.3f;
     MTT_vector side;
@@ -136,8 +138,9 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     constexpr float NEAR_STATION = 25'000;
     if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) {
-        const MTT_vector& foot = hwst_stations[ship.near_station].up;
-        return hwmv_turn_to_vector(ship, {-foot.x, -foot.y, -foot.z});
+        // In spite of its name, a station's `up` points to its lower end.
+        const MTT_vector& down = hwst_stations[ship.near_station].up;
+        return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
     }
     const bool auto_pilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
     if (hwsh_is_player(ship) && !auto_pilot) return true;
@@ -146,8 +149,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
-    // The autopilot rolls the player's ship so that the planet is beside it, to the left or to the right,
-    // whichever keeps the ship's top up. It can't do so if the ship flies straight to the planet or away.
+    // The autopilot rolls the player's ship until the planet is beside it, on the left or on the right: the
+    // side that needs the smaller roll. That isn't possible if the ship flies straight to the planet or away.
     MTT_vector side, top = {0, -1, 0};
     if (!can_be_level(ship, up)) return hwmv_turn_to_vector(ship, top);
     mt_cross_product(up, ship.object->heading, side);
@@ -156,9 +159,10 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     return hwmv_turn_to_vector(ship, side);
 }
 
+// Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
-    if (mt_vector_length(nose) == 0) {  // the nose points where the belly should: turn it to any side
+    if (mt_vector_length(nose) == 0) {  // the nose points where the belly should: turn the nose to any side
         MTT_vector aside = ship.object->heading;
         mt_rotate_point(aside, 10'000, 10'000, 0);
         nose = det_perpendicular_part(aside, direction);
@@ -166,8 +170,9 @@ bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) 
     return turn_to_attitude(ship, nose, direction, exactly);
 }
 
-// Turns the ship until its belly and its nose face these two directions. If these aren't perpendicular,
-// `belly_first` says which of the two is kept.
+// Turns the ship so that its belly and its nose point in these two directions. A ship can't do so exactly if
+// the directions aren't perpendicular: `belly_first` then says which direction is exact. With `smoothly` the
+// ship turns by one step, otherwise immediately.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly) {
     const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,
@@ -190,7 +195,7 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
         mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
     }
-    int32_t x, y, z;  // angles of the world as seen from the ship; the ship's own angles undo this turn
+    int32_t x, y, z;  // how the world is turned as seen from the ship; the ship's own angles are the reverse
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
     MTT_vector ahead = {0, 0, 1}, down = {0, 1, 0};
     mt_unrotate_point(ahead, x, y, z);
@@ -202,8 +207,8 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
 
 // Turns the ship by the player's steering, applies the throttle and moves the ship by one tick.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // A full turn of 360 degrees isn't wrapped to 0. Neither turns the ship, but after three zeros the ship
-    // levels itself, because the player isn't steering.
+    // Wraps an angle to 0 to 359,999, but leaves a full turn as it is: three zeros mean that the player isn't
+    // steering, and then the ship levels itself.
     const auto wrap = [](int32_t step) { return step == MT_TURN ? MT_TURN : mt_wrap_angle(step); };
     roll = wrap(roll);
     pitch = wrap(pitch);
@@ -232,6 +237,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 
 // ---- aiming
 
+// Returns the distance to the point, and the angles that the object needs to face it.
 HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point) {
     HWMVT_aim aim;
     MTT_vector way;
@@ -242,9 +248,10 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
     return aim;
 }
 
+// Turns the object one step, by at most `rate`, to the angles in `aim`. Then replaces the angles in `aim` by
+// those that the object must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim) {
-    constexpr int32_t LEAST_STEP = 100;
-    // Turns one angle, and replaces the wanted angle by what is still to turn.
+    constexpr int32_t LEAST_STEP = 100;  // thousandths of a degree
     const auto step = [rate](int32_t& angle, int32_t& wanted) {
         angle = mt_turn_angle(angle, wanted, LEAST_STEP, rate);
         wanted = mt_det_shortest_turn(angle, wanted);
@@ -260,6 +267,7 @@ HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
     return aim;
 }
 
+// Turns the ship one step away from the point: towards a place far behind the ship, as seen from the point.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point) {
     constexpr double FAR_BEHIND_SHIP = 100'000;
     return hwmv_steer_to(
@@ -277,8 +285,8 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 
 // ---- arrival and end
 
-// Creates a streak of light that starts at a random vertex of a random component and flies ahead. Returns 1
-// if the pool of shots is full, otherwise 0.
+// Creates a streak of light that starts at a random vertex of a random component and flies ahead. Returns 0,
+// or 1 if the pool of sparks is full.
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
@@ -294,8 +302,8 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
                              mt_scale_vector(heading, row.speed), &ship);
 }
 
-// Flies one tick of HWSH_ARRIVING: the ship flies straight on for 150 ticks and leaves streaks of light. Then
-// the player's ship coasts, and other ships attack if they have a target.
+// Flies one tick of the mode HWSH_ARRIVING: for 150 ticks the ship flies straight on and leaves streaks of
+// light. Afterwards the player's ship coasts for a moment, and other ships attack if they have a target.
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     constexpr int TICKS = 150;
     RNT_poly_object& o = *ship.object;
@@ -312,15 +320,16 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
         ship.mode = HWSH_COASTING;
         ship.attack_phase = HWSHCB_AT_PEACE;
     } else {
-        ship.mode = HWSH_ATTACKING;  // without a target this mode ends in the next tick
-        scwn_end_remote_view(ship.object);
+        ship.mode = HWSH_ATTACKING;         // without a target this mode ends in the next tick
+        scwn_end_remote_view(ship.object);  // closes the window that may have shown the arrival
         ship.attack_phase = HWSHCB_APPROACH;
         ship.mode_ticks = ship.mode_limit = 0;
     }
 }
 
+// Flies one tick of the mode HWSH_COASTING: the player's ship flies straight on. Then the player steers.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t TICKS = 200;  // since the arrival from light speed began, which also counts mode_ticks
+    constexpr uint32_t TICKS = 200;  // counted from the start of the arrival, about 50 of them in this mode
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= TICKS) return;
     ship.mode = HWSH_BY_HAND;
@@ -330,6 +339,8 @@ void hwmv_coast_after_arrival(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
+// Blows up the components of a destroyed ship, then deletes the ship. The player's ship stays, because the
+// end of the game still shows it.
 void hwmv_destroyed(HWSHT_ship& ship) {
     if (ship.mode_ticks++ == 0) {
         hwshdm_explode_components(ship);

@@ -45,7 +45,8 @@ int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {
     return std::max(ship.ship.turn_rate, 1);
 }
 
-// Returns the name of a ship's format for the player. Format 0 is the player's own ship.
+// Returns the name of a kind of ship in the player's language, by the format (design list) of the ship.
+// Format 0 is the player's own ship.
 const char* hwsh_det_ship_type_name(uint32_t format) {
     switch (format) {
         case 0: return ln_text("User Ship");
@@ -81,8 +82,8 @@ int hwsh_count_ships_by_purpose(int32_t purpose) {
 
 // ---- new ships
 
-// Writes the ship's registration, like "CAB-394". Its second and third letter stand for the ship's slot, so
-// no two ships of a system have the same.
+// Writes the ship's registration, like "CAB-394". The second and third letter are computed from the ship's
+// slot, so no two ships of a system have the same registration.
 static void write_registration(HWSHT_ship& ship) {
     char* text = ship.registration;
     *text++ = char('A' + 2 * (mt_random() % 12));
@@ -93,14 +94,15 @@ static void write_registration(HWSHT_ship& ship) {
     *text = 0;
 }
 
-// Chooses one of the formats at random and a design from its list, and stores both in the ship. `design` is
-// an index in the list, or HWSH_ANY_DESIGN. Returns null if the list is empty.
+// Chooses one of the formats (one bit for each list of designs) at random and a design from its list, and
+// stores both in the ship. `design` is an index in the list, or HWSH_ANY_DESIGN. Returns null if the list is
+// empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;  // the design of the player's ship
     int list;
     do list = mt_random() % HWSH_FORMATS;
-    while (!(formats >> list & 1));
+    while (!(formats >> list & 1));  // until the chosen list is one of the formats
     const uint32_t count = hwsh_ship_database->counts[list];
     if (!count) return nullptr;
     ship.format = 1u << list;
@@ -108,13 +110,14 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     return &hwsh_ship_database->lists[list][ship.design];
 }
 
-// Returns the race whose weapons a ship of this format carries. Both races have large freighters.
+// Returns the race whose weapons a ship of this format (design list) carries. Both races build large
+// freighters, so those carry the weapons of the race that owns the system.
 static int det_race(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return sl_system_race;
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
-// Sets the fields that aren't 0 in a new ship. The caller sets purpose, orders and destination.
+// Sets all fields of a new ship that don't start at 0, except its purpose, orders and destination.
 static void set_start_values(HWSHT_ship& ship) {
     ship.move_tick = hwshmv_ship_tick;
     ship.elapsed_ticks = 1;
@@ -138,13 +141,13 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.leader = ship.station = ship.bay = ship.near_station = ship.near_ship = -1;
     ship.mission_id = ship.mission_target = ship.lights_angle = -1;
     ship.engine_sfx = ship.siren_sfx = -1;
-    constexpr uint32_t sound_pauses[4] = {5, 3, 12,
-                                          40};  // ticks; explosions, rail guns, plasma cannons, lasers
+    // Ticks between two sounds of explosions, rail guns, plasma cannons and lasers.
+    constexpr uint32_t sound_pauses[4] = {5, 3, 12, 40};
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
-// Fills the cleared record of a new ship and its drawable: copies the design, chooses a skin, and fits
-// weapons, missiles and shield.
+// Builds a ship in a cleared record: copies the design, chooses a skin, fits weapons, missiles and shield,
+// and sets up `object`, with which the ship is drawn.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade) {
     object = {};
@@ -168,7 +171,8 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);
 }
 
-// Creates a ship in the first free slot. Returns the slot, or -1 if there is no room or no design for it.
+// Creates a ship in the first free slot, from a design of one of the formats (one bit for each list of
+// designs). Returns the slot, or -1 if there is no room or no such design.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -210,8 +214,8 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship from everything that another ship remembers, because its slot may soon belong to a
-// new ship.
+// Removes a deleted ship, `gone`, from the record of another ship: its targets, leader, attackers and, for a
+// wreck, the tug that was to fetch it. Otherwise a new ship in the same slot would be taken for the old one.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;
@@ -225,8 +229,8 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
         if (pair.kind == 0 && pair.ship == slot) pair = {-1, -1};
 }
 
-// Removes a ship from the world: its shots, missiles, beams and sounds, its docking bay and tow, and all that
-// other ships remember of it.
+// Removes a ship from the world, with its shots, missiles, beams and sounds. Frees its docking bay and the
+// wreck that it tows, and removes it from the records of all other ships.
 void hw_delete_ship(HWSHT_ship& ship) {
     UT_TRACE("Deleting Ship");
     hwgn_delete_ship_gun_fire(ship);

@@ -18,11 +18,12 @@ constexpr int HWSH_MAX_SHIPS = 500;
 // A ship at least this far from the player's ship is "distant": it moves every tenth tick, in larger steps,
 // and its long manoeuvres are cut short.
 constexpr float HWSH_FAR = 5'000'000;
-constexpr float HWSH_NO_ALTITUDE = 100'000;  // altitude of a ship while the ground below it isn't measured
+constexpr float HWSH_NO_ALTITUDE = 100'000;  // a ship's altitude while nobody measures the ground below it
 constexpr float HWSH_ATMOSPHERE = 10'000;    // altitude below which a ship needs wings to stay up
 
-// Purposes: what a ship is in the system for. The handler of a ship's purpose moves it in each tick, and
-// chooses the next mode when one has ended. Saved games hold these numbers, so a new purpose goes to the end.
+// Purposes: what a ship is in the system for. Each purpose has a handler, a function that moves the ship in
+// each tick and chooses its next mode (manoeuvre) when the previous one has ended. Saved games hold these
+// numbers, so a new purpose goes to the end.
 enum : int32_t {
     HWSH_NO_PURPOSE,      // the player's ship
     HWSH_SYSTEM_TRADE,    // trades between two stations
@@ -76,11 +77,11 @@ constexpr bool hwsh_is_pirate(int32_t purpose) {
 constexpr bool hwsh_is_police(int32_t purpose) {
     return purpose == HWSH_POLICE || purpose == HWSH_POLICE_SQUADRON;
 }
-constexpr bool hwsh_is_navy(int32_t purpose) {  // human; a squadron lent to the player doesn't count
+constexpr bool hwsh_is_navy(int32_t purpose) {  // the human navy, without ships that it lends to the player
     return purpose == HWSH_NAVY || purpose == HWSH_NAVY_RAID || purpose == HWSH_NAVY_WARSHIP ||
            purpose == HWSH_NAVY_WARSHIP_RAID;
 }
-constexpr bool hwsh_is_law(int32_t purpose) {
+constexpr bool hwsh_is_law(int32_t purpose) {  // police and human navy, with ships lent to the player
     return hwsh_is_police(purpose) || hwsh_is_navy(purpose) || purpose == HWSH_NAVY_SQUADRON;
 }
 constexpr bool hwsh_is_alien_navy(int32_t purpose) {
@@ -90,13 +91,13 @@ constexpr bool hwsh_is_alien_navy(int32_t purpose) {
 constexpr bool hwsh_is_alien(int32_t purpose) {
     return purpose == HWSH_RAIDER || hwsh_is_alien_navy(purpose);
 }
-constexpr bool hwsh_is_fighting(int32_t purpose) {
+constexpr bool hwsh_is_fighting(int32_t purpose) {  // ships that are here to attack others
     return hwsh_is_pirate(purpose) || purpose == HWSH_POLICE || hwsh_is_navy(purpose) ||
            hwsh_is_alien(purpose);
 }
 
-// Modes: the manoeuvre that a ship flies now. The numbers of one manoeuvre follow each other, so ranges of
-// them are compared (hwsh_mode_within).
+// Modes: the manoeuvre, or the step of a longer manoeuvre, that a ship flies now. The steps of one manoeuvre
+// have neighbouring numbers, so that hwsh_mode_within can ask for all of them.
 enum : uint8_t {
     HWSH_BY_HAND = 0,   // the player steers
     HWSH_ARRIVING = 3,  // has just come from light speed, in streaks of light
@@ -115,10 +116,10 @@ enum : uint8_t {
     HWSH_DOCK_ENTERING = 35,
     HWSH_DOCKED = 36,
     HWSH_LAUNCHING = 37,
-    HWSH_DEPARTING = 38,
-    HWSH_DEPARTING_FAST = 39,
-    HWSH_DOCK_WAITING = 40,  // a distant ship waits as long as flying into the bay would take
-    HWSH_DOCK_ASKING = 41,   // asks for a bay while it avoids the station; over within the same tick
+    HWSH_DEPARTING = 38,       // has left its bay, and flies to a point above the docking bays
+    HWSH_DEPARTING_FAST = 39,  // like HWSH_DEPARTING, at a higher speed
+    HWSH_DOCK_WAITING = 40,    // a distant ship waits as long as flying into the bay would take
+    HWSH_DOCK_ASKING = 41,     // asks for a bay while it avoids the station; ends within the same tick
 
     HWSH_LANDING = 48,  // stops and levels out
     HWSH_LAND_LOWERING_GEAR = 49,
@@ -128,8 +129,8 @@ enum : uint8_t {
     HWSH_LAND_SETTLING = 53,
     HWSH_LANDED = 54,
     HWSH_LANDED_AT_CITY = 55,
-    HWSH_CITY_WAITING = 56,  // a distant ship waits as long as flying down to the city would take
-    HWSH_CITY_FLYING_TO = 58,
+    HWSH_CITY_WAITING = 56,      // a distant ship waits as long as flying down to the city would take
+    HWSH_CITY_FLYING_TO = 58,    // flies towards the city where it wants to land
     HWSH_CITY_CLIMBING = 59,     // climbs to the height of the approach
     HWSH_CITY_FLYING_OVER = 60,  // flies to the point above its landing pad
     HWSH_CITY_DESCENDING = 61,
@@ -178,16 +179,17 @@ enum : uint8_t {
     HWSH_MINE_WORKING = 165,
     HWSH_MINE_PROSPECTING = 167,
 
-    HWSH_ENDED = 255,  // the last mode has ended: the handler of the purpose must choose another
+    HWSH_ENDED = 255,  // the manoeuvre is finished: the handler of the purpose must choose the next mode
 };
 constexpr bool hwsh_mode_within(uint8_t mode, uint8_t first, uint8_t last) {
     return mode >= first && mode <= last;
 }
-constexpr bool hwsh_is_in_port(uint8_t mode) {  // there it can't fire, and the player can trade
+constexpr bool hwsh_is_in_port(uint8_t mode) {  // in port ships can't fire, and the player can trade
     return mode == HWSH_DOCKED || mode == HWSH_LANDED_AT_CITY;
 }
 
-// What a destination or a stored order of a ship names: the kind, which says what the id beside it means.
+// Kinds of places and ships that a ship can fly to. Every destination and order of a ship has such a kind
+// and an id, and the kind says what the id means.
 enum : int32_t {
     HWSH_NOWHERE = -1,             // no destination, no order
     HWSH_TO_SHIP = 1,              // id: slot of the ship
@@ -234,7 +236,7 @@ enum {
     HWSH_HISTORY
 };
 
-// Kinds of sounds that a ship makes at most once in a while (sfx_timers).
+// Kinds of sounds that a ship makes only after a pause since the last one (sfx_timers).
 enum { HWSH_EXPLOSION_SFX, HWSH_RAIL_GUN_SFX, HWSH_PLASMA_SFX, HWSH_LASER_SFX, HWSH_SFX_TIMERS };
 
 constexpr int HWSH_MAX_RACKS = 5;
@@ -242,10 +244,10 @@ struct HWSHT_missile_rack {
     uint32_t capacity, loaded;  // how many missiles fit, and how many are loaded
     int32_t mount;              // weapon mount that the rack hangs on, -1 none
     uint32_t missile_class;     // only missiles of this class fit
-    int32_t missiles[10];       // row of the missile table for each place, -1 empty
+    int32_t missiles[10];       // the loaded missiles, each as a row of the missile table; -1: no missile
 };
 
-// A "ratio" is a distance divided by the sum of both radii: below 1 the two overlap.
+// A "ratio" is the distance of two objects divided by the sum of their radii: below 1 the objects overlap.
 struct HWSHT_debris_contact {
     int32_t debris;  // slot of the debris, -1 none
     float distance, ratio;
@@ -256,7 +258,7 @@ struct HWSHT_tractor {
     int32_t locked;         // 1 once the beam has held a wreck
     int32_t wreck;          // slot of the wreck
     float distance, ratio;  // distance to the wreck when the beam caught it
-    int32_t ticks;          // how strong the beam looks; HWSHSV_FULL_STRENGTH and more is full strength
+    int32_t ticks;  // how bright the beam is drawn: from 0 up to HWSHSV_FULL_STRENGTH, or brightest above
 };
 
 struct HWSHT_hit {      // damage by one attacker
@@ -274,37 +276,38 @@ struct HWSHT_comp_cost {
 struct HWSHT_ship {
     RNT_poly_object* object;  // position, angles and heading; null: the slot is free
     uint32_t index;           // the ship's own slot
-    uint32_t format;  // list that its design came from: HWSH_HUMAN_FIGHTER and so on, 0 the player's design
-    uint32_t design;  // index of the design in its list
+    uint32_t format;  // list that its design came from: HWSH_HUMAN_FIGHTER and so on; 0: the player's design
+    uint32_t design;  // index of the design in this list
     char registration[40];
     uint32_t move_tick;      // hwshmv_ship_tick when the ship last moved
     uint32_t elapsed_ticks;  // ticks that this move stands for: 1 for a near ship, up to 20 for a distant one
 
     // ---- flight
-    float last_speed, speed;  // units a tick along the heading, negative backwards; in the last move, and now
+    // Speeds are units a tick along the heading, and negative if the ship flies backwards.
+    float last_speed, speed;  // in the previous move, and now
     float acceleration;       // change of speed in the last tick
     float max_speed, max_acceleration;
-    float altitude;                   // above the loaded surface, or HWSH_NO_ALTITUDE
+    float altitude;                   // height above the ground, or HWSH_NO_ALTITUDE
     int32_t surface_face;             // face of the loaded surface below the ship, -1 none
     float land_height;                // height above the landing ground or pad, during a landing or take-off
     float land_gear_reach;            // how far the landing legs reach below the ship's centre
     MTT_vector land_normal;           // unit vector that points down at the landing site
     int32_t land_settlement;          // settlement of the landing site, -1: open ground
-    int32_t land_planet, land_stage;  // body of the landing site, and landing pad of the city
-    MTT_vector land_point;
-    int32_t land_flag;  // 1: the approach steers around the spire beside the pad
+    int32_t land_planet, land_stage;  // body of the landing site; index of the landing pad in the city
+    MTT_vector land_point;            // spot on the landing pad, in the world
+    int32_t land_flag;                // 1: the approach steers around the spire beside the pad
 
     // ---- guns, shield, hold
     uint8_t weapon_grade;  // 0 to 5: how well the ship was armed when it was made
-    int16_t gun_heat;      // grows with each shot, and falls by 1 a tick; too hot, the guns stop
-    int32_t heat_step;     // 1; -1 while overheated guns cool down, and none of them fires
-    // Delays between two shots: a counter for each sort of gun (HWGN_FIXED_LASER_DELAY and so on). Guns of a
-    // sort can only fire while their counter is 0.
+    int16_t gun_heat;      // grows with each shot and falls by 1 a tick; above 40 the guns stop firing
+    int32_t heat_step;     // normally 1; -1: the guns are overheated, and can't fire until gun_heat is 0
+    // Pauses between two shots: a counter of ticks for each sort of gun (HWGN_FIXED_LASER_DELAY and so on).
+    // Guns of a sort can only fire while their counter is 0.
     uint32_t fire_delays[5];
-    uint32_t shield;                          // strength: 10,000 for each shield unit when full
+    uint32_t shield;                          // strength; a full shield has 10,000 for each shield unit
     int32_t surface_area;                     // area that the shield covers: a larger ship needs more units
     int32_t cash;                             // pounds
-    int32_t cargo_mass;                       // tons of everything in the fields below
+    int32_t cargo_mass;                       // tons of all goods and equipment in the fields below
     int32_t commodities[EC_COMMODITY_COUNT];  // tons of each commodity
     // Weapons carried as cargo, not fitted: how many of each row of the three weapon tables.
     int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
@@ -312,24 +315,24 @@ struct HWSHT_ship {
     uint32_t missile_rack_count;
     HWSHT_missile_rack missile_racks[HWSH_MAX_RACKS];
     struct {
-        int16_t kind;                   // 0: the turret aims at a ship, -1: at nothing
-        int16_t ship;                   // slot of that ship
+        int16_t kind;                   // 0: the turret aims at a ship, -1: it has no target
+        int16_t ship;                   // slot of the ship at which the turret aims
     } turret_targets[SDSH_MAX_MOUNTS];  // one for each weapon mount
 
     // ---- what the ship does
     uint8_t user;                // 1: the player's ship; see hwsh_is_player
     uint8_t mode;                // the manoeuvre that the ship flies now: HWSH_FLYING_TO and so on
-    uint32_t mode_ticks;         // ticks spent in this mode, or in this part of it
-    uint32_t mode_limit;         // when mode_ticks reaches it, the mode goes on to its next part or ends
+    uint32_t mode_ticks;         // ticks spent in this mode, or in this part of the mode
+    uint32_t mode_limit;         // when mode_ticks reaches this limit, the mode (or its part) ends
     uint8_t nav_stage;           // how far the flight to the destination has come: HWSHNV_NEW and so on
     uint8_t nav_stop;            // 1: the ship must brake to a standstill, and then give up its destination
-    int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, and which one
-    MTT_vector dest_point;       // where the destination is
+    int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, and the id of the station
+    MTT_vector dest_point;       // position of the destination
     MTT_vector waypoint;         // point that the ship flies to first, to avoid an obstacle
     float arrival_radius;        // size of the destination; ships stop at about twice this distance
     uint8_t attack_phase;       // step of an attack: HWSHCB_AT_PEACE and so on (ships/roles/hw_ship_combat.h)
-    HWSHT_ship* target;         // ship that it attacks; null none
-    HWSHT_ship* second_target;  // attacker close by, at which the turrets fire; null none
+    HWSHT_ship* target;         // ship that this ship attacks; null: none
+    HWSHT_ship* second_target;  // an attacker close by, at which the turrets fire; null: none
     uint64_t asteroid;          // identity of the asteroid that a miner works on, 0 none
     float aim_distance;         // distance ahead at which the shots of all fixed guns meet
     int32_t purpose;            // what the ship is in the system for: HWSH_SYSTEM_TRADE and so on
@@ -341,15 +344,17 @@ struct HWSHT_ship {
     // `leg` is the end of the route that a trader or miner is heading for: 0 order A, 1 order B.
     int32_t leg;
     int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;
-    int32_t wreck_timer;      // ticks since a drifting wreck last called for a tug; below 0 it waits longer
-    float player_distance;    // from the player's ship, measured in each move
-    int32_t far;              // 1: the ship was distant (HWSH_FAR) when this move began
-    uint32_t attacker_count;  // ships that have this one as their target
+    int32_t
+        wreck_timer;  // ticks since a drifting wreck last called for a tug; starts below 0 for a longer wait
+    float player_distance;                     // from the player's ship, measured in each move
+    int32_t far;                               // 1: the ship was distant (HWSH_FAR) when this move began
+    uint32_t attacker_count;                   // number of ships that attack this ship
     uint32_t missile_timer, missile_interval;  // ticks since its last missile; ticks between two missiles
-    int32_t station, bay;                // docking bay that the ship holds: station slot and bay, -1 none
-    int32_t mission_id, mission_target;  // contract that has this ship as a target, and which one; -1 none
-    int32_t near_ship;                   // slot of the nearest ship, -1 none
-    float near_ship_distance, near_ship_ratio;  // distance / sum of both radii
+    int32_t station, bay;  // docking bay that the ship holds: station slot and bay, -1 none
+    int32_t mission_id,
+        mission_target;  // contract with this ship as a target, and the target's index; -1 none
+    int32_t near_ship;   // slot of the nearest ship, -1 none
+    float near_ship_distance, near_ship_ratio;  // ratio: the distance divided by the sum of both radii
     int32_t near_station;                       // slot of the nearest station, -1 none
     float near_station_distance, near_station_ratio;
     HWSHT_debris_contact near_debris[4];  // nearest first
@@ -357,16 +362,17 @@ struct HWSHT_ship {
     HWSHT_tractor tractor;
     HWSHT_hit hit_list[10];  // who has damaged the ship
     int32_t trade_ticks;     // ticks since a trader last looked for attackers
-    // The ship's criminal record: how many crimes of each kind.
+    // The ship's criminal record: number of crimes of each kind.
     uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;
-    uint32_t crime_status;        // 0 clean to 6; wanted from HWSHCR_WANTED (3) on
+    uint32_t crime_status;        // from 0 (clean) to 6 (has killed police); from 3 on the ship is wanted
     int32_t lights_angle;         // angle of the turning police lights, -1 while they are off
-    int32_t leader;               // slot of its squadron's leader, -1 none
-    MTT_vector formation_offset;  // its place in the formation, in the leader's frame
+    int32_t leader;               // slot of the ship that leads this ship's squadron, -1 none
+    MTT_vector formation_offset;  // position in the formation, as seen from the leader
     // Slots of the trails behind each component, -1 none.
     int32_t trail_slots[SDSH_MAX_COMPS], trail_slots2[SDSH_MAX_COMPS];
-    // Per kind of sound (HWSH_EXPLOSION_SFX and so on). `count` runs from 1 to `length`, then back to 0.
-    // Unless it is 0, the ship makes no further sound of this kind.
+    // A timer for each kind of sound (HWSH_EXPLOSION_SFX and so on), which keeps the ship from repeating the
+    // sound too soon. A sound sets `count` to 1. Then it counts ticks up to `length` and returns to 0, and
+    // the ship can make the sound again.
     struct {
         uint32_t count, length;
     } sfx_timers[HWSH_SFX_TIMERS];
@@ -376,12 +382,13 @@ struct HWSHT_ship {
     float radius;
     SDSHT_ship ship;     // the ship's own copy of its design: components, mounts, skin
     uint8_t wrecked;     // 1: the fuselage is destroyed
-    uint8_t disabled;    // 1: the cockpit is destroyed, or most of the engines
+    uint8_t disabled;    // 1: the cockpit, the bridge or most of the engines are destroyed
     uint8_t end_stated;  // 1: the player has been told that this ship is lost, and was paid for it
-    uint8_t purged;      // 1: a purge contract has counted this ship
-    uint8_t legs_ok, wings_ok, has_legs, has_wings;  // landing legs and wings: whole; there by design
+    uint8_t purged;      // 1: counted already by a purge (a contract to rid the system of pirates)
+    // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: also, none is destroyed.
+    uint8_t legs_ok, wings_ok, has_legs, has_wings;
     uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work
-    uint32_t damage_total, damage_limit;                      // of all components together
+    uint32_t damage_total, damage_limit;  // sums over all components: their damage, and what destroys them
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
     uint32_t weapons_value;  // value of the fitted weapons, in pounds
     int32_t history[HWSH_HISTORY];
@@ -399,8 +406,8 @@ inline bool hwsh_is_player(const HWSHT_ship& ship) {  // whether the player flie
     return ship.user;
 }
 
-// ---- designs. The format of a design names its list. Each format is one bit, so that a caller can ask for a
-// ship of several lists.
+// ---- designs. All designs of a star system are in seven lists. The "format" of a design is the list that it
+// belongs to. Each format is one bit, so that a caller can ask for a ship from any of several lists.
 enum : uint32_t {
     HWSH_LARGE_FREIGHTER = 1,  // of both races
     HWSH_HUMAN_FREIGHTER = 2,
@@ -411,10 +418,10 @@ enum : uint32_t {
     HWSH_ALIEN_WARSHIP = 64,
 };
 constexpr int HWSH_FORMATS = 7;   // number of formats, each with a list of designs
-constexpr int HWSH_DESIGNS = 20;  // most designs in one list
+constexpr int HWSH_DESIGNS = 20;  // greatest number of designs in one list
 
 struct HWSHT_ship_database {
-    uint32_t counts[HWSH_FORMATS];  // designs in each list; 0 if there are no templates for it
+    uint32_t counts[HWSH_FORMATS];  // number of designs in each list
     SDSHT_ship user;                // design of the player's ship
     SDSHT_ship second;              // design of the wreck that the player has towed into this system
     SDSHT_ship lists[HWSH_FORMATS][HWSH_DESIGNS];
@@ -425,20 +432,22 @@ void hwsh_create_pools();  // allocates the pools for ships and stations, at sta
 
 // ---- ships
 constexpr int HWSH_ANY_DESIGN = -1;
-// Creates a ship, which arrives from light speed. `formats` names the lists that its design may come from, 0
-// the player's design; `design` is an index in the chosen list, or HWSH_ANY_DESIGN for a random one. Without
-// a position the caller must place the ship. Returns its slot, or -1 if there is no room.
+// Creates a ship, which arrives from light speed. Returns its slot, or -1 if there is no room or no design.
+//   position: in the world; null: the caller must place the ship
+//   formats: the lists (HWSH_HUMAN_FIGHTER and so on) from which its design may come; 0: the player's design
+//   design: index in the chosen list, or HWSH_ANY_DESIGN for a random design
+//   target: ship that the new ship attacks after its arrival; null: none
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target);
 extern uint32_t hwsh_ships_created;  // ships created since the last jump into a system
 extern uint32_t hwshmv_ship_tick;    // counts the ticks in which ships have moved
 // Creates the player's ship in slot 0 from the design `user` of the database. For a new game.
 void hwsh_create_player_ship();
-// Removes the ship from the world, with its shots, and makes all others forget its slot.
+// Removes the ship and its shots from the world, and clears its slot in the records of all other ships.
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
 const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the player's language
-void hwsh_pay(HWSHT_ship& ship, int64_t pounds);  // adds to its cash, up to the most that the field holds
+void hwsh_pay(HWSHT_ship& ship, int64_t pounds);  // adds the sum to the ship's cash, which can't overflow
 // Returns the position in the world of a point that is given in the ship's own frame.
 MTT_vector hwsh_det_world_point(const HWSHT_ship& ship, MTT_vector point);
 double hwsh_det_top_speed(const HWSHT_ship& ship);   // units a tick, without the afterburner

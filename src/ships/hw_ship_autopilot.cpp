@@ -14,10 +14,10 @@
 #include "ships/roles/hw_ship_salvage.h"
 #include "ui/language.h"
 
-static constexpr float GROUND_RADIUS = 1'000;  // arrival radius of destinations on the ground
+static constexpr float GROUND_RADIUS = 1'000;  // arrival_radius of destinations on the ground
 
-// Gives the ship a new destination: its kind (HWSH_TO_STATION and so on), which one, where and how large it
-// is.
+// Gives the ship a new destination. `kind` is HWSH_TO_STATION and so on, `id` the slot of the station. The
+// ship stops at about twice the arrival_radius from `point`.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius) {
     ship.dest_kind = kind;
@@ -28,6 +28,7 @@ void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MT
     ship.nav_stop = 0;
 }
 
+// Makes the ship brake to a standstill, which ends its flight.
 void hwshnv_cancel_destination(HWSHT_ship& ship) {
     ship.nav_stop = 1;
     ship.dest_kind = ship.dest_id = HWSH_NOWHERE;
@@ -47,7 +48,8 @@ static MTT_vector det_point_above(const PLT_planet& planet, MTT_vector point) {
     return mt_add_vector(o.position, point, factor);
 }
 
-// Sets a settlement as the destination. In a planet's list of settlements the towns follow the cities.
+// Sets a settlement, a city or town, as the destination. `settlement` is its index in the planet's list, in
+// which the towns follow the cities.
 static void set_settlement_destination(HWSHT_ship& ship, int planet, int settlement) {
     const PLT_planet& body = pl_planets[planet];
     hwshnv_set_destination(ship, HWSH_TO_SETTLEMENT, planet + (settlement << 16),
@@ -62,8 +64,8 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
     set_settlement_destination(ship, planet, pl_planets[planet].city_count + town);
 }
 
-// Sets a planet as the destination: its centre, or for a planet with a ring a point in the middle of the
-// ring.
+// Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies to a random point
+// in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     constexpr int32_t SPREAD = 20'000;    // thousandths of a degree by which points in the ring vary
     constexpr float RING_RADIUS = 2'000;  // arrival radius in the ring
@@ -73,14 +75,14 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
         hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, centre, body.radius);
         return;
     }
-    // Halfway between the ring's inner and outer edge, on the side of the ship.
+    // The factor puts the point halfway between the ring's inner and outer edge.
     const MTT_vector out = pl_det_surface_point(ship.object->position, body, SPREAD) - centre;
     const double factor = (double(body.ring_outer) + body.ring_inner) / 2 / mt_vector_length(out);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
 }
 
-// Sends the player's ship to a point above a vertex of the planet's model, or disengages the autopilot if it
-// is on.
+// Sends the player's ship to a point above the ground, which the player has chosen as a vertex of the
+// planet's model. If the autopilot is already on, disengages it instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
@@ -99,15 +101,16 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
 
 char hwshnv_auto_pilot_text[200];
 
-// Engages the autopilot towards the player's target and names it in hwshnv_auto_pilot_text, or disengages the
-// autopilot. Returns SC_SUCCESS, or SC_NO_TARGET if the ship can't fly to the target.
+// Engages the autopilot, which flies to the player's target, and writes the target's name to
+// hwshnv_auto_pilot_text. If the autopilot is already on, disengages it. Returns SC_SUCCESS, or SC_NO_TARGET
+// if the ship can't fly to the target.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
     UT_TRACE("Auto Pilot %x %x", tg_target_type, unsigned(tg_target_ship));
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
         return SC_SUCCESS;
     }
-    char planet[GL_PLANET_NAME_SIZE];  // name of the body that is the target, or where the target is
+    char planet[GL_PLANET_NAME_SIZE];  // name of the targeted body, or of the body where the target is
     const PLT_planet& body =
         pl_planets[tg_target_type == TG_STATION ? hwst_stations[tg_target_station].planet : tg_target_planet];
     if (body.name[0])

@@ -7,17 +7,19 @@
 #include "ships/hw_ship_comps.h"
 #include "ships/hw_ship_damage.h"
 
-// Marks an intact component as about to explode, which counts as destroyed.
+// Destroys a component: marks it as about to explode, unless it is destroyed already.
 static void destroy(SDSHT_ship_comp& comp) {
     if (!hwshdm_is_destroyed(comp)) comp.damage = SDSH_EXPLODING;
 }
 
+// Adds the damage to the component. If the component reaches its damage limit, marks it as about to explode.
 void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
     if (hwshdm_is_destroyed(comp)) return;
     comp.damage = damage < comp.damage_limit - comp.damage ? comp.damage + damage : SDSH_EXPLODING;
 }
 
-// Damages each component that has the blast's point inside the cube around it. Returns whether there was any.
+// Damages all components that a blast at this point reaches: those whose surrounding cube contains the point.
+// Returns whether there were any.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -72,8 +74,9 @@ void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type) {
         if (type == HWSHDM_EVERY_TYPE || comp.type == uint32_t(type)) destroy(comp);
 }
 
-// In a ship's list of components, the engines of a pod come first, then the pod's cowling, then the mounting
-// or wing that carries the pod. So the next three functions search the list backwards from a component.
+// An engine pod is a cowling with engines inside. In a ship's list of components, the engines of a pod come
+// first, then its cowling, then the mounting or wing that carries the pod. So the next three functions search
+// the list backwards to find what belongs to a component.
 
 // Destroys the engines inside a cowling.
 static void hwshdm_destroy_cowling_engines(SDSHT_ship_comp* comps, int cowling) {
@@ -81,13 +84,14 @@ static void hwshdm_destroy_cowling_engines(SDSHT_ship_comp* comps, int cowling) 
         if (is_pod_engine(comps[i].type)) destroy(comps[i]);
 }
 
-// Destroys the engines and cowlings on a mounting.
+// Destroys the engine pods on a mounting: all engines and cowlings in the list back to the previous mounting.
 static void hwshdm_destroy_mounting_parts(SDSHT_ship_comp* comps, int mounting) {
     for (int i = mounting - 1; i >= 0 && comps[i].type != SDSH_ENGINE_MOUNTING; --i)
         if (is_pod_engine(comps[i].type) || comps[i].type == SDSH_COWLING) destroy(comps[i]);
 }
 
-// Destroys the engine pod on a wing: the engines and one cowling. The second cowling belongs to another pod.
+// Destroys the engine pod on a wing: the nearest cowling before the wing in the list, and its engines. The
+// search stops at the next cowling, which belongs to another pod.
 static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     int cowlings = 0;
     for (int i = wing - 1; i >= 0; --i) {
@@ -129,7 +133,8 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     remove_lost_weapons(ship);
 }
 
-// Returns whether the component that carries this one is destroyed, so that this one can't be repaired yet.
+// Returns whether the component `comp` is attached to a destroyed component. Then it can't be repaired before
+// that component.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     // Returns whether the next component of this type in the list is destroyed.
@@ -152,8 +157,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
 
 // ---- what still works
 
-// Returns the radius of the components that are left: the distance of their farthest vertex from the ship's
-// centre. To keep it simple, ignores that legs and wings may be turned.
+// Returns the radius of a ship without its destroyed components: the distance of the farthest remaining
+// vertex from the ship's centre. For simplicity, legs and wings count as if they weren't turned.
 static float det_remaining_radius(const SDSHT_ship& design) {
     double farthest = 0;
     for (const SDSHT_ship_comp& comp : sdsh_comps(design)) {
@@ -168,8 +173,8 @@ static float det_remaining_radius(const SDSHT_ship& design) {
     return float(sqrt(farthest));
 }
 
-// Computes from the damage of all components what the ship can still do, and stores it in the ship's fields
-// from `wrecked` to `damage_limit`.
+// Finds out which abilities the ship still has, from the damage of its components, and sets the ship's fields
+// from `wrecked` to `damage_limit`. If components are about to explode, also makes the ship's radius smaller.
 void hwshdm_assess_components(HWSHT_ship& ship) {
     // How many components of each type the ship has, and how many of these are destroyed. Weapons don't
     // count.
@@ -184,8 +189,8 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
         if (comp.type >= SDSH_LIGHT_CANNON) continue;
         ++present[comp.type];
         destroyed[comp.type] += gone;
-        if (!is_wing_or_rotor(comp.type) || comp.type == SDSH_FIN_WING)
-            continue;  // the wing on a fin lifts nothing
+        // The small wing on a fin doesn't count, because it doesn't carry the ship.
+        if (!is_wing_or_rotor(comp.type) || comp.type == SDSH_FIN_WING) continue;
         wings = true;
         wing_lost |= gone;
     }
@@ -195,7 +200,7 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     ship.retro_percent = percent(SDSH_RETRO);
     ship.engine_percent = percent(SDSH_ENGINE);
     ship.booster_percent = percent(SDSH_BOOSTER);
-    constexpr uint32_t LEAST_PERCENT = 30;  // with fewer engines left the ship is disabled
+    constexpr uint32_t LEAST_PERCENT = 30;  // if fewer of the engines and boosters work, the ship is disabled
     ship.wrecked = destroyed[SDSH_FUSELAGE] != 0;
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
                     (ship.engine_percent < LEAST_PERCENT && ship.booster_percent < LEAST_PERCENT);
@@ -209,8 +214,8 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     if (explodes) ship.radius = det_remaining_radius(ship.ship);
 }
 
-// Assesses the ship after a repair. Also computes its radius, which grows again when lost components are
-// back.
+// Finds out which abilities the ship has after a repair. Also computes its radius again, which grows when
+// lost components are back.
 void hwshdm_assess_repairs(HWSHT_ship& ship) {
     hwshdm_assess_components(ship);
     const bool whole = std::ranges::none_of(sdsh_comps(ship.ship), [](const SDSHT_ship_comp& comp) {

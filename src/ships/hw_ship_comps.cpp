@@ -10,7 +10,7 @@ static bool is_moving(uint32_t type) {  // rotors and flapping wings; legs are t
 
 static constexpr int32_t QUARTER = MT_TURN / 4;
 enum : uint32_t {
-    COUNTER_ROTOR = SDSH_ROTOR + 1,  // turns the other way
+    COUNTER_ROTOR = SDSH_ROTOR + 1,  // turns in the opposite direction to the first rotor
     CROSSED_ROTOR,                   // turns a quarter turn ahead of the first rotor
     RIGHT_WING = SDSH_FLAPPING_WING,
     LEFT_WING,
@@ -20,8 +20,8 @@ enum : uint32_t {
 
 namespace {
 struct Swing {      // how far a rotor or wing has turned now
-    int32_t hinge;  // angle by which the point where it is attached has moved around the hull's axis
-    int32_t part;   // angle by which the part itself has turned
+    int32_t hinge;  // angle by which the part's hinge has moved around the hull's axis
+    int32_t part;   // angle by which the part has turned about its hinge
 };
 }  // namespace
 
@@ -50,8 +50,8 @@ static void turn(MTT_vector& v, int32_t angle) {
     if (angle) mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Turns a point of a rotor or flapping wing as far as that component has turned. `angle` is the ship's
-// rotor_angle.
+// Turns a point of a rotor or flapping wing as far as this component has turned. `angle` is the ship's
+// rotor_angle. The tip of a wing turns about its hinge, which moves with the inner part of the wing.
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle) {
     if (!is_moving(comp.type)) return;
     const Swing swing = det_swing(comp.type, angle);
@@ -75,7 +75,8 @@ static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     return motion;
 }
 
-// Returns the rotor or flapping wing that carries this component, or the component itself if there is none.
+// Engines and guns can be attached to a rotor or flapping wing. Returns the index of the rotor or wing that
+// carries the component `comp`, or `comp` itself if none does.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     const int count = int(ship.comp_count);
     const uint32_t type = ship.comps[comp].type;
@@ -93,8 +94,8 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     return carrier >= 0 && carrier < count && is_moving(ship.comps[carrier].type) ? carrier : comp;
 }
 
-// ---- landing legs. The upper leg hangs on a hinge of the hull, the lower leg on the end of the upper one,
-// and the foot stays level.
+// ---- landing legs. The upper leg hangs on a hinge of the hull, the lower leg on the end of the upper leg,
+// and the foot on the end of the lower leg. The foot stays level.
 
 // Computes the matrix of one part of a leg: `joint` is 0 for the upper leg, 1 for the lower leg and 2 for the
 // foot.
@@ -133,7 +134,8 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     }
 }
 
-// Returns how far the lowered legs reach below the ship's centre, and stores it in land_gear_reach.
+// Returns how far the lowered landing legs reach below the ship's centre, and stores this distance in
+// land_gear_reach.
 float hwsh_det_landing_height(HWSHT_ship& ship) {
     constexpr double FOOT = 0.1;  // height of the foot, as a share of the lower leg's length
     const auto comps = sdsh_comps(ship.ship);
@@ -147,7 +149,7 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
 // ---- flames
 
 // Returns the length of the flame behind an engine. The flame burns while the ship speeds up, and while it
-// keeps a speed above 0.5.
+// flies at a steady speed above 0.5. Speeding up makes a longer flame than a high speed.
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const bool retro = type == SDSH_RETRO_FLAME;
     if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;

@@ -1,14 +1,14 @@
-// hw_ship_comps.h: how the moving components of a ship stand: landing legs, rotors, flapping wings, and what
-// is attached to them.
+// hw_ship_comps.h: where the moving components of a ship are now: landing legs, rotors, flapping wings, and
+// what is attached to them.
 #pragma once
 #include "device/picture/d3d_lib_states.h"
 #include "ships/hw_ship.h"
 
-// Returns the rotor or flapping wing that carries this component: an engine pod or a gun. If no moving part
-// carries the component, returns the component itself.
+// Engines and guns can be attached to a rotor or flapping wing, and then move with it. Returns the index of
+// the rotor or wing that carries the component `comp`, or `comp` itself if none does.
 int hwsh_find_carrier(const SDSHT_ship& ship, int comp);
-// Turns a point of a rotor or flapping wing as far as that component has turned. The point is relative to the
-// ship's origin, and `angle` is the ship's rotor_angle. Points of other components stay where they are.
+// Turns a point of a rotor or flapping wing as far as this component has turned. The point is relative to the
+// ship's centre, and `angle` is the ship's rotor_angle. Does nothing for components of other types.
 void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp, int32_t angle);
 
 // Computes for each component the matrix that takes points of its model to the ship's frame. `places` must

@@ -23,16 +23,15 @@ const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT] = {
 };
 // clang-format on
 
-// Returns how many times as many crimes a new pirate has committed, by the format of its ship: more for a
-// larger one.
+// Returns a factor for the number of crimes in a new pirate's record. It depends on the format of the ship.
 static uint32_t det_pirate_scale(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return 5;
     if (format == HWSH_HUMAN_FIGHTER || format == HWSH_ALIEN_FIGHTER) return 2;
-    return format ? 10 : 1;
+    return format ? 10 : 1;  // medium freighters and warships 10, a ship of the player's design 1
 }
 
-// Gives a new ship its criminal record: pirates a long one, one in nine other civilians some small crimes,
-// and police and navy none.
+// Invents the criminal record of a new ship. Pirates have a long one. Police and navy have none, and of the
+// other ships one in nine has committed some small crimes.
 void hwshcr_init_crime_record(HWSHT_ship& ship) {
     if (ship.purpose == HWSH_NO_PURPOSE) return;
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;
@@ -51,7 +50,8 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     }
 }
 
-// Returns the crime status that follows from the ship's crimes: 0 clean to 6, as named in hw_ship_names.cpp.
+// Returns the crime status that follows from the ship's crimes, from 0 (clean) to 6 (has killed police). Its
+// worst crime decides.
 static uint32_t det_status(const HWSHT_ship& ship) {
     if (ship.police_murder) return 6;
     if (ship.murder) return 5;
@@ -66,8 +66,8 @@ void hwshcr_det_crime_status(HWSHT_ship& ship) {
     ship.crime_status = det_status(ship);
 }
 
-// Returns whether anybody may fire at the ship. The wreck of a pirate or alien is still an outlaw: its
-// first_purpose says what it was.
+// Returns whether anybody may fire at the ship. The wreck of a pirate or alien is still an outlaw: the field
+// first_purpose says what the wreck was before.
 bool hwshcr_is_outlaw(const HWSHT_ship& ship) {
     const auto is_enemy = [](int32_t purpose) { return hwsh_is_pirate(purpose) || hwsh_is_alien(purpose); };
     return ship.crime_status >= HWSHCR_WANTED || is_enemy(ship.purpose) || is_enemy(ship.first_purpose);
@@ -91,13 +91,13 @@ static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
     return tg_target_type != TG_SHIP || tg_target_ship != int32_t(victim.index);
 }
 
-// Adds the crimes of a hit to the attacker's record. An offence or assault counts once for each victim: when
-// the total damage that the attacker has done to it reaches the limit. Piracy and murder count only if the
-// damage is at least that of an assault.
+// Adds the crimes of a hit to the attacker's record. What counts is the total damage that the attacker has
+// done to this victim. When the total reaches 200, the attacker has committed an offence, and at 2,000 an
+// assault, each once for each victim. `piracy` and `murder` (the hit disables or destroys the ship) count
+// only from 2,000 on.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
-    constexpr uint32_t OFFENCE = 200,
-                       ASSAULT = 2'000;  // total damage to one victim from which on it is this crime
+    constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;
     if (hwsh_is_law(attacker.purpose) || !is_protected(victim) || is_accident(attacker, victim)) return;
     uint64_t before = 0;
     for (const HWSHT_hit& hit : victim.hit_list)
@@ -111,6 +111,8 @@ void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_
     if (murder) ++(police ? attacker.police_murder : attacker.murder);
 }
 
+// Returns the reward for a ship in pounds: a small part of the fines for all its crimes, or 0 if it isn't
+// wanted.
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     if (ship.crime_status < HWSHCR_WANTED) return 0;
     uint32_t sum = 0;

@@ -1,10 +1,10 @@
 // hw_ship_crime.h: the criminal record of each ship, and the rewards for wanted ships.
 //
 // Everybody may fire at outlaws. In human space the law protects all other ships, elsewhere only the navy.
-// These are no crimes:
-// - stray shots, up to a total damage of 200 to one ship
+// Ships of the police and the navy never commit crimes. These hits aren't crimes either:
+// - stray shots that do less than 200 damage to one ship, all together
 // - hits on a ship of the attacker's own squadron, unless the attacker has chosen it as its target
-// - hitting an honest ship with a missile that was launched at an outlaw within its reach (HWMST_missile)
+// - hits on an honest ship by a missile that was launched at an outlaw within reach
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -13,9 +13,9 @@ constexpr uint32_t HWSHCR_WANTED = 3;  // from this crime_status on there is a r
 struct HWSHCRT_crime {            // a kind of crime
     uint32_t HWSHT_ship::*count;  // field that counts these crimes in a ship's record
     const char* name;             // in the criminal record that the player can read
-    const char* charge;           // in the message about a reward; null: too slight to be named there
+    const char* charge;           // name in the message about a reward; null: the message leaves it out
     uint32_t fine;                // pounds for each such crime; rewards are computed from the fines
-    const char* scanned;          // on the long-range scanner
+    const char* scanned;          // name on the long-range scanner
 };
 constexpr int HWSHCR_CRIME_COUNT = 6;
 extern const HWSHCRT_crime HWSHCR_CRIMES[HWSHCR_CRIME_COUNT];
@@ -28,8 +28,8 @@ void hwshcr_det_crime_status(HWSHT_ship& ship);   // sets crime_status, from the
 // Disabling a ship is piracy, and destroying it is murder.
 enum : bool { HWSHCR_NO_PIRACY = false, HWSHCR_PIRACY = true };
 enum : bool { HWSHCR_NO_MURDER = false, HWSHCR_MURDER = true };
-// Adds a crime to the attacker's record, if the law protects the victim and the hit was no accident. `damage`
-// is the damage of this hit, which the victim's hit list must not contain yet.
+// Adds the crimes of a hit to the attacker's record, if the law protects the victim and the hit was no
+// accident. `damage` is the damage of this hit. Call this before the hit is added to the victim's hit list.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder);
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // pounds, 0 for a ship that isn't wanted

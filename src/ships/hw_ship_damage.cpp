@@ -23,8 +23,8 @@
 
 // ---- the hit list
 
-// Returns the entry of the victim's hit list that belongs to this attacker. If there is none, returns the
-// entry to overwrite: a free one, or that of the attacker whose last hit is longest ago.
+// Returns the entry of the victim's hit list that belongs to this attacker. If the attacker has none, returns
+// the entry that the caller can overwrite: a free one, or the one with the oldest last hit.
 static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     HWSHT_hit* oldest = victim.hit_list;
     for (HWSHT_hit& hit : victim.hit_list) {
@@ -36,7 +36,7 @@ static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
 
 // Adds a hit to the victim's hit list, and charges the attacker with the crime if it was one.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
-    // Police and navy forgive stray shots of each other, and so do the ships of the alien navy.
+    // Hits among the police and the human navy are accidents, and so are hits within the alien navy.
     if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;
     if (hwsh_is_alien_navy(victim.purpose) && hwsh_is_alien_navy(attacker.purpose)) return;
     hwshcr_record_crime(attacker, victim, damage, HWSHCR_NO_PIRACY, HWSHCR_NO_MURDER);
@@ -64,8 +64,8 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship) {
 
 // ---- messages and rewards for the player
 
-// Tells the player that they have destroyed the ship, and pays the bounty on an alien or the reward on a
-// criminal.
+// Tells the player that they have destroyed the ship. In human space also pays them the bounty on an alien
+// ship or the reward for a wanted ship.
 static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker) {
     const bool human = sl_system_race == SL_HUMAN;
     if (human && hwsh_is_alien(victim.first_purpose))
@@ -100,8 +100,8 @@ static void play_success_sound(const HWSHT_ship& victim) {
 
 // ---- wrecks and destroyed ships
 
-// Returns whether this is the player's ship, and in port or flying into or out of its bay. There it may be
-// wrecked but doesn't drift: the player can go to the dock's workshops as if the ship had been towed in.
+// Returns whether this is the player's ship, and it is in port or flying into or out of its docking bay. If
+// it is wrecked there, it doesn't drift away: the player can have it repaired as if it had been towed in.
 static bool is_player_in_port(const HWSHT_ship& ship) {
     return hwsh_is_player(ship) && (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING) ||
                                     ship.mode == HWSH_LANDED_AT_CITY);
@@ -109,7 +109,7 @@ static bool is_player_in_port(const HWSHT_ship& ship) {
 
 // Turns the ship into a tumbling wreck without orders.
 void hwshdm_make_wreck(HWSHT_ship& ship) {
-    hwshsv_release_salvage(ship);  // drops the wreck that it was towing
+    hwshsv_release_salvage(ship);  // if the ship was towing another wreck, lets that go
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
     if (is_player_in_port(ship)) return;
@@ -119,7 +119,7 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
         ship.commodities[EC_DEUTERIUM] += sl_jump_fuel_paid;
     ship.mode = uint8_t(HWSH_TUMBLING_PITCH + mt_random() % 3);  // one of the three tumbling modes
     ship.mode_ticks = 0;
-    ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);
+    ship.mode_limit = 1'000 + uint32_t(mt_random() % 1'000);  // ticks until the wreck has stopped tumbling
     if (!hwsh_is_player(ship)) return;
     sc_set_view_mode(SC_VIEW_COCKPIT);
     sc_leave_dock_screen();
@@ -149,6 +149,7 @@ void hwshdm_explode_components(HWSHT_ship& ship) {
     }
 }
 
+// Adds the destroyed victim to the counts in the attacker's service history.
 static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
     int32_t* history = attacker.history;
     ++history[HWSH_SHIPS_DESTROYED];
@@ -168,7 +169,7 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     }
     ship.mode = HWSH_DESTROYED;
     ship.mode_ticks = ship.mode_limit = 0;
-    ship.object->age = 150;
+    ship.object->age = 150;  // nothing reads this age: hwmv_destroyed sets it to 0 in the next tick
     for (HWSHT_ship& follower : hwsh_all_slots())
         if (follower.leader == int32_t(ship.index)) follower.leader = -1;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
@@ -193,6 +194,7 @@ void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (hwsh_is_player(ship)) hwsh_refresh_workshops();
 }
 
+// Destroys the ship completely, and blames the attacker for it.
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
         if (comp.type < SDSH_FLAME)  // the flames of engines are components, too, but can't be damaged
@@ -200,13 +202,15 @@ void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_process_damage(ship, attacker);
 }
 
-// Gives every intact component random damage below half its limit, and destroys one in eight of them, but
-// never the fuselage, the neck or the cockpit. Used for ships that the player has to rescue.
+// Sets the damage of each intact component to a random value, at most half of what destroys it. Destroys one
+// in eight components, but never the fuselage, the neck or the cockpit. For ships that the player has to
+// rescue.
 void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
         const uint32_t half = comp.damage_limit / 2;
         comp.damage = half ? uint32_t(mt_random()) % half : 0;
+        // Fuselage, neck and cockpit are the first types.
         if (comp.type > SDSH_COCKPIT && mt_random() % 8 == 0) comp.damage = SDSH_EXPLODING;
     }
     hwshdm_process_damage(ship, attacker);

@@ -1,8 +1,8 @@
 // hw_ship_damage.h: what happens to a ship that is hit: broken components, wrecks, kills and repairs.
 //
-// A weapon that hits a ship first calls hwshdm_register_hit, then adds its damage to components, and then
-// calls hwshdm_process_damage. That call blows up the components that have reached their damage limit. Until
-// then the damage of these components is SDSH_EXPLODING. An `attacker` that is a pointer may be null.
+// A weapon that hits a ship makes three calls: hwshdm_register_hit, then hwshdm_damage_component, which sets
+// the damage of a destroyed component to SDSH_EXPLODING, and at last hwshdm_process_damage, which blows up
+// these components. Where `attacker` is a pointer, null means that nobody is to blame.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -19,11 +19,12 @@ constexpr int32_t HWSHDM_EVERY_TYPE = -1;
 void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type);
 // Destroys every component and weapon that is attached to a destroyed component.
 void hwshdm_propagate_destruction(HWSHT_ship& ship);
-// Returns whether the component is attached to a destroyed one, and so can't be repaired yet.
+// Returns whether the component `comp` is attached to a destroyed component. It can't be repaired before that
+// component.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 
-// Computes what still works, from the damage of the components. Sets the fields from `wrecked` to
-// `damage_limit`, and makes the radius smaller if components are about to explode.
+// Finds out which abilities the ship still has, from the damage of its components. Sets the fields of the
+// ship from `wrecked` to `damage_limit`, and makes its radius smaller if components are about to explode.
 void hwshdm_assess_components(HWSHT_ship& ship);
 // Like hwshdm_assess_components, but for use after a repair: the radius can also grow again.
 void hwshdm_assess_repairs(HWSHT_ship& ship);
@@ -34,16 +35,18 @@ void hwshdm_assess_repairs(HWSHT_ship& ship);
 // damage the victim.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage);
 void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // takes the damage from the shield, down to 0
-// Removes attackers from the ship's hit list that are gone, far away, or haven't hit it for three minutes.
+// Removes attackers from the ship's hit list that are gone, wrecked or far away, or whose last hit was more
+// than three minutes ago.
 void hwshdm_prune_hit_list(HWSHT_ship& ship);
 // Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
 // a ship without a fuselage into a cloud of debris. Tells the player if they did it. The ship stays in its
 // slot: a destroyed one gets the mode HWSH_DESTROYED, and is deleted when it moves next.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);
+// Damages all components at random, and destroys some. For ships that the player has to rescue.
 void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_explode_components(HWSHT_ship& ship);  // blows up the components that are SDSH_EXPLODING
-// Turns the ship into a tumbling wreck without orders. It also drops a wreck that it was towing.
+// Turns the ship into a tumbling wreck without orders. If the ship was towing another wreck, it lets that go.
 void hwshdm_make_wreck(HWSHT_ship& ship);
 
 // Repairs all components of the ship, but doesn't replace lost weapons. Ships for sale stay as they are.

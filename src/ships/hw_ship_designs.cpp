@@ -36,17 +36,18 @@ static void hwsh_list_ship_templates() {
             UT_ERROR("Too many Ship templates - max = %zu", MOST_TEMPLATES);
             break;
         }
-        if (found.format == -1) continue;  // ships of this hull type are in no list
+        if (found.format == -1) continue;  // ships with this type of hull don't fly around in star systems
         Template& t = hwsh_templates.emplace_back();
         ut_copy_text(t.name, sizeof t.name, found.name);
         t.race = found.style ? SL_ALIEN : SL_HUMAN;
         t.format = uint32_t(found.format);
         ut_diag("\nSHIP %2.2x %2.2x ship_temps/sdsh_%s.temp", unsigned(t.race), t.format, t.name);
-        if (t.format != 1u << hwsh_det_design_list(t.format))  // then no list takes it
+        if (t.format != 1u << hwsh_det_design_list(t.format))  // there is no list for this format
             UT_ERROR("Unrecognised Format for Ship ship_temps/sdsh_%s.temp", t.name);
     }
 }
 
+// Returns the index of the format's list: the number of its bit. An unknown format has the last list.
 int hwsh_det_design_list(uint32_t format) {
     int list = 0;
     while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
@@ -98,14 +99,14 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
-// The design with which the player came into the system, if the player has sold that ship since (has_sold).
-// The sold ship still uses the design's models, so they are only freed at the next jump. `user` in the
-// database is then a copy of another design, which owns its models.
+// When the player sells a ship, that ship goes on using the models of its design. So its design is kept here
+// until the next jump, which frees the models. Only the ship with which the player came into the system
+// matters: a ship bought later shares its models with a design in the lists.
 static SDSHT_ship first_sold;
 static bool has_sold;
 
-// Makes `design` the design of the player's ship, and keeps the one with which the player came into the
-// system.
+// Makes `design` the design of the player's ship. Keeps the design with which the player came into the
+// system, because its models are still in use.
 void hwsh_replace_user_design(const SDSHT_ship& design) {
     if (!has_sold) first_sold = hwsh_ship_database->user;
     has_sold = true;
@@ -134,8 +135,8 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
         int32_t hull, style;
         float speed, acceleration;
         int32_t turn_rate;
-    } KINDS[HWSH_FORMATS] = {  // by format; style 0 is human, 1 alien
-        // hull, style, speed, acceleration, turn rate
+    } KINDS[HWSH_FORMATS] = {
+        // type of hull, style (0 human, 1 alien), speed, acceleration, turn rate
         { 2, 0,  5, 0.3f, 1'000},  // large freighter
         { 3, 0,  8, 0.5f, 2'000},  // human freighter
         { 8, 0, 10, 0.6f, 2'500},  // human fighter
@@ -161,8 +162,8 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     sdsh_move_ship(place);
 }
 
-// Builds the design of this name into `place`. If its file is missing or damaged, builds a simple ship
-// instead and returns false.
+// Builds the ship design of this name in the record `place`. If the design's file is missing or damaged,
+// builds a simple ship instead and returns false.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     const MTT_random_state random = mt_save_random_state();
     const bool found = sdsh_create_ship_from_file(name, place) == 0;
@@ -171,8 +172,8 @@ bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     return found;
 }
 
-// Loads `wanted` random designs of a format, and shows the progress. No template is chosen twice until only
-// one is left.
+// Loads `wanted` random designs into the list of a format, and shows the progress on the screen. Each
+// template is used once. If there aren't enough of them, the last template is used for all remaining designs.
 static void hwsh_load_format_designs(uint32_t format, int wanted) {
     const int list = hwsh_det_design_list(format);
     std::vector<const Template*> templates = hwsh_create_ship_format_list(format);
@@ -184,16 +185,16 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
         snprintf(text, sizeof text, ln_text("LOADING : Ship %s"), name);
         wn_draw_status(text, i * 100 / wanted, WN_STATUS_BOTTOM);
         hwsh_load_design(name, format, hwsh_ship_database->lists[list][i]);
-        if (templates.size() == 1)
-            continue;  // the last template is used for all designs that are still wanted
+        if (templates.size() == 1) continue;  // keeps the last template for the remaining designs
         templates[chosen] = templates.back();
         templates.pop_back();
     }
 }
 
-// Loads the skins and ship designs of a system, with the star's number as the seed.
+// Loads the skins and ship designs of a star system. The star's number is the seed of the random choice, so
+// each visit finds the same ones.
 void hwsh_create_sys_ships(int star) {
-    // How many designs of each format a human system has, and any other system.
+    // Number of designs in each list, in human systems and in all other systems.
     static constexpr int HUMAN[HWSH_FORMATS] = {2, 4, 5, 1, 2, 3, 1},
                          OTHERS[HWSH_FORMATS] = {2, 2, 3, 1, 4, 5, 1};
     UT_TRACE("Creating Ships for Star %d", star);

@@ -9,35 +9,38 @@
 // Prepares this module at start-up: lists the ship templates and gives the player's ship its skin.
 void hwsh_init();
 
-// Loads the skins and designs of a system into hwsh_ship_database, at each jump. The player's ship gets the
-// design sl_user_design_name, and a wreck that comes along sl_jump_ship_name.
+// Loads the skins and ship designs of a star system, at each jump. Also loads the design of the player's ship
+// (from the file sl_user_design_name) and of the wreck that the player is towing (from sl_jump_ship_name).
 void hwsh_create_sys_ships(int star);
 
 // ---- steps of hwsh_create_sys_ships, which loading a game also needs
 void hwsh_free_ship_database();  // deletes all designs and their models
-// Builds the design of this name into `place`, which must be free. If there is no good file of this name,
-// builds a simple ship of the format instead, gives it the name and returns false.
+// Builds the ship design of this name in the record `place`, which must be free. If the design's file is
+// missing or damaged, builds a simple ship of the format instead, gives it the name and returns false.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
-// Returns the index of the format's list in hwsh_ship_database->lists and counts.
+// A format is one bit for each list of designs. Returns the index of the format's list in
+// hwsh_ship_database->lists.
 int hwsh_det_design_list(uint32_t format);
 
 // Values of a ship's field `design` if its design is in none of the lists.
-constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);  // the player has sold this ship, and its design with it
+constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);      // a ship that the player has sold, which is in no list
 constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // the design is hwsh_ship_database->second
-// Fills the record of a new ship, whose slot and format must be set and all else cleared: copies the design,
-// fits weapons and shield, and sets all fields to what a ship has at the start.
+// Builds a new ship from a design: copies the design, fits weapons, missiles and shield, and sets all other
+// fields to their start values. `ship` must be a cleared record in which only `index`, `format` and `design`
+// are set.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade);
 
-// Makes this the design of the player's ship, after the player has bought a ship. The models of the old
-// design stay until the next jump, because the sold ship still uses them.
+// Replaces the design of the player's ship, after the player has bought another ship. The models of the old
+// design stay until the next jump, because the ship that the player has sold still uses them.
 void hwsh_replace_user_design(const SDSHT_ship& design);
 
-// Returns the formats (one bit each) of all lists that have a design with the same type of hull as this ship.
+// Finds out for which kinds of work the ship is built. Returns the formats (HWSH_HUMAN_FIGHTER and so on, one
+// bit each) of all lists of designs in which the ship's type of hull occurs.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship);
 
 // ---- skins
 std::vector<std::string> hwsh_list_ship_textures();  // returns the paths of all ship skins
-// Loads random skins for the current system into the texture slots for ships. The skin of the player's ship
-// stays.
+// Loads random skins for the ships of the current system into their texture slots. The player's ship keeps
+// its skin.
 void hwsh_load_ship_textures();

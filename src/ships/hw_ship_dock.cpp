@@ -19,7 +19,7 @@
 static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;  // between two neighbouring bays
 static constexpr double STEP = 5;  // units a tick that a ship moves while the station guides it
 
-// Returns the vector from a point of the station to the ship, in the station's own frame.
+// Returns the ship's position relative to `from`, a position in the world, in the station's own frame.
 static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station& station,
                                      const MTT_vector& from) {
     MTT_vector position = ship.object->position - from;
@@ -27,7 +27,8 @@ static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station
     return position;
 }
 
-// Returns the angle of this point around the station's axis. Bay 0 is at 0, bay 1 at BAY_ANGLE.
+// Returns the angle of a point around the station's axis, in which bay 0 is at 0 and bay 1 at BAY_ANGLE.
+// `local` is the point in the station's frame.
 static int32_t det_angle_about_axis(const MTT_vector& local) {
     return mt_wrap_angle(int64_t(atan2(double(local.x), double(local.z)) * MT_TURN / (2 * MT_PI)));
 }
@@ -57,13 +58,15 @@ void hwshdk_release_bay(HWSHT_ship& ship) {
     ship.station = ship.bay = -1;
 }
 
-// Frees the bay of a ship that isn't docking, docked or being launched. A launch frees the bay by itself, but
-// not every ship leaves by one: some turn to fight an attacker, and distant ships skip the launch.
+// Frees the ship's bay if the ship is no longer docking, docked or being launched. A launch frees the bay,
+// too. But some ships leave without a launch: they turn to fight an attacker, or are far from the player and
+// skip the manoeuvre.
 void hwshdk_release_left_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
 
-// Gives the bay to the ship and frees the one that it had. Returns false if another ship holds this bay.
+// Gives this bay to the ship, and frees the bay that the ship had before. Returns false if the bay isn't
+// free.
 static bool take_bay(HWSHT_ship& ship, int station, int bay) {
     if (hwst_stations[station].bays[bay].ship != -1) return false;
     hwshdk_release_bay(ship);
@@ -73,8 +76,8 @@ static bool take_bay(HWSHT_ship& ship, int station, int bay) {
     return true;
 }
 
-// Turns the ship until it is level with the station and its nose points to the station's axis. Returns true
-// once it does. `smoothly` is HWMV_SMOOTHLY for one step, or HWMV_IMMEDIATELY.
+// Turns the ship until it is level with the station and its nose points to the station's axis. `smoothly` is
+// HWMV_SMOOTHLY (turns by one step) or HWMV_IMMEDIATELY. Returns true when the turn is finished.
 static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smoothly) {
     const HWSTT_station& station = hwst_stations[ship.station];
     return hwmv_align_to_pair(ship, station.up, hwmv_det_direction(ship.object->position, station.position),
@@ -91,8 +94,9 @@ void hwshdk_place_in_bay(HWSHT_ship& ship) {
     hwshdk_face_station_axis(ship, HWMV_IMMEDIATELY);
 }
 
-// Moves all docked ships into their bays again. Needed when the floating origin has come near: far from the
-// origin, positions are too coarse for ships to stand exactly in their bays.
+// Moves all docked ships exactly into their bays. Needed whenever the origin of the world moves to the
+// player: far from the origin positions are coarse, so the docked ships may have stood a little beside their
+// bays.
 void hwshdk_place_docked_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.mode == HWSH_DOCKED) hwshdk_place_in_bay(ship);
@@ -100,7 +104,8 @@ void hwshdk_place_docked_ships() {
 
 // ---- asking for a bay
 
-// Returns the first station that has the position within 1.8 times its radius, or -1.
+// Returns the slot of the first station whose centre is nearer to the position than 1.8 times its radius, or
+// -1.
 static int find_station_in_range(const MTT_vector& position) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& station = hwst_stations[i];
@@ -110,8 +115,8 @@ static int find_station_in_range(const MTT_vector& position) {
     return -1;
 }
 
-// Asks the station in range for a bay. Returns SC_SUCCESS, with the mode HWSH_DOCK_TURNING, or the reason why
-// the ship can't dock.
+// Asks the station in range for a docking bay. If the ship gets one, sets its mode to HWSH_DOCK_TURNING and
+// returns SC_SUCCESS. Otherwise returns the reason why the ship can't dock.
 int hwshdk_request_docking(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (ship.index == 0 && hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return SC_SUCCESS;
@@ -121,15 +126,16 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    // A ship inside the station must fly out before it asks. The player's ship needn't if it is a wreck,
-    // because then it can't fly.
+    // A ship inside the station must fly out before it can ask for a bay. The player's ship needn't if it is
+    // a wreck, because a wreck can't fly.
     const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
         return SC_TOO_CLOSE_TO_STATION;
 
     hwshdk_check_bays(slot);
-    // Takes the free bay that is nearest to the ship's side of the station.
+    // Takes the free bay that is nearest to the ship: starts with the bay on its side of the station, and
+    // goes on with the neighbours to the left and right.
     const int facing = det_angle_about_axis(det_local_position(ship, station, station.position)) / BAY_ANGLE;
     for (int aside = 0; aside <= HWST_BAYS / 2; ++aside)
         for (const int bay : {facing + aside, facing - aside + HWST_BAYS})
@@ -154,14 +160,15 @@ int hwshdk_dock_at_station(HWSHT_ship& ship, int station) {
     return SC_NO_FREE_BAY;
 }
 
+// Returns a random time, in ticks, that a trader stays in port.
 uint32_t hwshdk_draw_stay() {
     return uint32_t(60 + mt_random() % 120) * 10;
 }
 
 // ---- flying in
 
-// Flies one tick towards the station `dest_id`, and asks for a bay in every tick until the ship is close
-// enough to get one.
+// Flies one tick of the mode HWSH_DOCKING: towards the station `dest_id`. Also asks for a docking bay in
+// every tick, which succeeds when the ship is close enough.
 void hwshdk_fly_to_station(HWSHT_ship& ship) {
     if (ship.dest_id < 0 || ship.dest_id >= HWST_MAX_STATIONS) {  // the destination was cancelled
         ship.mode = HWSH_ENDED;
@@ -180,11 +187,11 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 }
 
 // Moves the ship one step towards the place in front of its bay, outside the station. Three movements happen
-// at the same time: along the station's axis to the height of the bays, away from the axis, and around it.
-// Then the mode becomes HWSH_DOCK_ENTERING.
+// at the same time: along the station's axis to the height of the bays, away from the axis, and around the
+// axis. When the ship is there, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
-    constexpr double NEAR_AXIS = 300;
-    constexpr int32_t IN_LINE = 200;  // thousandths of a degree
+    constexpr double NEAR_AXIS = 300;  // units
+    constexpr int32_t IN_LINE = 200;   // thousandths of a degree
     const HWSTT_station& station = hwst_stations[ship.station];
     // Positions before and after this step, from the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
@@ -208,7 +215,7 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // The shorter way around the station is towards higher angles.
+        // Whether the shorter way around the station is towards higher angles.
         const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
@@ -230,8 +237,8 @@ static void open_dock_screen() {
     hwsh_enter_dock();
 }
 
-// Moves the ship one step into its bay. Once it is inside, its mode becomes HWSH_DOCKED, and for the player's
-// ship the dock's screen opens.
+// Moves the ship one step into its bay. When the ship is inside, its mode becomes HWSH_DOCKED, and for the
+// player's ship the dock's screen opens.
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
@@ -245,7 +252,7 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
     open_dock_screen();
 }
 
-// Counts the time that a ship spends docked. After `mode_limit` ticks it is repaired, and its mode ends. The
+// Counts the time that a ship spends docked. After `mode_limit` ticks the ship is repaired and can leave. The
 // player's ship stays until the player launches it.
 void hwshdk_docked(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) return;
@@ -258,8 +265,8 @@ void hwshdk_docked(HWSHT_ship& ship) {
 
 // ---- flying out
 
-// Starts the launch, or moves the ship one step out of its bay. When it is clear of the station, its bay
-// becomes free. Then the player steers, and other ships fly on to a point beside the station
+// Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, frees
+// the bay. Then the player steers the player's ship, and other ships fly on to a point above the docking bays
 // (HWSH_DEPARTING).
 void hwshdk_launch_ship(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {
@@ -293,8 +300,8 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
 
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
-// Flies one tick straight to the point `dest_point` near the station, while the ship is still turning in that
-// direction. The mode ends near the point.
+// Flies one tick straight to the ship's dest_point, near the station. The ship moves in this direction
+// immediately, while it is still turning its nose there. Its mode ends when it is near the point.
 static void depart(HWSHT_ship& ship, bool fast) {
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
@@ -321,8 +328,8 @@ void hwshdk_depart_fast(HWSHT_ship& ship) {
     depart(ship, HIGH_SPEED);
 }
 
-// Flies one tick away from the nearest station, until the ship is clear of it. A ship deep inside the station
-// docks instead, if there is a free bay.
+// Flies one tick of the mode HWSH_AVOIDING_STATION: away from the nearest station, until the ship is clear of
+// it. A ship near the middle of the station docks instead, if there is a free bay.
 void hwst_avoid_station(HWSHT_ship& ship) {
     if (ship.near_station == -1) {
         ship.mode = HWSH_ENDED;
@@ -333,7 +340,7 @@ void hwst_avoid_station(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
     if (ship.near_station_ratio > 2.5f) ship.mode = HWSH_ENDED;
     if (ship.near_station_distance > 2'000) return;
-    ship.mode = HWSH_DOCK_ASKING;  // lets the ship ask although it is too close to dock otherwise
+    ship.mode = HWSH_DOCK_ASKING;  // in other modes a ship this close to the station gets no bay
     if (hwshdk_request_docking(ship) != SC_SUCCESS) ship.mode = HWSH_AVOIDING_STATION;
 }
 

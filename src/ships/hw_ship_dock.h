@@ -1,13 +1,13 @@
 // hw_ship_dock.h: docking at space stations, and leaving them again.
 //
-// A ship asks for a docking bay, flies into it, stays there and is launched. While it holds the bay, the ship
-// names the bay (`station`, `bay`) and the bay names the ship. The modes from HWSH_DOCKING to HWSH_DOCKED
-// follow each other automatically, and so do those from HWSH_LAUNCHING to HWSH_DEPARTING.
+// A ship asks for a docking bay, flies into it, stays there and is launched. While a ship holds a bay, the
+// ship's record has the bay (`station`, `bay`) and the bay's record has the ship. The modes from HWSH_DOCKING
+// to HWSH_DOCKED follow each other automatically. So do the modes HWSH_LAUNCHING and HWSH_DEPARTING.
 #pragma once
 #include "ships/hw_ship.h"
 
-// Asks the station in range for a docking bay. Returns SC_SUCCESS if the ship has got one and now
-// flies in, otherwise the reason why it can't dock.
+// Asks the station in range for a docking bay. Returns SC_SUCCESS if the ship has got a bay and now flies in,
+// otherwise the reason why the ship can't dock.
 int hwshdk_request_docking(HWSHT_ship& ship);
 // Puts the ship into a free bay of the station immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_at_station(HWSHT_ship& ship, int station);
@@ -17,7 +17,7 @@ uint32_t hwshdk_draw_stay();  // returns a random time in port for a trader, 600
 // ---- docking bays
 void hwshdk_check_bays(int station);        // frees the bays of ships that are gone or no longer dock
 void hwshdk_release_bay(HWSHT_ship& ship);  // frees the ship's bay, if it has one
-// Frees the ship's bay once its mode is none of those of docking and launching.
+// Frees the ship's bay if the ship is no longer docking, docked or being launched.
 void hwshdk_release_left_bay(HWSHT_ship& ship);
 void hwshdk_place_in_bay(HWSHT_ship& ship);  // moves the ship into its bay, if it has one
 // Moves all docked ships into their bays again, after the stations have moved.
@@ -31,7 +31,7 @@ void hwshdk_enter_bay(HWSHT_ship& ship);        // one tick of the mode HWSH_DOC
 // One tick of the mode HWSH_DOCKED: repairs the ship after mode_limit ticks, and ends the mode. The player
 // stays as long as they like.
 void hwshdk_docked(HWSHT_ship& ship);
-// One tick of the mode HWSH_LAUNCHING. The first call also sets this mode.
+// One tick of the mode HWSH_LAUNCHING. To launch a docked ship, call this: it sets the mode.
 void hwshdk_launch_ship(HWSHT_ship& ship);
 void hwshdk_depart(HWSHT_ship& ship);       // one tick of the mode HWSH_DEPARTING
 void hwshdk_depart_fast(HWSHT_ship& ship);  // one tick of the mode HWSH_DEPARTING_FAST
@@ -39,7 +39,8 @@ void hwst_avoid_station(HWSHT_ship& ship);  // one tick of the mode HWSH_AVOIDIN
 
 // ---- the player in port
 
-// The dock's screen sets these functions at start-up, because this folder may not call that one.
+// The dock's screen sets these functions at start-up, because the code for ships may not call the code for
+// screens.
 extern void (*hwsh_enter_dock)();         // opens the dock's screen, at a station or in a city
 extern void (*hwsh_refresh_dock)();       // shows the market's stock again after it has changed
 extern void (*hwsh_refresh_shipyard)();   // lists the ships for sale again

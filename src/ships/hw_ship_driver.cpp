@@ -1,5 +1,5 @@
-// hw_ship_driver.cpp: moves all ships by one tick, by the handler of each ship's purpose, and plays their
-// sounds.
+// hw_ship_driver.cpp: moves all ships by one tick and plays their sounds. For each purpose (trader, pirate…)
+// there is a function that moves ships of this purpose.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -30,11 +30,12 @@ static constexpr int NO_ROLE = -1;
 
 namespace {
 struct Purpose {
-    // Handler: moves the ship by hwshmv_move_ship_mode, and chooses the next mode when one has ended. Null:
-    // ships of this purpose don't move.
+    // The handler: moves a ship by one tick, and chooses its next mode (manoeuvre) when the previous one has
+    // ended. Null: ships of this purpose don't move.
     void (*move)(HWSHT_ship&);
-    int role;
-    // false: hwshmv_role_counts leaves these ships out, because they are lent to the player.
+    int role;  // group of purposes that are counted together, or NO_ROLE
+    // false: hwshmv_role_counts leaves ships of this purpose out. They have no role, or are lent to the
+    // player.
     bool counted;
 };
 }  // namespace
@@ -74,14 +75,14 @@ static const Purpose& purpose_of(const HWSHT_ship& ship) {
     return PURPOSES[ship.purpose >= 0 && ship.purpose < HWSH_PURPOSES ? ship.purpose : HWSH_NO_PURPOSE];
 }
 
-// Moves one ship: measures its distance from the player, recharges its shield, runs the handler of its
-// purpose, and frees its docking bay if it has left that. The ship may be deleted afterwards.
+// Moves one ship: measures its distance from the player, recharges its shield and calls the handler of its
+// purpose. If the ship has left its docking bay, frees the bay. The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
-    constexpr float CLOSE_FIGHT = 4'000;  // distance at which an attacker counts for the music
+    constexpr float CLOSE_FIGHT = 4'000;  // hwshmv_player_attackers counts attackers within this distance
     const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
-    ship.far = ship.player_distance >= HWSH_FAR;  // uses the distance of the last move
+    ship.far = ship.player_distance >= HWSH_FAR;  // still the distance that was measured in the previous move
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
     if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
@@ -93,6 +94,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
     const Purpose& purpose = purpose_of(ship);
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
+    // Pirates and alien raiders collect the debris of ships that they have destroyed.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
     if (ship.object) {  // the handler hasn't deleted the ship
@@ -104,9 +106,9 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
 
 // ---- sounds
 
-// Keeps a repeating sound of the ship playing, like its engine: starts it again if it has ended and the
-// player is within `range`. `slot` is the ship's sound slot; the sound has ended if another one uses that
-// slot now.
+// Keeps a long sound of the ship playing, like that of its engine: starts the sound again if it has ended and
+// the player is within `range`. `slot` is the sound slot that the ship remembers. The sound has ended if the
+// slot is free or belongs to another sound.
 static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, float range) {
     const int32_t owner = int32_t(ship.index);
     if (slot != -1) {
@@ -121,15 +123,15 @@ static void keep_sound_playing(HWSHT_ship& ship, int32_t& slot, int32_t type, fl
 // changes between forwards and backwards.
 static void hwshmv_ctrl_ship_sounds(HWSHT_ship& ship) {
     const bool siren = hwsh_shows_police_lights(ship);
-    keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);
+    keep_sound_playing(ship, ship.siren_sfx, SX_SIREN, siren ? 2'000 : 0);  // range 0: never starts the siren
     if (!siren) sx_stop_sound_fx(std::exchange(ship.siren_sfx, -1));
     keep_sound_playing(ship, ship.engine_sfx, SX_ENGINE, 7'000);
     if ((ship.last_speed <= 0 && ship.speed > 0) || (ship.last_speed >= 0 && ship.speed < 0))
         sx_create_sfx(SX_THRUST, SX_FIXED, SX_NO_OWNER, ship.object->position, {});
 }
 
-// Advances the timers that keep a ship from making the same kind of sound too often. A timer runs from 1 to
-// its length; at 0 the ship may make the sound again.
+// Advances the timers that keep a ship from making the same kind of sound too often. A sound starts its timer
+// at 1. When the timer has reached its length it returns to 0, and the ship can make the sound again.
 void hwsh_ctrl_ship_sfx() {
     UT_TRACE("Start");
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -145,6 +147,7 @@ static void count_role(const HWSHT_ship& ship) {
     if (const Purpose& purpose = purpose_of(ship); purpose.counted) ++hwshmv_role_counts[purpose.role];
 }
 
+// Counts the ships of each role immediately, for use after a game has been loaded.
 void hwshmv_count_roles() {
     std::ranges::fill(hwshmv_role_counts, 0);
     for (const HWSHT_ship& ship : hwsh_all_slots())
@@ -167,8 +170,8 @@ static void move_near_ships() {
     }
 }
 
-// Moves the distant ships among the next 50 slots. Each has its turn every tenth tick, and its move stands
-// for the ticks that have passed since the last one.
+// Moves the distant ships in the next 50 of the 500 slots, so each distant ship moves in every tenth tick.
+// The move then stands for all ticks since the ship's previous move.
 static void move_distant_ships() {
     constexpr int SLOTS = HWSH_MAX_SHIPS / 10;
     constexpr uint32_t LONGEST_STEP = 20;  // most ticks that one move can stand for

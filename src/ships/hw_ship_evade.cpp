@@ -15,7 +15,7 @@ uint32_t hwshmv_altitude_cursor;
 
 // ---- the ground
 
-// Below CLIMB_FROM a ship starts to climb, up to CLIMB_TO. Below CRASH_ALTITUDE it is too late, and it
+// Altitudes: a ship below CLIMB_FROM starts to climb, and stops at CLIMB_TO. A ship below CRASH_ALTITUDE
 // crashes.
 static constexpr float CRASH_ALTITUDE = 200, CLIMB_FROM = 2'000, CLIMB_TO = 4'000;
 
@@ -23,8 +23,9 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
     return ship.altitude < HWSH_ATMOSPHERE && fr_surface_active && !frrg_ring_active;
 }
 
-// Returns whether the ship might fly too low: fighting ships and wrecks, and local traders while they defend
-// themselves. Other ships never come near the ground, or only to land.
+// Returns whether the ship might fly too low. Fighting ships and wrecks might, and so might local traders
+// (which fly between a station and a city) while they defend themselves. Other ships come near the ground
+// only to land.
 static bool may_fly_low(const HWSHT_ship& ship) {
     if (ship.purpose == HWSH_LOCAL_TRADE) return ship.mode == HWSH_FIGHTING_BACK || ship.mode == HWSH_EVADING;
     return ship.purpose >= HWSH_PIRATE && ship.purpose <= HWSH_PIRATE2 &&
@@ -35,8 +36,8 @@ bool hwshmv_falls_when_low(const HWSHT_ship& ship) {
     return !ship.wings_ok && (hwsh_is_player(ship) || may_fly_low(ship));
 }
 
-// Measures the ship's altitude, and turns a ship without wings into a wreck if it is in the atmosphere. Logs
-// a warning if the ship has suddenly come close to the ground.
+// Measures the ship's altitude. If the ship is in an atmosphere without working wings, turns it into a wreck.
+// Logs a warning if the ship has suddenly come close to the ground.
 static void measure_altitude(HWSHT_ship& ship) {
     const float before = ship.altitude;
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
@@ -53,8 +54,8 @@ void hwshmv_check_wings(HWSHT_ship& ship) {
         hwshdm_process_damage(ship, nullptr);
 }
 
-// Measures the altitudes of the next four ships that might fly too low. Not of all in each tick, because it
-// is slow.
+// Measures the altitudes of the next four ships that might fly too low. Measuring is slow, so the ships take
+// turns: the next tick goes on where this one has stopped.
 void hwshmv_det_ship_altitude() {
     constexpr int MOST = 4;  // ships measured in one tick
     UT_PERF("hwsh_det_ship_altitude");
@@ -83,8 +84,8 @@ void hwshmv_check_low_altitude(HWSHT_ship& ship) {
         ship.mode = HWSH_CLIMBING;
 }
 
-// Flies one tick straight up. The mode ends at an altitude of 4,000 units; a ship that is too low becomes a
-// wreck.
+// Flies one tick of the mode HWSH_CLIMBING: straight up, until the altitude is 4,000 units. A ship that is
+// already too low becomes a wreck.
 void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude >= CLIMB_TO || !hwshmv_is_over_ground(ship)) {
         ship.mode = HWSH_ENDED;
@@ -100,16 +101,20 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
 
 // ---- other ships
 
-// Flies one tick away from the nearest ship, until the two are far enough apart. Ships don't evade the
-// player's ship or the ship that they attack.
+// Flies one tick of the mode HWSH_EVADING: away from the nearest ship, until the two are far enough apart.
+// Ships don't evade the player's ship or the ship that they attack.
 void hwshmv_evade_ship(HWSHT_ship& ship) {
+    constexpr float FAR_RATIO = 10;        // distance of the two ships, divided by the sum of their radii
+    constexpr float FAR_DISTANCE = 1'500;  // units
+    // Slot 0 is the player's ship.
     const HWSHT_ship* other = ship.near_ship > 0 ? &hwsh_ships[ship.near_ship] : nullptr;
     if (other && other != ship.target && other->object) {
         if (hwmv_is_in_line(hwmv_steer_away(ship, other->object->position))) hwmv_level_ship(ship);
         hwshmv_check_low_altitude(ship);
         if (ship.purpose == HWSH_WRECK) return;
         hwmv_speed_up(ship);
-        if (ship.near_ship_ratio > 10 || ship.near_ship_distance > 1'500) ship.mode = HWSH_ENDED;
+        if (ship.near_ship_ratio > FAR_RATIO || ship.near_ship_distance > FAR_DISTANCE)
+            ship.mode = HWSH_ENDED;
     } else {
         ship.mode = HWSH_ENDED;
     }
@@ -127,9 +132,9 @@ static const PLT_planet* find_nearest_body(const MTT_vector& position) {
     return nearest;
 }
 
-// Moves a distant ship to a random position nearby, when the player comes near. Manoeuvres of distant ships
-// end at the same few positions, so the ships would otherwise stand inside each other, inside a station or
-// inside a planet.
+// Moves a distant ship to a random position nearby, when the player comes near: 8,000 to 10,000 units from
+// the centre of a near station, otherwise 1,000 to 3,000 units away. Many manoeuvres of distant ships end at
+// the same position, so ships could otherwise stand inside each other, inside a station or inside a planet.
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     if (ship.near_station != -1 && ship.near_station_distance < 40'000) {
@@ -145,7 +150,7 @@ void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     const PLT_planet* body = find_nearest_body(position);
     if (!body) return;
     const MTT_vector& centre = body->object->position;
-    const double clear = 1.2 * body->radius;  // so far from the centre, the ship is outside the planet
+    const double clear = 1.2 * body->radius;  // distance from the centre at which a ship is surely outside
     if (mt_det_distance(centre, position) < clear)
         position = mt_add_vector(position, hwmv_det_direction(centre, position), clear);
 }

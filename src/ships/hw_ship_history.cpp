@@ -10,7 +10,7 @@
 enum { DESTROYED, SALVAGED, CONTRACTS };      // index of each count in an employment record
 enum { POLICE_RECORD = 0, NAVY_RECORD = 5 };  // where each employment record begins in `history`
 
-static int32_t draw(int32_t least, int32_t spread) {  // random number from `least` to least + spread - 1
+static int32_t draw(int32_t least, int32_t spread) {  // returns a random number: least to least + spread - 1
     return least + mt_random() % spread;
 }
 
@@ -18,15 +18,15 @@ static bool one_in_five() {
     return mt_random() % 10 < 2;
 }
 
-// Fills the employment record of a ship that serves in the police or navy. Large ships have achieved more.
+// Fills the employment record of a police or navy ship with random numbers, which are higher for large ships.
 static void draw_service(int32_t* record, bool large) {
     record[DESTROYED] = large ? draw(10, 30) : draw(5, 20);
     record[SALVAGED] = large ? draw(5, 20) : draw(2, 10);
     record[CONTRACTS] = large ? draw(20, 60) : draw(5, 40);
 }
 
-// Fills the ship's employment records: a long one for ships of the police and the navies, and short ones for
-// one in five of the others.
+// Fills the ship's two employment records with random numbers. Police and navy ships have a record of their
+// own service. One in five of the other ships has worked a little for both, but alien raiders never have.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
     const auto large = [&ship](uint32_t formats) {
@@ -45,13 +45,15 @@ static void draw_employment(HWSHT_ship& ship) {
     }
 }
 
-// Draws how many ships of one kind have been destroyed and salvaged, from these least numbers on.
-static void draw_victims(int32_t* pair, int32_t destroyed, int32_t spread, int32_t salvaged) {
-    pair[DESTROYED] = draw(destroyed, spread);
-    pair[SALVAGED] = draw(salvaged, 5);
+// Chooses at random how many ships of one kind this ship has destroyed (at least `least_destroyed`) and
+// salvaged (at least `least_salvaged`).
+static void draw_victims(int32_t* pair, int32_t least_destroyed, int32_t spread, int32_t least_salvaged) {
+    pair[DESTROYED] = draw(least_destroyed, spread);
+    pair[SALVAGED] = draw(least_salvaged, 5);
 }
 
-// Returns the total tons of this many ships, as if half of them were fighters and the others freighters.
+// Returns a random total mass, in tons, for this number of ships: half of them fighters of 10 to 29 tons, the
+// others freighters of 1,000 to 2,999.
 static int32_t draw_tonnage(int32_t ships) {
     const int32_t fighters = ships / 2 * draw(10, 20);
     return fighters + (ships - ships / 2) * draw(1'000, 2'000);
@@ -63,6 +65,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
     draw_employment(ship);
+    // The victims in the two employment records were pirates and aliens.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
@@ -82,7 +85,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals: some ships of no special kind, and all that were counted above.
+    // The totals: a few victims of no special kind, and all victims that were counted above.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int word = HWSH_PIRATES_DESTROYED; word <= HWSH_NAVY_DESTROYED; word += 2) {

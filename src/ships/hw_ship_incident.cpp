@@ -33,8 +33,9 @@ static MTT_vector det_position_between_planets() {
     return mt_add_vector(sun, hwmv_det_direction(sun, planet), middle + mt_random() % 65'000);
 }
 
-// Returns a random position 7,000 to 10,000 units from the reference, moved up if it is in an atmosphere.
-// Without a reference, returns a position between two planets.
+// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the reference. If this is in
+// an atmosphere, moves it up. If the reference is null, returns a position between two planets, or near the
+// player if the system has only one.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
     MTT_vector offset = {0, 0, float(7'000 + mt_random() % 3'000)};
@@ -46,6 +47,7 @@ MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     return too_low > 0 ? mt_add_vector(place, hwmv_det_direction(centre, place), too_low) : place;
 }
 
+// Lets the ship jump into the system at its present position.
 void hwshin_start_arrival(HWSHT_ship& ship) {
     ship.mode = HWSH_JUMPING_IN;
     ship.mode_ticks = 0;
@@ -54,12 +56,15 @@ void hwshin_start_arrival(HWSHT_ship& ship) {
 }
 
 namespace {
-struct Order {         // a place or ship that a ship remembers: see order_a_kind in HWSHT_ship
-    int32_t kind, id;  // HWSH_TO_STATION and so on, and which one
+// A place or ship that a ship has to do with, like the end of a trader's route. Each ship remembers two, A
+// and B.
+struct Order {
+    int32_t kind, id;  // HWSH_TO_STATION and so on, and the slot of the station
 };
 }  // namespace
 
-// Gives the ship a purpose and the two orders that belong to it. A trader's orders are the ends of its route.
+// Sets the ship's purpose, and the two places or ships that belong to it: for a trader the two ends of its
+// route, for an armed ship its target and nothing.
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
     ship.leg = 0;
@@ -70,11 +75,12 @@ static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
 }
 
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose) {
-    set_purpose(ship, purpose, {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1});
+    set_purpose(ship, purpose, {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1});  // ship 0 is the player's
 }
 
-// Puts an escort in its place around the leader. The places go in pairs, left and right: the first pair flies
-// 45 degrees ahead of the leader, the second beside it, the third behind it.
+// Moves an escort to its place in the formation around the leader. The places go in pairs, left and right:
+// the first pair flies obliquely ahead of the leader (at 45 degrees), the second pair beside it, and the
+// third pair behind it.
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing) {
     const int pair = place / 2;
     const int32_t aside = 45'000 * (pair + 1);
@@ -87,22 +93,22 @@ void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int
 
 static constexpr uint32_t HUMAN = HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER,
                           ALIEN = HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
-static constexpr int32_t OWN_SKIN = -1;  // the ship keeps the random skin that it was made with
+static constexpr int32_t OWN_SKIN = -1;  // each ship keeps the random skin that it got when it was created
 
 namespace {
-struct Member {  // what the ships of an armed group are like
+struct Member {  // what the ships of an armed group have in common
     int32_t purpose;
-    uint32_t formats;  // lists from which the design is chosen, one bit each
+    uint32_t formats;  // kinds of ships: lists from which each design is chosen, one bit for each list
     int32_t skin;      // texture slot, or OWN_SKIN
 };
 }  // namespace
 
-// Creates a ship of an armed group, which arrives at the position and has the player's ship as its target.
-// Returns null if there is no room for it.
+// Creates one ship of an armed group. It arrives at the position, and the player's ship is its target.
+// Returns null if the pool of ships is full.
 static HWSHT_ship* create_member(const Member& member, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
-    while (!(format & member.formats));
+    while (!(format & member.formats));  // until the chosen kind of ship is allowed
     const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, ARMED, &hwsh_player());
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
@@ -118,7 +124,8 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     return &ship;
 }
 
-// Creates a leader and 2 to 5 escorts in formation. Returns how many ships there was room for.
+// Creates an armed group: a leader like `first`, and 2 to 5 escorts in formation like `escorts_like`. Returns
+// the number of ships, which is smaller if the pool of ships gets full.
 static int create_group(const MTT_vector* reference, const Member& first, const Member& escorts_like) {
     constexpr int SPACING = 10;
     const HWSHT_ship* leader = create_member(first, hwshin_det_spawn_position(reference));
@@ -177,8 +184,8 @@ int hwshin_create_police(const MTT_vector* reference) {
 int hwshin_create_navy(const MTT_vector* reference) {
     const uint32_t count =
         count_ships({HWSH_NAVY, HWSH_NAVY_RAID, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID});
-    // Unlike in the other functions, a group may still arrive when the number is just reached. So even a
-    // system with a quota of 0 can have one.
+    // The other functions compare with >=. With > one more group can arrive, so even a system that should
+    // have no navy ships gets one group.
     return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());
 }
 
@@ -223,8 +230,8 @@ static Order det_city_order(int body, int city) {  // the order that names this 
     return {HWSH_TO_SETTLEMENT, body + (city << 16)};
 }
 
-// Creates a trader between a station and `end`, the other end of its route, with cargo that sells at the
-// market there. The trader arrives near the reference.
+// Creates a trader that flies between a station and `end`, the other end of its route. It arrives near the
+// position `reference`, with cargo for `market`, the market at `end`.
 static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t format, int station,
                           Order end, const ECT_market& market) {
     const MTT_vector position = hwshin_det_spawn_position(reference);
@@ -259,7 +266,7 @@ void hwshin_create_system_traders(const MTT_vector* reference, int station) {
 }
 
 namespace {
-struct Traffic {  // how many ships belong to a station: all together, and of each kind
+struct Traffic {  // number of ships that belong to a station: all ships, and those of each kind
     int32_t all, sale, system, local, galactic, mining;
 };
 }  // namespace
@@ -270,10 +277,11 @@ static Traffic count_traffic(int station) {
     return t;
 }
 
-// Creates traders for stations that have fewer than when the player came into the system. Stops soon after
-// five new ships.
+// Creates new traders for stations that have lost some since the player came into the system. To avoid a
+// crowd, stops when there are more than five new ones.
 static void replace_lost_traders() {
     constexpr int MOST = 5;
+    // Returns how many ships of a role the system has lost.
     const auto missing = [](int role) {
         return int64_t(sl_sys_ship_counts[role]) - hwshmv_role_counts[role];
     };
@@ -332,8 +340,8 @@ void hwshin_tick_incident_clock() {
 
 // ---- new work for docked ships
 
-// Clears what belongs to the ship's former work: the skin of the police or a navy, targets, leader and
-// contract.
+// Clears what belongs to the ship's former work: its targets, leader and contract, and the skin of the police
+// or a navy.
 static void clear_former_work(HWSHT_ship& ship) {
     int32_t& skin = ship.ship.skin;
     if (skin == BM_POLICE_SKIN_SLOT || skin == BM_ALIEN_NAVY_SKIN_SLOT || skin == BM_NAVY_SKIN_SLOT)
@@ -345,15 +353,19 @@ static void clear_former_work(HWSHT_ship& ship) {
 
 static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
 
-// Gives a docked ship a new purpose, with the orders, weapons, equipment and criminal record that suit it.
-// The ship stays docked for `stay` ticks.
+// Gives a docked ship a new purpose, with weapons, equipment and a criminal record that suit it. `a` and `b`
+// are its orders: for a trader or miner the two ends of its route. The ship stays docked for `stay` more
+// ticks.
 static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
     hwsh_load_missile_racks(ship, ship.weapon_grade, sl_system_race);
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    ship.leg = purpose == HWSH_MINING;  // a miner flies to order B first, the ring of the planet
+    // `leg` is the end of its route that the ship is heading for or has reached: 0 order A, 1 order B. Both
+    // begin at their station, order A. But a miner that is disturbed must fly on to the ring of asteroids,
+    // its order B.
+    ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;
     ship.mode_limit = stay == RANDOM_STAY ? hwshdk_draw_stay() : stay;
@@ -361,7 +373,8 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     hwshcr_init_crime_record(ship);
 }
 
-static void become_pirate(HWSHT_ship& ship, uint32_t stay) {  // after `stay` ticks in the dock
+// Turns a docked ship into a pirate, which leaves after `stay` ticks.
+static void become_pirate(HWSHT_ship& ship, uint32_t stay) {
     start_new_work(ship, det_pirate_purpose(), {HWSH_TO_SHIP, 0}, {HWSH_NOWHERE, -1}, stay);
 }
 
@@ -383,11 +396,12 @@ static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, 
         ut_diag("\nSquadron Ship  %d %x", int(entry - hwshsql_squadron_ships), unsigned(entry->status));
 }
 
-// Gives a docked ship the work that its station has too few ships for, and that its design can do: local
-// trade, system trade, mining, or being for sale. If nothing is left or the station is crowded, the ship
-// becomes a pirate.
+// Gives a docked ship new work that suits its type of hull and for which its station has too few ships: local
+// trade, trade between stations, mining, or being for sale. If there is no such work, or if the station is
+// crowded, the ship becomes a pirate.
 void hwshin_reassign_purpose(HWSHT_ship& ship) {
-    constexpr int CROWDED = 25, ENOUGH = 8;  // ships that belong to a station: all together, and of one kind
+    constexpr int CROWDED = 25;  // with more ships than this, a station is crowded
+    constexpr int ENOUGH = 8;    // a station needs no more ships of one kind than this
     UT_TRACE("Reassigning Ship %d - %x at Station %x", ship.index, unsigned(ship.purpose),
              unsigned(ship.station));
     const Traffic traffic = count_traffic(ship.station);

@@ -1,29 +1,34 @@
-// hw_ship_incident.h: ships that arrive in a system while the player is there.
+// hw_ship_incident.h: new ships that arrive in a star system while the player is there.
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- incidents. Every 1,000 to 1,500 ticks some ships arrive near the player.
+// ---- incidents. An incident is a group of ships that arrives near the player. There is one every 1,000 to
+// 1,500 ticks.
 extern uint32_t sc_incident_ticks;     // ticks since the last incident
 extern uint32_t sc_incident_interval;  // ticks from the last incident to the next
-extern bool hwshin_incidents_off;      // no more incidents: for tests and tools that must not be disturbed
+extern bool hwshin_incidents_off;  // true: there are no incidents, so that they don't disturb a test or tool
 void hwshin_restart_incident_clock();  // starts the wait for the next incident
 void hwshin_tick_incident_clock();     // counts one tick, and creates an incident when it is due
-// Replaces traders that stations have lost, and lets a random armed group arrive near the player.
+// Creates an incident: an event of a contract if one is waiting, otherwise a random armed group that arrives
+// near the player. In the second case new traders also replace those that stations have lost.
 void hwshin_create_incident();
 
-// ---- armed groups: a leader and 2 to 5 escorts. These functions let one group arrive near the position and
-// return how many ships they have made. That is 0 if the system has enough such ships or the pool is full.
+// ---- armed groups: a leader and 2 to 5 escorts. Each function creates one group, which arrives near the
+// position `reference`, and returns the number of its ships. It returns 0 if the system has enough ships of
+// this kind, or if the pool of ships is full.
 int hwshin_create_pirates(const MTT_vector* reference);
 int hwshin_create_alien_raider(const MTT_vector* reference);  // makes pirates outside human space
 int hwshin_create_police(const MTT_vector* reference);        // makes alien navy ships in alien space
 int hwshin_create_navy(const MTT_vector* reference);
 int hwshin_create_alien_navy(const MTT_vector* reference);
-// These two make a warship with smaller escorts, or a group without a warship if the system has one already.
+// The next two functions create a warship with smaller escorts. If the system already has a warship, they
+// create a group without one.
 int hwshin_create_navy_warships(const MTT_vector* reference);
 int hwshin_create_alien_warships(const MTT_vector* reference);
 
-// ---- traders. Each function makes one trader that belongs to the station, if there is a place to trade
-// with.
+// ---- traders. Each function creates one trader that belongs to the station. A local trader flies between
+// the station and a city of its planet, a system trader between two stations. If there is no such city or
+// other station, does nothing.
 void hwshin_create_local_traders(const MTT_vector* reference, int station);
 void hwshin_create_system_traders(const MTT_vector* reference, int station);
 
@@ -31,13 +36,14 @@ void hwshin_create_system_traders(const MTT_vector* reference, int station);
 // Returns a random position where a ship can arrive: 7,000 to 10,000 units from the reference, and not too
 // low above a planet. If the reference is null, the position lies between two planets.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference);
-void hwshin_start_arrival(HWSHT_ship& ship);  // makes the ship arrive from light speed where it is
-// Sets the purpose of an armed ship, with the player's ship as order A and without order B.
+void hwshin_start_arrival(HWSHT_ship& ship);  // lets the ship jump into the system at its present position
+// Sets the purpose of an armed ship (pirate, police…), and makes the player's ship its target.
 void hwshin_set_armed_purpose(HWSHT_ship& ship, int32_t purpose);
-// Puts an escort in its place beside the leader, and remembers the place in formation_offset. Places 0 and 1
-// are the front pair, 2 and 3 the pair behind them, and so on.
+// Moves an escort to its place in the formation around the leader, and stores the place in formation_offset.
+// Places 0 and 1 are the front pair, 2 and 3 the pair behind them, and so on.
 void hwshin_place_in_formation(const HWSHT_ship& leader, HWSHT_ship& escort, int place, int spacing);
 
 // ---- new work for a ship that is docked
-void hwshin_reassign_purpose(HWSHT_ship& ship);  // gives it a purpose that its station has too few ships for
-void hwshpr_create_pirate(HWSHT_ship& ship);     // turns it into a pirate; only tests call this
+// Gives the ship work for which its station has too few ships.
+void hwshin_reassign_purpose(HWSHT_ship& ship);
+void hwshpr_create_pirate(HWSHT_ship& ship);  // turns the ship into a pirate; only tests call this

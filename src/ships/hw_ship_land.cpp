@@ -15,8 +15,8 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// Before a landing or take-off the retro engines take 18 ticks to get ready. Meanwhile mode_ticks grows by
-// READY_STEP in each tick, up to READY.
+// Before a landing or take-off the retro engines take 18 ticks to get ready. During this time the ship's
+// mode_ticks doesn't count ticks, but grows by READY_STEP in each tick until it reaches READY.
 static constexpr uint32_t READY = 90'000, READY_STEP = 5'000;
 static constexpr int32_t LEG_STEP = 1'000;  // angle by which the landing legs move in a tick
 
@@ -50,9 +50,9 @@ static void brake(HWSHT_ship& ship) {
 
 // ---- the request
 
-// Returns whether ships can land on a face of this type: not in settlements, craters and volcanoes. The type
-// PL_SEA is allowed because islands and the plains of rock worlds have it, too; judge_ground checks for real
-// water.
+// Returns whether ships can land on ground of this type, which excludes settlements, craters and volcanoes.
+// PL_SEA is allowed, because islands and the plains of rock worlds also have this type. judge_ground checks
+// for real water.
 static bool allows_landing(int32_t face_type) {
     return face_type <= PL_SEA || (face_type >= PL_GRASS && face_type < PL_SETTLEMENT) ||
            (face_type >= PL_SHORE && face_type < PL_SHORE + 8);
@@ -105,7 +105,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
 
 // ---- landing
 
-// Lowers the legs by one step, and brings the retro engines one step nearer to being ready.
+// Lowers the landing legs by one step, and counts the time until the retro engines are ready.
 static void unfold(HWSHT_ship& ship) {
     move_legs(ship, LEG_STEP);
     ship.mode_ticks = std::min(ship.mode_ticks + READY_STEP, READY);
@@ -120,16 +120,17 @@ static bool measure_height(HWSHT_ship& ship) {
     return true;
 }
 
-// Moves the ship down at half its top speed, but takes the full step from land_height. So land_height gets
-// too small, and the ship measures its height again while it is still above the ground.
+// Moves the ship down at half its top speed, but subtracts twice this step from land_height. So land_height
+// becomes smaller than the real height, and the ship measures its height again while it is still above the
+// ground.
 static void sink_slowly(HWSHT_ship& ship) {
     ship.land_height -= ship.max_speed;
     sink(ship, ship.max_speed / 2);
     ship.speed = -ship.max_speed / 2;
 }
 
-// Flies one tick of HWSH_LANDING: slows the ship down, levels it out and lowers its legs. Ends when the ship
-// is level and stands still.
+// Flies one tick of the mode HWSH_LANDING: slows the ship down, levels it out and lowers its legs. When the
+// ship is level and stands still, its next mode begins.
 void hwshld_stop_and_level(HWSHT_ship& ship) {
     ship.speed -= std::clamp(ship.speed, -ship.max_acceleration, ship.max_acceleration);
     unfold(ship);
@@ -138,7 +139,8 @@ void hwshld_stop_and_level(HWSHT_ship& ship) {
     hwmv_move(ship, ship.speed);
 }
 
-// Flies one tick of HWSH_LAND_LOWERING_GEAR, until the legs are down and the retro engines are ready.
+// Flies one tick of the mode HWSH_LAND_LOWERING_GEAR, until the legs are down and the retro engines are
+// ready.
 void hwshld_lower_gear(HWSHT_ship& ship) {
     brake(ship);
     unfold(ship);
@@ -147,14 +149,14 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_CHOOSING;
 }
 
-// Chooses how the ship lands: straight down on open ground, or by way of the approach to a city's landing
-// pads.
+// Chooses how the ship goes on with its landing: it descends to the open ground below, or climbs to fly
+// across to the landing pads of a city.
 void hwshld_choose_descent(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) ++ship.mode_ticks;
     if (hwsh_is_player(ship) && !measure_height(ship)) return;
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
-    // While it was stopping, the ship may have moved from the beach over deep water. Then it climbs away
-    // again.
+    // While the player's ship was stopping, it may have moved from the beach to deep water. Then it climbs
+    // away again.
     if (hwsh_is_player(ship) && ship.mode == HWSH_LAND_DESCENDING &&
         fr_det_water_depth(ship.object->position) > ship.land_gear_reach) {
         scwn_show_result(SC_UNSUITABLE_TERRAIN);
@@ -162,8 +164,9 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of HWSH_LAND_DESCENDING: fast down to a height of 200 units, then slowly to 100. The height
-// was only counted meanwhile, so it is measured again before the ship touches down.
+// Flies one tick of the mode HWSH_LAND_DESCENDING: fast down to a height of 200 units, then slowly to 100. On
+// the way land_height is only estimated, by subtracting each step. So at 100 units the ship measures its real
+// height, and touches down only if that is at most 150; otherwise it descends further.
 void hwshld_descend(HWSHT_ship& ship) {
     if (ship.land_height > 200) {
         ship.land_height -= ship.max_speed;
@@ -176,9 +179,9 @@ void hwshld_descend(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of HWSH_LAND_TOUCHING_DOWN, until the legs stand on the ground.
+// Flies one tick of the mode HWSH_LAND_TOUCHING_DOWN, until the legs stand on the ground.
 void hwshld_touch_down(HWSHT_ship& ship) {
-    constexpr float LAST_STEP = 5;
+    constexpr float LAST_STEP = 5;  // units; a gap of this size below the legs is closed in one tick
     if (ship.land_height - ship.land_gear_reach > LAST_STEP) return sink_slowly(ship);
     if (!measure_height(ship)) return;
     const float gap = ship.land_height - ship.land_gear_reach;
@@ -188,7 +191,7 @@ void hwshld_touch_down(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_SETTLING;
 }
 
-// Flies one tick of HWSH_LAND_SETTLING: tilts the ship until it stands on the slope of the ground.
+// Flies one tick of the mode HWSH_LAND_SETTLING: tilts the ship until it stands on the slope of the ground.
 void hwshld_settle(HWSHT_ship& ship) {
     MTT_vector normal;
     if (fr_det_pos_normal(ship.object->position, normal)) return;
@@ -206,8 +209,8 @@ static void follow_ground(HWSHT_ship& ship) {
     if (fabsf(gap) > NOTICED) sink(ship, gap);
 }
 
-// Counts the time that a ship stays landed. After `mode_limit` ticks its mode ends, and at a city the ship
-// has been repaired. The player's ship stays until the player takes off.
+// Counts the time that a ship stays landed. After `mode_limit` ticks the ship can leave; in a city it is
+// repaired first. The player's ship stays until the player takes off.
 void hwshld_landed(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) {
         if (ship.mode == HWSH_LANDED) follow_ground(ship);
@@ -222,12 +225,12 @@ void hwshld_landed(HWSHT_ship& ship) {
 
 // ---- taking off
 
-// Starts the take-off, or goes on with getting the retro engines ready.
+// Starts a take-off. Called again in each tick until the retro engines are ready; then the ship lifts off.
 void hwshld_start_take_off(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_TAKING_OFF) {
         sc_screen_mode = SC_LANDED;
-        // The player's ship may have been a wreck on the pad. It would still count as one, and buildings
-        // don't damage wrecks.
+        // A wreck that has been repaired on the landing pad is no longer a wreck. If it still counted as one,
+        // it would be destroyed by the first building that it touches.
         ship.purpose = HWSH_NO_PURPOSE;
     }
     ship.mode = HWSH_TAKING_OFF;
@@ -237,8 +240,8 @@ void hwshld_start_take_off(HWSHT_ship& ship) {
     ship.mode = HWSH_TAKE_OFF_LIFTING;
 }
 
-// Flies one tick of HWSH_TAKE_OFF_LIFTING: starts the retro engines and levels the ship out, before it leaves
-// the ground.
+// Flies one tick of the mode HWSH_TAKE_OFF_LIFTING: starts the retro engines and levels the ship out, before
+// it leaves the ground.
 void hwshld_lift_off(HWSHT_ship& ship) {
     ship.speed -= ship.max_acceleration;
     if (ship.speed >= -ship.max_speed / 2) return;
@@ -248,9 +251,10 @@ void hwshld_lift_off(HWSHT_ship& ship) {
     ship.land_height = 0;
 }
 
-// Flies one tick of HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly away.
+// Flies one tick of the mode HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly
+// away.
 void hwshld_climb_away(HWSHT_ship& ship) {
-    brake(ship);
+    brake(ship);  // the speed becomes negative, which lights the retro engines and here means upwards
     if (ship.land_height < hwshld_det_approach_height()) {
         ship.land_height -= ship.speed / 2;
         return sink(ship, ship.speed / 2);
@@ -260,8 +264,8 @@ void hwshld_climb_away(HWSHT_ship& ship) {
     ship.speed = 0;
 }
 
-// Flies one tick of HWSH_TAKE_OFF_LEAVING: speeds up straight ahead and draws the legs in. Then the player
-// steers, and for other ships the mode ends.
+// Flies one tick of the mode HWSH_TAKE_OFF_LEAVING: speeds up straight ahead and draws the legs in. When the
+// legs are in, the player steers again, and the mode of other ships ends.
 void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);

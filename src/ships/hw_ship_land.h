@@ -8,7 +8,8 @@
 // Starts a landing. Returns SC_SUCCESS, or the reason why the ship can't land here
 // (player/command_results.h).
 int hwshld_request_landing(HWSHT_ship& ship);
-// Returns the height to which a ship climbs before it flies away from the ground or across to a landing pad.
+// Returns the height above the ground to which a ship climbs before it flies away, or flies across the city
+// to its landing pad.
 float hwshld_det_approach_height();
 void hwshld_set_landed_view();  // puts the camera beside the player's ship, for SC_VIEW_LANDED
 
@@ -25,7 +26,8 @@ void hwshld_descend(HWSHT_ship& ship);         // one tick of the mode HWSH_LAND
 void hwshld_touch_down(HWSHT_ship& ship);      // one tick of the mode HWSH_LAND_TOUCHING_DOWN
 void hwshld_settle(HWSHT_ship& ship);          // one tick of the mode HWSH_LAND_SETTLING
 void hwshld_landed(HWSHT_ship& ship);          // one tick of the modes HWSH_LANDED and HWSH_LANDED_AT_CITY
-// One tick of the mode HWSH_TAKING_OFF. The first call also sets this mode.
+// One tick of the mode HWSH_TAKING_OFF. To start a take-off, call this in any other mode: it sets
+// HWSH_TAKING_OFF.
 void hwshld_start_take_off(HWSHT_ship& ship);
 void hwshld_lift_off(HWSHT_ship& ship);    // one tick of the mode HWSH_TAKE_OFF_LIFTING
 void hwshld_climb_away(HWSHT_ship& ship);  // one tick of the mode HWSH_TAKE_OFF_CLIMBING

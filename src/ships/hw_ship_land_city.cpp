@@ -26,8 +26,8 @@ static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance)
 
 // ---- choosing a city and a landing spot
 
-// Returns the city that the ship is over or near enough to, or -1. Counts the distance from the ground below
-// the ship to the city's centre or its landing pads.
+// Returns the index of the nearest city if the ship is near enough to land there, otherwise -1. Measures from
+// the ground below the ship to the city's centre or its landing pads, whichever is nearer.
 int hwshld_find_landing_city(const HWSHT_ship& ship) {
     const MTT_vector& position = ship.object->position;
     const MTT_vector ground = mt_add_vector(position, hwshld_det_down(position), ship.altitude);
@@ -44,8 +44,8 @@ int hwshld_find_landing_city(const HWSHT_ship& ship) {
     return nearest >= 0 && least < 2.0 * frbd_city_db.cities[nearest].radius ? nearest : -1;
 }
 
-// Returns the position in the world of a point on or above a landing pad. `point` is relative to the pad's
-// middle, and its z axis points down to the planet's centre.
+// Returns the position in the world of a point on or above a landing pad. `point` is the offset from the
+// pad's middle; a positive z lies below the pad.
 static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& planet, MTT_vector point) {
     int32_t x, y, z;
     mt_det_vector_angles(hwmv_det_direction(pad.position, planet.object->position), nullptr, x, y, z);
@@ -53,8 +53,8 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
     return pad.position + point;
 }
 
-// Searches the city's landing pads for a spot where the ship has room, and sets land_point and land_stage. If
-// there is none, sets land_point to a point above the city and returns false.
+// Searches the city's landing pads for a spot where the ship has room. Sets the ship's land_point to the spot
+// and land_stage to the pad. If there is none, sets land_point to a point above the city and returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
     const FRBDT_city* city = hwshld_find_city(ship);
@@ -73,6 +73,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
         for (int j = 0; j <= STEPS; ++j)
             for (int k = 0; k <= STEPS; ++k) {
                 const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
+                // The pad is round: a ship at its edge would stick out.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
                 if (co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size)) continue;
@@ -85,14 +86,14 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     return false;
 }
 
-// Makes the city that the ship flies to its landing site. dest_id holds body and settlement: see
-// HWSH_TO_SETTLEMENT.
+// Chooses the city that the ship flies to as its landing site. The lower 16 bits of dest_id are the body, the
+// upper ones the settlement.
 static void land_at_destination(HWSHT_ship& ship) {
     ship.land_planet = ship.dest_id & 0xffff;
     ship.land_settlement = ship.dest_id >> 16;
 }
 
-// Puts the ship on a free landing spot of its destination. Returns false if there is none.
+// Puts the ship on a free landing spot of the city that is its destination. Returns false if there is none.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
     land_at_destination(ship);
     if (ship.land_planet >= pl_planet_count || !pl_planets[ship.land_planet].object ||
@@ -114,8 +115,8 @@ static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
     return mt_vector_length(away) < pad.width && fabs(height) < LEAN;
 }
 
-// Moves ships from an older saved game that land at a city, or have landed there. The city's landing base has
-// another position now, and these ships move with it.
+// In older saved games the landing bases of human cities stood elsewhere. Moves ships that stand on such a
+// base, land on it or leave it to the same spot of the present base.
 void hwshld_follow_moved_pads() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
@@ -144,8 +145,8 @@ void hwshld_follow_moved_pads() {
 
 // ---- flying one tick of a mode
 
-// Flies towards the city, and starts to land near it. If the city isn't loaded, the ship has landed
-// immediately.
+// Flies one tick towards the city, and begins the landing near it. If the city isn't loaded, nobody can see
+// the ship, and it counts as landed immediately.
 void hwshld_fly_to_city(HWSHT_ship& ship) {
     constexpr float NEAR = 4'500;
     land_at_destination(ship);
@@ -171,8 +172,8 @@ static const FRBDT_city* find_city_or_leave(HWSHT_ship& ship) {
     return city;
 }
 
-// Climbs to the height at which ships cross the city. There it chooses a landing spot, or gives up if none is
-// free.
+// Climbs one tick, up to the height at which ships fly across the city. At this height the ship chooses a
+// free landing spot. If there is none, it gives up the landing and climbs away.
 void hwshld_climb_to_approach(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
     if (!city) return;
@@ -191,13 +192,14 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     ship.acceleration = 0;
 }
 
-// Returns the point at the approach height above this one.
+// Returns the point straight above `point`, at the height at which ships fly across the city.
 static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& point) {
     return mt_add_vector(point, ship.land_normal, -hwshld_det_approach_height());
 }
 
-// Returns the direction in which the ship flies to its landing spot without hitting the spire beside the
-// pads: away from the spire if that is close, past it if it is ahead, and otherwise `direction`.
+// Returns the direction in which the ship flies towards its landing spot without hitting the spire beside the
+// pads: away from the spire if the ship is too close to it, past the spire if it lies ahead, otherwise
+// `direction`, which leads straight to the spot.
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
@@ -206,21 +208,24 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
     const double from_axis = hypot(double(way.x), double(way.y));  // distance from the middle of the spire
 
-    // Once the ship backs away from the spire, it goes on until it is 600 units away.
+    // The ship begins to back away when it is less than 400 units from the spire, and stops 600 units from
+    // it.
     ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
     if (ship.land_flag) {
         MTT_vector away = mt_unit_vector({-way.x, -way.y, 0});
         mt_rotate_point(away, pad.x_angle, pad.y_angle, pad.z_angle);
         return away;
     }
-    if (ahead <= 0.7 || distance >= distance_to_go) return direction;
+    if (ahead <= 0.7 || distance >= distance_to_go) return direction;  // the spire isn't in the way
+    // Flies past the spire: to a point beside it, 30 degrees further around.
     MTT_vector aside = mt_unit_vector(mt_scale_vector(way, -1));
     mt_rotate_point(aside, 0, 0, 30'000);
     mt_rotate_point(aside, pad.x_angle, pad.y_angle, pad.z_angle);
     return hwmv_det_direction(position, mt_add_vector(obstacle, aside, distance + 100));
 }
 
-// Flies across the city to the point above the landing spot.
+// Flies one tick across the city, to the point above the ship's landing spot. There the ship begins to
+// descend.
 void hwshld_fly_over_spot(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
     if (!city) return;
@@ -241,17 +246,16 @@ void hwshld_fly_over_spot(HWSHT_ship& ship) {
         ship.mode = HWSH_CITY_DESCENDING;
 }
 
-// Descends to the landing spot, more slowly near the ground. For the player's ship the dock's screen then
-// opens.
+// Descends one tick towards the landing spot, more slowly near the ground. When the player's ship has landed,
+// opens the screen of the city's dock.
 void hwshld_descend_to_spot(HWSHT_ship& ship) {
     const MTT_vector direction = hwmv_det_direction(ship.object->position, ship.land_point);
     const double gap = mt_det_distance(ship.object->position, ship.land_point) - ship.land_gear_reach;
     ship.acceleration = 0;
     if (gap >= ship.max_speed) {
         move(ship, direction, gap < 200 ? ship.max_speed / 2 : ship.max_speed);
-        ship.speed = -ship.max_speed / (gap < 50    ? 4
-                                        : gap < 200 ? 1
-                                                    : 2);  // only decides how long the flames are
+        // The speed only decides how long the flames of the retro engines are.
+        ship.speed = -ship.max_speed / (gap < 50 ? 4 : gap < 200 ? 1 : 2);
         return;
     }
     move(ship, direction, gap);

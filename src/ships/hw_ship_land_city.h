@@ -1,5 +1,5 @@
-// hw_ship_land_city.h: landing on the pads of a city. How a landing begins, and how ships take off, is in
-// hw_ship_land.h.
+// hw_ship_land_city.h: the approach to a city and the landing on its pads. The first steps of every landing,
+// and the take-off, are in hw_ship_land.h.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -8,18 +8,19 @@ struct FRBDT_city;
 // Returns the city where the ship lands or has landed. Returns null if the cities of that planet aren't
 // loaded, or if the ship is at a town, because towns have no landing pads.
 const FRBDT_city* hwshld_find_city(const HWSHT_ship& ship);
-// Returns the city of the loaded surface that is near enough for the ship to land at, or -1.
+// Returns the index of the city that is near enough for the ship to land there, or -1. Only knows the planet
+// whose surface is loaded.
 int hwshld_find_landing_city(const HWSHT_ship& ship);
 // Chooses a free spot on a landing pad of the city `land_settlement`, and sets land_point and land_stage. If
 // no spot is free or the cities of `land_planet` aren't loaded, sets land_point to a point above the city and
 // returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship);
-// Puts a ship that has landed far from the player on a landing spot of its destination. Returns false if it
-// has found no free spot.
+// When the player comes near a ship that has landed in a distant city, puts the ship on a free landing spot
+// there. Returns false if there is none.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 
-// Moves ships from a saved game to where the landing pads are now. In older versions of the game the pads
-// stood elsewhere, and these ships stand on a pad, land on it or leave it.
+// For saved games of older versions, in which the landing pads of cities stood elsewhere. Moves all ships
+// that stand on a pad, land on it or leave it to the pad's new position.
 void hwshld_follow_moved_pads();
 
 // ---- flying one tick of a mode
@@ -28,6 +29,7 @@ void hwshld_climb_to_approach(HWSHT_ship& ship);  // one tick of the mode HWSH_C
 void hwshld_fly_over_spot(HWSHT_ship& ship);      // one tick of the mode HWSH_CITY_FLYING_OVER
 void hwshld_descend_to_spot(HWSHT_ship& ship);    // one tick of the mode HWSH_CITY_DESCENDING
 
-// Gives up a landing whose route is blocked. The collisions call this once a tick, and `pushed` says whether
-// a building has just pushed the ship back. After 100 pushes the ship climbs away.
+// Makes a ship give up its landing if buildings block the way: after 100 pushes the ship climbs away. The
+// collision code calls this once a tick. `pushed` says whether a building has pushed the ship back in this
+// tick.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed);

@@ -1,7 +1,7 @@
 // hw_ship_land_view.cpp: places the camera beside the player's ship while it lands, stands on the ground and
 // takes off.
 //
-// At a city the camera looks for a side from which the landing pads don't hide the ship.
+// At a city the camera goes to a side of the ship from which the landing pads don't hide the ship.
 #include <algorithm>
 #include <cmath>
 
@@ -20,22 +20,24 @@ namespace {
 // ---- does the landing base of a human city hide the ship? All positions in this section are in the base's
 // own frame, in which -z points up.
 
-// Returns whether a triangle and a line of sight don't overlap along one axis. a, b and c are the triangle's
-// coordinates, and the line goes from `from` to from + way.
+// Compares a triangle and a line of sight along one axis. Returns true if they don't overlap there, so that
+// the line surely misses the triangle. a, b and c are the coordinates of the triangle's corners on this axis,
+// and the line goes from `from` to from + way.
 bool is_apart(float a, float b, float c, float from, float way) {
     return std::max({a, b, c}) < std::min(from, from + way) ||
            std::min({a, b, c}) > std::max(from, from + way);
 }
 
-// Returns whether the line from `from` to from + way passes through a triangle of the model. Only hits above
-// `level` count.
+// Returns whether a line of sight, from `from` to from + way, passes through a triangle of the model. Only
+// what lies higher than `level` counts (a smaller z is higher).
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
     const auto corner = [&model](int i) {
         const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
         return MTT_vector{v.x, v.y, v.z};
     };
     const int corners = model.index_count ? model.index_count : model.vertex_count;
-    for (int i = 0; i < corners; i += 3) {
+    for (int i = 0; i < corners;
+         i += 3) {  // after two quick tests, computes where the line meets the triangle
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
@@ -53,7 +55,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     return false;
 }
 
-// Returns whether any part of the landing base blocks the line.
+// Returns whether any part of the city's landing base blocks this line of sight.
 bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_GLASS})
         if (const INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0]))
@@ -61,7 +63,7 @@ bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     return false;
 }
 
-struct Sight {              // how a camera sees the ship
+struct Sight {              // directions in the picture of a camera that looks at the ship
     MTT_vector way;         // from the camera to the ship
     MTT_vector right, top;  // directions of the picture's right and upper edge, unit vectors
 };
@@ -74,7 +76,8 @@ Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     return sight;
 }
 
-// Returns which share of the ship is hidden from a camera at this position: 0, 1/3, 2/3 or 1.
+// Returns which share of the ship a camera at this position can't see: 0, 1/3, 2/3 or 1. Looks at three
+// points of the ship, side by side.
 double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float size) {
     const Sight sight = det_sight(camera, ship);
     int hidden = 0;
@@ -83,8 +86,8 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
     return hidden / 3.0;
 }
 
-// Returns how bad the view of the ship is from a camera at this position, from 0 to 1. It is 1 if the ship is
-// hidden, or if something covers two thirds of the picture.
+// Returns how bad the view of the ship is from a camera at this position. 0 is a free view; the value is 1 or
+// more if the ship is hidden, or if the landing base covers two thirds of the picture.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
@@ -101,20 +104,22 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
     return det_hidden_share(camera, ship, size) + 2.25 * share * share;
 }
 
-// ---- choosing the camera's side. A "side" is the vector from the ship to the camera; its length is 1 or a
-// little more.
+// ---- choosing the side of the ship from which the camera looks. A "side" is the vector from the ship to the
+// camera, with a length of 1 or a little more. The camera then stands farther away in this direction.
 
-// Distances between camera and ship while the ship stands on the ground and while it moves, in ship sizes.
+// Distances between camera and ship, in ship sizes: while the ship stands on the ground, and while it moves.
 constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;
 
-bool has_landing_spot(const HWSHT_ship& ship) {  // whether land_point is the ship's spot on a landing pad
+// Returns whether the ship's land_point is its spot on a landing pad. Before the approach and after the
+// take-off the field has an old value.
+bool has_landing_spot(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING) ||
            ship.mode == HWSH_LANDED_AT_CITY ||
            hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns how bad the view is while the ship descends to `place` and the camera descends beside it, from 0 to
-// 1.
+// Returns how bad the view is while the ship descends to `place` and the camera descends beside it on this
+// side. 0 is a free view, 1 a hidden ship.
 double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
@@ -126,11 +131,12 @@ double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, fl
     return worst;
 }
 
-// Returns the best side at a human city: one from which nothing hides the ship, if possible with the city
-// behind the ship. Compares 16 directions at three heights.
+// Returns the best side for the camera (the direction from the ship to the camera) at a human city: from
+// there nothing hides the ship, and if possible the city is in the background. Compares 16 directions at
+// three heights.
 MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr int SIDES = 16;
-    constexpr double FREE_SIGHT = 4;  // how much more a free sight counts than a city behind the ship
+    constexpr double FREE_SIGHT = 4;  // a free view counts 4 times as much as a city in the background
     const SDT_component& base = city.landing_base;
     const float size = ship.ship.size;
     MTT_vector place = ship.land_point - base.world_position;
@@ -140,10 +146,12 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     double least = 1e9;
     for (int i = 0; i < SIDES; ++i)
         for (const float height : {0.5f, 0.9f, 1.3f}) {
+            // The angles go from 0 outwards, in turn to the right and to the left, so the cheapest come
+            // first. At 0 the camera looks towards the city, which lies at +y.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
             if (cost >= least) continue;
-            const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};  // the city is at +y
+            const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
             const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
             cost += FREE_SIGHT * det_obstruction(camera, place, size);
             if (cost < least) cost += FREE_SIGHT * det_obstruction_above(place, side, size);
@@ -153,8 +161,8 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     return best;
 }
 
-// Returns the side at a human city. It is chosen once for each landing, and again if the player buys a ship
-// of another size.
+// Returns the camera's side of the ship at a human city. Chooses the side once for each landing, and again if
+// the player buys a ship of another size.
 MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     static MTT_vector spot;  // landing spot for which `side` was chosen, from the planet's centre
     static MTT_vector side;
@@ -172,11 +180,11 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
     return mt_add_vector(way, down, -mt_dot_product(way, down));
 }
 
-// Returns the side at an alien city: outside the pads, with the city's spire behind the ship. At a spaceport
-// the ship flies around the spire, and the camera goes around with it. At other cities the camera stays
-// beside the landing spot.
+// Returns the camera's side of the ship at an alien city, whose landing pads surround a spire: outside, so
+// that the spire is in the background. At a spaceport the ship flies around the spire, and the camera goes
+// around with the ship. At other cities the camera's side depends only on the landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
-    constexpr double MIDDLE = 20;  // so near the axis of the spire no side is better than another
+    constexpr double MIDDLE = 20;  // this near the axis of the spire, all sides are equally good
     const bool waits = !city.port && has_landing_spot(ship);
     const MTT_vector& place = waits ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
@@ -185,8 +193,8 @@ MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, c
     return mt_add_vector(mt_unit_vector(aside), down, -0.5);
 }
 
-// Returns the side from which the camera should look at the ship now. On open ground it is ahead of the ship,
-// to one side.
+// Returns the side from which the camera should look at the ship now (the vector from the ship to the
+// camera). On open ground the camera stands ahead of the ship and beside it.
 MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     if (const FRBDT_city* city = hwshld_find_city(ship); city && city->pad_count) {
         if (frbd_city_db.alien) return det_alien_city_side(ship, *city, down);
@@ -197,7 +205,8 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     return mt_add_vector(mt_unit_vector(side + ship.object->heading), down, -0.5);
 }
 
-// Returns the camera's next side on its way from `last` to `side`: at most 4 degrees further around the ship.
+// Turns the camera's side of the ship from `last` towards `side`, by at most 4 degrees around the ship, and
+// returns it.
 MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_vector& down) {
     constexpr double STEP = 4 * MT_PI / 180;  // radians in a frame
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
@@ -211,12 +220,13 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
     return mt_add_vector(way, down, mt_dot_product(mixed, down));
 }
 
-// Returns the side that the camera takes in this frame. The camera swings smoothly to a new side, but starts
-// directly at the wanted side if the last frame had another view. Loading a game calls this several times in
-// a frame, the first time before the cities are loaded; only the first result of a frame is remembered.
+// Returns the camera's side of the ship for this frame. The camera swings smoothly to a new `side`, but
+// starts there immediately if the previous frame had another view. While a game is loaded, this is called
+// several times in one frame; all these calls continue from the previous frame.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
-    constexpr double ELSEWHERE = 0.01;  // if `down` changes by more, the ship is somewhere else, after a load
-    static MTT_vector last, shown;      // the sides in the last frame and in this one
+    // If `down` has changed by more than this, a game was loaded and the ship is somewhere else.
+    constexpr double ELSEWHERE = 0.01;
+    static MTT_vector last, shown;  // the camera's side in the previous frame and in this frame
     static MTT_vector last_down;
     static uint32_t frame;
     static bool swings;  // the last frame had this view, too, so the camera swings
@@ -230,6 +240,7 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
 
 }  // namespace
 
+// Puts the camera beside the player's ship while the ship lands, stands on the ground or takes off.
 void hwshld_set_landed_view() {
     const HWSHT_ship& ship = hwsh_player();
     const MTT_vector &place = ship.object->position, down = hwshld_det_down(place);

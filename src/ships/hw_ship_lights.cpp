@@ -6,9 +6,9 @@
 
 uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MODEL;
 
-// Creates the model of one police light: two cones, one inside the other, which open along z and are tilted
-// by this angle. Their colour comes from a column of the texture for shots. Returns the model's row in the
-// Poly Table, or INT_NO_MODEL if there is no room.
+// Creates the model of one police light: two cones, one inside the other, which open along the z axis and are
+// tilted by the angle `tilt`. Their colour is that of a column (0 to 511) of the texture for shots. Returns
+// the model's row in the Poly Table, or INT_NO_MODEL if there is no room.
 static uint16_t create_light(int column, int32_t tilt) {
     constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;
     constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};  // a point on the rim of each cone
@@ -19,7 +19,7 @@ static uint16_t create_light(int column, int32_t tilt) {
     in_poly_table[row] = {size_class, model};
 
     model->vertex_count = model->index_count = model->face_count = model->sphere_count = 0;
-    const auto add_vertex = [model, column](const MTT_vector& p, float v) {
+    const auto add_vertex = [model, column](const MTT_vector& p, float v) {  // v: row of the texture, 0 to 1
         model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, float(column) / 512, v};
     };
     add_vertex({}, 249.0f / 512);
@@ -40,6 +40,6 @@ static uint16_t create_light(int column, int32_t tilt) {
 }
 
 void hwshpl_create_police_lights() {
-    hwshpl_police_lights = create_light(5, 30'000);
+    hwshpl_police_lights = create_light(5, 30'000);  // tilted by 30 degrees, and the second light by -30
     hwshpl_police_lights2 = create_light(130, 330'000);
 }

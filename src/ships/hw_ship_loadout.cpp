@@ -12,6 +12,7 @@
 
 // ---- the hold
 
+// Returns the ship's own array for a group of goods, which has the number of units for each item.
 const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group) {
     const int32_t* goods[EC_GROUPS] = {ship.commodities, ship.light_cannons, ship.heavy_cannons,
                                        ship.ordnance, ship.equipment};
@@ -43,9 +44,10 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
     return ship.ship.cargo_capacity - ship.cargo_mass;
 }
 
-// Returns how many units of a good a trader buys here to sell there: a random share of the stock, or 0. A
-// system trader buys what is in surplus here and lacking there. A local trader looks only at one of the two:
-// it takes to its city (leg 1) what the city lacks, and to its station what is in surplus in the city.
+// Returns how many units of a good a trader buys at the market `here` to sell them at the market `there`: a
+// random share of the stock, or 0. A system trader, which flies between stations, buys what is in surplus
+// here and lacking there. A local trader flies between a station and a city. On the way to the city (leg 1)
+// it takes what is lacking there, and on the way to the station what is in surplus here.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here,
                              const ECT_market_item& there) {
     const bool spare = here.surplus > 0, lacking = there.surplus < 0;
@@ -57,18 +59,20 @@ static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here
     return int32_t(percent * here.stock / 100);
 }
 
-// Returns how many units of a good are among a new ship's loot. Only pirates and raiders have any.
+// Returns how many units of a good a new ship has as loot: a random number below `most` for one good in ten,
+// and 0 for the others. Only pirates and alien raiders have any loot.
 static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
     const bool robs = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     return most > 0 && robs && mt_random() % 10 == 0 ? mt_random() % most : 0;
 }
 
-// Fills the ship's hold: traders buy at `source` what sells at `destination`, both null for pirates, who get
-// loot. With HWSH_CHANGE_STOCK the goods are missing from the market afterwards.
+// Fills the ship's hold. Traders load goods at the market `source` that they can sell at `destination`. If
+// both markets are null, pirates get random loot. With HWSH_CHANGE_STOCK the goods are taken out of the
+// market's stock.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
-    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5,
-                                             20};  // most units of loot, by group of goods
+    // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
+    const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -84,7 +88,8 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     if (source && change_stock) hwsh_refresh_dock();  // the player may be looking at this market
 }
 
-// Empties the ship's hold, except for its equipment. With HWSH_CHANGE_STOCK the goods go to the market.
+// Empties the ship's hold, except for its equipment. With HWSH_CHANGE_STOCK the goods are added to the
+// market's stock, otherwise they are gone.
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock) {
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = 0; i < EC_GROUP[group].used; ++i) {
@@ -104,8 +109,9 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles of SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns the first rows of the missile table,
-// as many as humans have missiles. They include two that fit no rack, in place of the last two human ones.
+// Returns the missiles of a race, SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns the first rows of the missile
+// table, as many as there are human missiles. These are all human missiles but the last two, and before them
+// two small ones that fit no rack.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
@@ -124,10 +130,10 @@ static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     }
 }
 
-// Replaces the missiles in the rack by the largest cluster missiles that fit. Ships defend themselves with
-// them against other missiles.
+// Replaces the missiles in the rack by the largest cluster missiles that fit. Ships use cluster missiles to
+// defend themselves against other missiles.
 static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
-    int32_t largest = 0;  // class of the largest so far
+    int32_t largest = 0;  // class of the largest cluster missile found so far
     for (const int32_t row : std::span(arsenal.rows, arsenal.count)) {
         const HWMST_missile_def& missile = hwms_missile_defs[row];
         if (missile.kind != HWMS_CLUSTER || missile.rack_class > int32_t(rack.missile_class) ||
@@ -138,8 +144,8 @@ static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
     }
 }
 
-// Hangs a missile rack on each of the ship's first heavy mounts, and loads it: not at all with weapon grade
-// 0, half with 1, and full with 2 to 5.
+// Hangs a missile rack on each heavy mount of the ship, at most five, and loads missiles of the race. Weapon
+// grade 0 leaves the racks empty, 1 fills half of each rack, and 2 to 5 fill them.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
     constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // missiles in a rack, by its class
     const Arsenal arsenal = find_arsenal(race);
@@ -160,7 +166,7 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
         for (uint32_t k = 0; k < rack.loaded; ++k)
             rack.missiles[k] = draw_missile(arsenal, rack.missile_class);
     }
-    // A ship with several racks keeps the last one for its defence.
+    // Ships with three racks or more, and half of those with two, load the last rack for their defence.
     const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
     if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], arsenal);
 }
@@ -198,7 +204,7 @@ int hwsh_find_debris_collector(const HWSHT_ship& ship) {
     return -1;
 }
 
-// Fits one unit of each item, 1 ton each, unless the ship already has it or its hold is full.
+// Fits each of these items of equipment (1 ton) unless the ship already has the item or its hold is full.
 static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
     for (const int item : items) {
         if (det_free_tons(ship) <= 0 || ship.equipment[item]) continue;
@@ -207,8 +213,9 @@ static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
     }
 }
 
-// Fits shield units, then what the ship's purpose needs, then random items, and last what collects debris.
-// Ships for sale get only a shield.
+// Fits a new ship with shield units, then with the equipment that its purpose needs, and then with some
+// random items. Miners and half of the pirates and alien raiders also get debris collectors. Ships for sale
+// get nothing.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     hwsh_fit_shield_units(ship);
@@ -216,7 +223,8 @@ void hwsh_fit_equipment(HWSHT_ship& ship) {
     if (hwsh_is_fighting(purpose))
         fit(ship, {HWSH_SHORT_RANGE_SCANNERS, HWSH_LONG_RANGE_SCANNERS, HWSH_AFTERBURNER,
                    HWSH_SIGNAL_INTERPRETER, HWSH_TRACKING_COMPUTER, HWSH_TRAJECTORY_COMPUTER});
-    if (purpose <= HWSH_LOCAL_TRADE) fit(ship, {HWSH_TRADING_COMPUTER, HWSH_ENHANCED_TRADING_COMPUTER});
+    if (purpose <= HWSH_LOCAL_TRADE)  // the first purposes are those of traders
+        fit(ship, {HWSH_TRADING_COMPUTER, HWSH_ENHANCED_TRADING_COMPUTER});
     for (int item = HWSH_SHORT_RANGE_SCANNERS; item <= HWSH_OBSERVATION_CAMERA; ++item)
         if (det_free_tons(ship) > 0 && !ship.equipment[item] && mt_random() % 3 == 0) fit(ship, {item});
 
@@ -249,14 +257,16 @@ void hwsh_recharge_shields(HWSHT_ship& ship) {
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
-// Replaces the ship's shield units by as many as its size asks for and its hold has room for. Fighting ships
-// get twice as many as others, ships for sale none. Charges the shield fully.
+// Fits as many shield units as the ship's surface area asks for, but at most a third of its cargo capacity.
+// Fighting ships get twice as many units, for up to three quarters of their capacity; ships for sale get
+// none. Charges the shield fully.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.purpose != HWSH_FOR_SALE) {
         const bool fights = hwsh_is_fighting(ship.purpose);
+        // Each shield unit takes 1 ton of the capacity.
         const int32_t capacity = ship.ship.cargo_capacity, for_area = ship.surface_area / 10'000;
         const int32_t wanted = fights ? std::max(for_area * 4, 3) : std::max(for_area * 2, 2);
         const int32_t most =

@@ -1,34 +1,36 @@
 // hw_ship_loadout.h: what a ship carries (cargo, missiles, equipment), its shield and its service history.
 //
-// A new ship needs its purpose first. Then come its equipment, cargo, criminal record and history, in this
-// order, because each depends on those before.
+// Set the purpose of a new ship first. Then give it its equipment, cargo, criminal record and history, in
+// this order, because each of them depends on the earlier ones.
 #pragma once
 #include "career/economy.h"
 #include "ships/hw_ship.h"
 
 // ---- cargo
 
-// Returns how many units the ship has of each item of a group, EC_COMMODITIES to EC_EQUIPMENT. The items are
-// in the order of the market.
+// Returns the ship's own array for a group of goods, EC_COMMODITIES to EC_EQUIPMENT. The array has the number
+// of units for each item of the group, in the order of the market.
 int32_t* hwsh_find_goods(HWSHT_ship& ship, int group);
 const int32_t* hwsh_find_goods(const HWSHT_ship& ship, int group);
 int32_t hwsh_det_unit_mass(int group, int number);    // tons that one unit of an item weighs
 int32_t hwsh_det_cargo_mass(const HWSHT_ship& ship);  // tons of cargo and equipment, without fitted weapons
 
 enum : bool {
-    HWSH_KEEP_STOCK = false,   // the market's stock stays as it is
-    HWSH_CHANGE_STOCK = true,  // goods move between the ship and the market's stock
+    HWSH_KEEP_STOCK = false,   // the market's stock doesn't change
+    HWSH_CHANGE_STOCK = true,  // the market's stock changes by what the ship loads or unloads
 };
-// Loads a ship with cargo that fits its purpose. Traders buy at `source` what `destination` lacks. If both
-// markets are null, pirates and raiders get random loot, and other ships nothing.
+// Loads a ship with cargo that suits its purpose. Traders load goods at the market `source` that they can
+// sell at `destination`. If both markets are null, pirates and alien raiders get random loot, and other ships
+// nothing.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock);
-void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);  // keeps the equipment
+// Unloads all cargo, but not the ship's equipment.
+void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);
 
 // ---- missiles
 
-// Gives the ship a missile rack for each of its first heavy mounts, and loads missiles of the race, SL_HUMAN
-// or SL_ALIEN; with SL_UNOWNED simpler human ones. Weapon grade 0 leaves the racks empty, 1 fills half of
-// each, and 2 to 5 fill them.
+// Gives the ship a missile rack for each heavy mount, at most five, and loads missiles of the race, SL_HUMAN
+// or SL_ALIEN. With SL_UNOWNED the ship gets human missiles, except the last two of the table. Weapon grade 0
+// leaves the racks empty, 1 fills half of each rack, and 2 to 5 fill them.
 void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race);
 // Counts the missiles in all racks of the ship, for each row of the missile table.
 void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSILE_COUNT]);
@@ -43,7 +45,7 @@ int hwsh_find_debris_collector(const HWSHT_ship& ship);
 // ---- the shield
 int32_t hwsh_det_surface_area(const HWSHT_ship& ship);  // area that the shield covers, at least 1
 uint32_t hwsh_det_full_shield(const HWSHT_ship& ship);  // strength of the shield when it is fully charged
-void hwsh_recharge_shields(HWSHT_ship& ship);           // charges the shield by the ticks of this move
+void hwsh_recharge_shields(HWSHT_ship& ship);  // charges the shield for the ticks since the last move
 // Fits as many shield units as the ship's purpose asks for and its cargo hold has room for, fully charged.
 void hwsh_fit_shield_units(HWSHT_ship& ship);
 

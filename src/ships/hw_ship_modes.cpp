@@ -91,8 +91,8 @@ static void fly_mode(HWSHT_ship& ship) {
     }
 }
 
-// Cools the ship's guns by one tick. A negative heat_step means that overheated guns can't fire; once they
-// are cold it becomes positive again.
+// Cools the ship's guns by one tick. While heat_step is negative, the guns are overheated and can't fire.
+// When they are cold, makes heat_step positive again.
 static void cool_guns(HWSHT_ship& ship) {
     if (--ship.gun_heat >= 0) return;
     ship.gun_heat = 0;
@@ -101,22 +101,22 @@ static void cool_guns(HWSHT_ship& ship) {
 
 // ---- distant ships
 
-// Stops the ship and gives it this mode.
+// Stops the ship and sets its mode.
 static void stop_in(HWSHT_ship& ship, uint8_t mode) {
     ship.speed = ship.acceleration = 0;
     ship.mode = mode;
 }
 
-// Counts the time that a distant ship waits instead of flying into a docking bay or down to a city. Returns
-// true once it has waited as long as the flight would take.
+// A distant ship waits for some time instead of flying into a docking bay or down to a city. Counts this
+// time, and returns true when the ship has waited as long as the flight would take.
 static bool has_waited(HWSHT_ship& ship) {
     constexpr uint32_t FLIGHT_TICKS = 1'800;
     ship.mode_ticks += ship.elapsed_ticks;
     return ship.mode_ticks > FLIGHT_TICKS;
 }
 
-// Replaces the manoeuvre of a distant ship by its result: a ship that is docking is docked, one that avoids
-// something has avoided it, and a fight is decided by chance. Nobody can see the difference.
+// Replaces the manoeuvre of a distant ship by its result, because the player can't see it: a ship that is
+// flying into its bay is docked, a ship that was evading goes on with its work, and chance decides fights.
 static void cut_mode_short(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
@@ -151,11 +151,11 @@ static void cut_mode_short(HWSHT_ship& ship) {
     } else if (within(HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE) || mode == HWSH_FORMATION_HOVERING) {
         hwshsql_fly_formation(ship);
     }
-    hwshcb_fire_broadside_far(ship);
+    hwshcb_fire_broadside_far(ship);  // fires the turrets, if a target is near this ship
 }
 
-// Puts a distant ship where the player expects it, when the player has come near: a docked ship into its bay,
-// a landed one on its pad. A ship that was waiting flies on.
+// When the player has come near a distant ship, puts the ship where the player expects it: a docked ship into
+// its bay, a landed ship on a landing pad, from which it takes off. A ship that was waiting flies on.
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
@@ -176,9 +176,10 @@ static void come_into_range(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the ship's mode. The ship may be deleted afterwards. `ship.far` says whether the ship was
-// distant when this move began.
+// Flies one tick of the ship's mode, or cuts the mode short if the ship is far from the player. Then aims its
+// turrets and cools its guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
+    // `far` is still from before this move, so the two differ in the tick in which the ship comes into range.
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
@@ -193,8 +194,8 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
 
 // ---- the player's ship
 
-// Returns whether the player's ship flies by itself in this mode. In HWSH_TOWED, for example, its tug moves
-// it.
+// Returns whether the player's ship flies by itself in this mode. In the other modes the player steers, or
+// something else moves the ship: in HWSH_TOWED, for example, a tug.
 static bool is_flown_for_player(uint8_t mode) {
     constexpr uint8_t RANGES[][2] = {
         {HWSH_ARRIVING, HWSH_FIGHTING_BACK},
@@ -208,7 +209,8 @@ static bool is_flown_for_player(uint8_t mode) {
     return false;
 }
 
-// Flies one tick of the player's ship while it flies by itself.
+// Makes one tick of the player's ship, except for the player's steering: flies the ship if its mode does so
+// by itself, and cools its guns.
 void hw_determine_move_ship(HWSHT_ship& ship) {
     UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
     UT_PERF("hw_move_ships");

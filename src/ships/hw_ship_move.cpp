@@ -49,8 +49,8 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     ship.object->position = mt_add_vector(ship.object->position, out, step);
 }
 
-// The player switches the afterburner on by a key or a joystick button. Other ships use theirs whenever their
-// shield is strong enough.
+// Returns whether the ship's afterburner burns. The player switches it on by a key or a joystick button.
+// Other ships use theirs whenever their shield is strong enough.
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!hwsh_is_player(ship)) return shield_percent >= 100;
@@ -67,6 +67,8 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     // When the afterburner is switched off, the ship slows down step by step.
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
+        // The shield loses 1 to 5 per cent of the covered area in each tick, a strong one more than a weak
+        // one.
         const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
         ship.shield -= std::min(drain, ship.shield);
     }
@@ -77,8 +79,8 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 
 static constexpr uint32_t JUMP_TICKS = 100;  // time to leave a system, and time to arrive in the next
 
-// Flies one tick of leaving or arriving: moves the ship, counts the tick, and in the first one plays the
-// sound.
+// Flies one tick of a jump out of the system or into it: moves the ship and counts the tick. In the first
+// tick also plays the sound.
 static void fly_jump(HWSHT_ship& ship, int sound) {
     constexpr float HEARD = 7'000;  // distance from the player at which other ships can be heard
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);
@@ -119,8 +121,8 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
-// Puts the camera on a circle 45 degrees above the player's ship, at 15 times this size from it. In each tick
-// the camera moves on by 0.3 degrees.
+// Moves the camera along a circle around the player's ship, by 0.3 degrees a tick. The camera looks down at
+// the ship at 45 degrees, from a distance of 15 times `size`.
 static void circle_player(float size) {
     constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;  // thousandths of a degree
     const HWSHT_ship& ship = hwsh_player();

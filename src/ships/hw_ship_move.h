@@ -3,17 +3,18 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- moving the ships. Near ships move in every tick, distant ones in every tenth. `elapsed_ticks` of a
-// ship says how many ticks its move stands for.
+// ---- moving the ships. Ships near the player move in every tick, distant ships only in every tenth, but
+// farther. The field `elapsed_ticks` of a ship says how many ticks this one move stands for.
 
 // Moves all ships but the player's by one tick. Also counts the tick and the ships of each role, and turns
 // the rotors of all ships.
 void hwshmv_move_system_ships();
-// Moves one ship: measures its distance from the player, recharges its shield and runs the handler of its
-// purpose. The ship may be deleted afterwards.
+// Moves one ship: measures its distance from the player, recharges its shield and calls the function that
+// handles ships of its purpose (trader, pirate…). The ship may be deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship);
-// Flies one tick of the ship's mode, cuts long modes of distant ships short, and aims its turrets. The
-// handler of every purpose calls this once a tick. The ship may be deleted afterwards.
+// Flies one tick of the ship's mode (its present manoeuvre) and aims its turrets. Cuts long manoeuvres of
+// distant ships short. The handler of every purpose calls this once a tick. The ship may be deleted
+// afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship);
 // Flies one tick of the player's ship while it flies by itself, in any mode but HWSH_BY_HAND.
 void hw_determine_move_ship(HWSHT_ship& ship);
@@ -23,19 +24,20 @@ void hwsh_ctrl_ship_sfx();                       // advances the sfx_timers of a
 // These counts start at 0 in each tick.
 extern uint32_t hwshmv_player_attackers;         // ships that attack the player from within 4,000 units
 extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the system
-// Copy of hwshmv_role_counts from the last complete count, for code that runs while ships are being counted.
+// The same counts from the previous tick, for code that runs while the ships of this tick are being counted.
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
 extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
-// Slots at which the next tick goes on: moving distant ships, and measuring altitudes.
+// Only some distant ships are moved in a tick, and only some altitudes measured. These are the slots at which
+// the next tick goes on with each.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
-// Counts the ships of each role immediately. Needed after loading a game, because the counts are otherwise
-// those of the former world until the next tick.
+// Counts the ships of each role immediately. Call it after loading a game: until the next tick the counts
+// would still be those of the world before.
 void hwshmv_count_roles();
 
 // ---- keeping away from the ground and from other ships
 
-// Measures the altitude of up to four ships. Over several ticks all ships have their turn. Never measures the
-// player's ship.
+// Measures the altitude of up to four ships, but not of the player's. The ships take turns, so all of them
+// are measured within some ticks.
 void hwshmv_det_ship_altitude();
 // Returns whether the ship is in the atmosphere above a loaded surface, where only wings keep it up.
 bool hwshmv_is_over_ground(const HWSHT_ship& ship);
@@ -61,7 +63,7 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship);
 void hwshmv_jump_out(HWSHT_ship& ship);  // flies one tick of the mode HWSH_JUMPING_OUT
 void hwshmv_jump_in(HWSHT_ship& ship);   // flies one tick of the mode HWSH_JUMPING_IN
 
-// ---- the camera. Both functions put it on a circle around the player's ship.
+// ---- the camera. Both functions move the camera along a circle around the player's ship.
 void hwshmv_set_orbit_view();  // for SC_VIEW_CIRCLING: the distance depends on the size of the whole ship
 // For SC_VIEW_CHASE: the distance depends on the ship's radius, which shrinks when components break off.
 void hwex_set_chase_camera();

@@ -15,7 +15,7 @@ static constexpr const char* hwsh_purpose_names[] = {  // by purpose, in the ord
 };
 static_assert(std::size(hwsh_purpose_names) == HWSH_PURPOSES);
 
-// Each name also stands for the modes between its own and that of the next row.
+// Names of the modes (manoeuvres) of ships. A mode without a row has the name of the row before it.
 static constexpr struct {
     uint8_t mode;
     const char* name;
@@ -82,7 +82,8 @@ const char* hwsh_det_purpose_name(int32_t purpose) {
     return ln_text(purpose >= 0 && purpose < HWSH_PURPOSES ? hwsh_purpose_names[purpose] : "UNKNOWN");
 }
 
-const char* hwsh_det_mode_name(uint8_t mode) {  // finds the last row that isn't beyond the mode
+// Returns the name of the last row in the table whose mode isn't higher than this one.
+const char* hwsh_det_mode_name(uint8_t mode) {
     size_t row = std::size(hwsh_mode_names) - 1;
     while (hwsh_mode_names[row].mode > mode) --row;
     return ln_text(hwsh_mode_names[row].name);

@@ -29,12 +29,13 @@ static void end_mode(HWSHT_ship& ship) {
     ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
 }
 
-// Returns whether the ship can't reach the point by turning towards it. At this speed the tightest turn is a
-// circle, and the ship can't reach what lies inside. `radius` is the size of the object at the point.
+// Returns whether the ship can't reach the point by turning towards it. The tightest turn at this speed is a
+// circle, and the ship would fly around any point inside the circle. `radius` is the size of the object at
+// the point.
 static bool is_within_turn(const HWSHT_ship& ship, const MTT_vector& point, double speed, double radius = 0) {
     const double circle_diameter = speed * MT_TURN / (MT_PI * hwsh_det_turn_rate(ship));
     const MTT_vector way = point - ship.object->position;
-    MTT_vector aside;  // as long as the point's distance from the line along which the ship flies
+    MTT_vector aside;  // its length is the distance between the point and the line along which the ship flies
     mt_cross_product(way, ship.object->heading, aside);
     return mt_dot_product(way, way) < (circle_diameter + radius) * mt_vector_length(aside);
 }
@@ -47,20 +48,23 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 
 // ---- rules that only the player's ship needs
 //
-// Other ships may face anywhere when they arrive. But the autopilot gives the player their ship back with the
-// nose towards the destination, if the ship can turn there. Near a station, the ship also stays as slow as
-// the player would fly until it has turned, because it might hit the station otherwise.
+// Other ships may face in any direction when they arrive. But when the autopilot hands the ship back to the
+// player, the ship's nose should point to the destination. So the autopilot goes on until the ship has turned
+// there, if that is possible. Near a station the ship must be slow while it turns, because it might hit the
+// station otherwise.
 
-// Returns the distance before the destination at which the flight ends. It is 0 for a player's ship that is
-// already there, because even then a station may be in its way.
+// Returns how far from the destination the flight ends. For a player's ship that is already that near,
+// returns 0: then the route still leads to the destination itself, and the ship avoids a station on the last
+// part.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool there = hwsh_is_player(ship) &&
                        mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
     return there ? 0 : 2 * ship.arrival_radius;
 }
 
-// Returns whether the player's ship can turn its nose to the destination. It can't turn to a ship of its own
-// squadron in formation, because that one moves along, or to a ship that lies inside its tightest turn.
+// Returns whether the player's ship can turn its nose to the destination. That isn't possible if the
+// destination lies inside the ship's tightest turn, or if it is a ship of the player's squadron in formation,
+// which moves along.
 static bool can_turn_to_destination(const HWSHT_ship& ship) {
     constexpr double IN_FORMATION = 1'500;  // distance between the hulls of two ships in formation
     if (circles_around(ship, ship.dest_point)) return false;
@@ -80,8 +84,8 @@ static bool heads_for(const HWSHT_ship& ship, const MTT_vector& point, bool is_s
            (is_ship ? COSINE_OF_20 : COSINE_OF_3);
 }
 
-// Returns whether a station within this range lies ahead, no farther to the side than this number of its
-// radii.
+// Returns whether there is a station ahead within this range. `radii` says how far to the side it may be, as
+// a multiple of the station's radius.
 static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) {
     if (ship.near_station == -1 || ship.near_station_distance > range) return false;
     const HWSTT_station& station = hwst_stations[ship.near_station];
@@ -94,16 +98,18 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
 
 namespace {
 struct Handover {  // how the autopilot gives the ship back to the player
-    bool waits;    // the autopilot keeps the ship until it has turned to the destination
-    bool slow;     // until then the ship flies at most at its normal top speed
+    bool waits;    // the autopilot doesn't end yet, because the ship must still turn to its destination
+    bool slow;     // meanwhile the ship flies no faster than its normal top speed
 };
 }  // namespace
 
-// Returns whether the autopilot must turn the player's ship before it hands the ship over. `near`: the ship
-// has come near the destination. For other ships returns {false, false}.
+// Returns whether the autopilot must still turn the player's ship before it hands the ship back.
+// `to_waypoint`: the ship flies to a waypoint now. `near`: the ship is near its destination. For other ships
+// than the player's returns {false, false}.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
-    constexpr float CLOSE = 10'000;  // the player might not be able to turn away from a station this near
+    // If a station ahead is nearer than this, the player might be unable to turn away in time.
+    constexpr float CLOSE = 10'000;
     if (!hwsh_is_player(ship)) return {};
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point,
@@ -118,7 +124,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
 // Distances from the local planet's centre, in planet radii, at which a climb ends.
 static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
 
-// Sends the ship straight up, to a waypoint a little higher than this number of planet radii.
+// Makes the ship climb straight up from the local planet. The waypoint lies 10 per cent farther from the
+// planet's centre than this number of planet radii, so that the ship surely gets there.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;
@@ -131,15 +138,16 @@ struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    // Limits where a waypoint beside the obstacle can lie: see set_detour_point.
+    // Limits where a waypoint beside the obstacle can lie. It is the least cosine of the angle between ship
+    // and waypoint, as seen from the obstacle's centre: 0 allows 90 degrees, 0.7 only 45.
     double least_cosine;
 };
 }  // namespace
 
-// Sends the ship to a waypoint beside an obstacle. The waypoint lies `radii` times the obstacle's radius from
-// its centre, on the side where the straight route passes. As seen from the centre, the cosine of the angle
-// between ship and waypoint is at least `least_cosine`, so that the ship doesn't have to fly through the
-// obstacle.
+// Sends the ship to a waypoint beside an obstacle, on the side where the straight route to the destination
+// passes. The waypoint's distance from the obstacle's centre is `radii` times the obstacle's radius.
+// `least_cosine` limits the angle between ship and waypoint, as seen from the centre: 0 allows 90 degrees,
+// 0.7 only 45. With a small angle the ship stays farther away from the obstacle.
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
@@ -149,15 +157,17 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
     double cosine = mt_dot_product(obstacle, way);
     if (cosine == 0) cosine = 0.0001;
+    // The point of the straight route that is nearest to the obstacle's centre.
     const MTT_vector nearest =
         mt_add_vector(from, way, std::min(cosine * mt_det_distance(from, centre), length));
 
-    // If the route leads right through the centre, no side is nearer. Then the ship always takes the same
-    // side: `across`, which doesn't change from tick to tick.
+    // If the route leads right through the centre, both sides are equally near. Then the ship takes the side
+    // `across`, which stays the same from tick to tick.
     mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
         return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
     };
+    // Direction from the centre to the waypoint. Each step of the loop turns it halfway towards the ship.
     MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
         side = unit_or_across(
@@ -166,12 +176,12 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
 
-// An obstacle is in the way if the straight route passes its centre within this number of its radii.
+// An obstacle is in the way if the straight route passes its centre at less than 1.2 times its radius.
 static constexpr double CORRIDOR = 1.2;
 
-// Returns the radius that a body counts with for a ship without wings, which must not enter the atmosphere.
-// Small bodies count as larger, because CORRIDOR alone would let the ship pass too low. Not if the
-// destination is in the atmosphere, too.
+// Returns how large a body counts when a ship without wings plans its route. Such a ship must not enter the
+// atmosphere, so small bodies count as larger than they are. If the destination itself lies in the
+// atmosphere, returns the body's real radius, because the ship must fly there anyway.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -179,8 +189,9 @@ static double det_radius_without_wings(const PLT_planet& body, const MTT_vector&
     return std::max<double>(body.radius, lowest / CORRIDOR);
 }
 
-// Finds the nearest body or station on the straight route to the destination. `destination` is the body that
-// the ship flies to, or -1. Returns false if the route is free.
+// Finds the nearest body or station that is in the way of the straight route to the ship's destination, and
+// writes it to `found`. `destination` is the body that the ship flies to, or -1. Returns false if the route
+// is free.
 static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
@@ -188,7 +199,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     found.distance = 1e11;
     bool any = false;
     const bool falls = hwshmv_falls_when_low(ship);
-    // Stores this object in `found` if it is in the way, and nearer than what was found before.
+    // Writes an object to `found` if it is in the way, and nearer than the obstacle that was found before.
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v = centre - from;
@@ -203,6 +214,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         const PLT_planet& body = pl_planets[i];
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
+        // A ship that must stay out of the atmosphere passes the body in a wider curve.
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -211,8 +223,9 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     return any;
 }
 
-// Returns whether the ship must fly around the obstacle. `left` is the distance to the destination. Near the
-// destination only stations still count, and obstacles behind the destination never do.
+// Returns whether the ship must fly around the obstacle. `left` is the distance to the destination, and
+// `to_ground` says that the destination is on the ground. Obstacles behind the destination never count, and
+// near the destination only stations do.
 static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
     constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
     if (to_ground && left < ALMOST_DOWN) return false;
@@ -221,8 +234,8 @@ static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double 
     return obstacle.distance - obstacle.radius < left;
 }
 
-// Returns whether the ship goes on to its waypoint. It needs a new one if it has nearly reached this one, or
-// would circle around it.
+// Returns whether the ship still flies to its waypoint. It needs a new waypoint when it has nearly reached
+// the old one, or would fly in circles around it.
 static bool keeps_waypoint(const HWSHT_ship& ship) {
     const double left = mt_det_distance(ship.object->position, ship.waypoint);
     return left > 500 && ship.speed > 0 && left / ship.speed > 3 && !circles_around(ship, ship.waypoint);
@@ -236,12 +249,15 @@ static double cosine_over_planet(const HWSHT_ship& ship) {
                           hwmv_det_direction(centre, ship.object->position));
 }
 
+// Sends the ship to a waypoint beside the local planet: 1.5 planet radii from its centre, and at most 45
+// degrees around.
 static void go_around_planet(HWSHT_ship& ship) {
     set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
 }
 
-// Chooses the stage for the last part of the flight to a point above the ground: straight down if the ship is
-// nearly above the point, otherwise around the planet first.
+// Plans the last part of the flight to a point above the ground. If the ship is nearly above the point (the
+// lower the ship is, the more exactly), it flies straight down to it, otherwise around the planet first.
+// `left` is the distance to the point.
 static void approach_surface_point(HWSHT_ship& ship, double left) {
     const double cosine = cosine_over_planet(ship), height = altitude(ship);
     if (left < local_planet().radius / 10 || (cosine > 0.97 && height > 10'000) ||
@@ -253,9 +269,9 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
     }
 }
 
-// Chooses the stage for the last part of the flight to another ship near the ground: straight on if the ship
-// is nearly above the other, otherwise around the planet first. Returns false if the other ship isn't near
-// the ground.
+// Plans the last part of the flight to another ship that is near the ground. If this ship is nearly above the
+// other (the lower it is, the more exactly), it flies straight there, otherwise around the planet first.
+// Returns false if the other ship isn't near the ground.
 static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
@@ -268,10 +284,13 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     return true;
 }
 
-// Chooses how the ship flies on in this tick: sets nav_stage and, if the ship can't fly straight to its
-// destination, the waypoint.
+// Chooses how the ship flies on in this tick: straight to its destination, or first to a waypoint. A ship
+// near a planet climbs first; then it flies around planets and stations that are in the way. Sets nav_stage
+// and the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
+    // The body at which the destination is, -1 none. The id of a settlement has the body in its lower 16
+    // bits.
     const int destination = to_ground                          ? ship.dest_id & 0xffff
                             : ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id
                                                                : -1;
@@ -282,6 +301,7 @@ static void plan_route(HWSHT_ship& ship) {
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
     const uint8_t stage = ship.nav_stage;
 
+    // The destination is another ship, and this ship is close to a planet.
     if (ship.dest_kind == HWSH_TO_SHIP && height < near) {
         if (left < height && height < NEAR) {
             ship.nav_stage = HWSHNV_STRAIGHT;
@@ -294,6 +314,7 @@ static void plan_route(HWSHT_ship& ship) {
     }
     const bool climbs = (stage == HWSHNV_CLIMB && from_centre < CLIMBED * radius) ||
                         (stage == HWSHNV_CLIMB_HIGH && from_centre < CLIMBED_HIGH * radius);
+    // The destination is on the ground of the local planet, and the ship is close to it.
     if (to_ground && destination == nv_local_planet && left < near) {
         if (climbs) return;
         if (stage == HWSHNV_NEW)
@@ -325,19 +346,23 @@ static double det_speed_limit(const HWSHT_ship& ship) {
     double height = altitude(ship);
     if (height > LOW) return height >= 350'000 ? 500'000 : 1'000;
     const PLT_planet& planet = local_planet();
-    if (planet.atmos_object) {  // then the height counts from the top of the atmosphere
+    if (planet.atmos_object) {
+        // Counts the height from a little above the atmosphere: 1.2 times its thickness. Below that, ships
+        // fly at LEAST.
         const INT_d3d_poly_def* air = sp_find_model(planet.atmos_object->model);
         if (air) height -= 1.2 * (double(air->radius) * planet.atmos_object->scale - planet.radius);
     }
     return std::max(height, 0.0) * 500 / LOW + LEAST;
 }
 
-// Sets the ship's acceleration and speed for this move. The ship speeds up as long as it can still brake and
-// turn before it arrives, coasts if it only just can, and brakes otherwise. `margin` is the distance before
-// the destination at which it wants to have stopped, and `aim` the angles to which it must turn.
+// Sets the ship's acceleration and speed for this move. The ship compares the time until it arrives with the
+// time that it needs to stop and to turn. If there is plenty of time it speeds up, if there is just enough it
+// keeps its speed, and otherwise it brakes. `margin` is how far from the destination the ship wants to stop,
+// and `aim` has the angles to which it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
     const double most = ship.max_acceleration;
-    double ticks = 1, step = std::max(0.1 * ship.speed * most, most);  // step: change of the acceleration
+    // `ticks`: length of this move. `step`: by how much the acceleration can change in this move.
+    double ticks = 1, step = std::max(0.1 * ship.speed * most, most);
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * most;
 
@@ -356,9 +381,9 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
     const double closing = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
-    const double arrival = closing > 0 ? std::max(0.95 * distance / closing, 0.0) : 0;  // ticks until then
+    const double arrival = closing > 0 ? std::max(0.95 * distance / closing, 0.0) : 0;  // ticks until arrival
 
-    double braking = 1'000 * most;  // speed that the ship can lose in a tick
+    double braking = 1'000 * most;  // speed that the ship can lose in a tick; less for a slow ship
     if (ship.speed < 100 * braking) {
         braking /= 10;
         if (ship.speed < braking) braking = 1;
@@ -394,7 +419,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 
 // ---- flying one tick
 
-// Puts a distant ship where its flight ends: near the destination, at its top speed.
+// Ends the flight of a distant ship early: puts it near its destination, at its top speed.
 static void skip_to_arrival(HWSHT_ship& ship) {
     MTT_vector out;
     double radius = ship.arrival_radius;
@@ -411,8 +436,9 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     ship.speed = float(hwsh_det_top_speed(ship));
 }
 
-// Updates the position of a destination that is a ship: its place in the formation if that ship is its
-// leader. If the other ship is gone, cancels the destination.
+// For a ship that flies to another ship: sets dest_point to where the other ship is now. If the other ship is
+// the leader of its squadron, sets dest_point to its own place in the formation. If the other ship is gone,
+// cancels the destination.
 static void follow_destination_ship(HWSHT_ship& ship) {
     const HWSHT_ship& other = hwsh_ships[ship.dest_id];
     if (!other.object) {
@@ -423,8 +449,8 @@ static void follow_destination_ship(HWSHT_ship& ship) {
                                                   : other.object->position;
 }
 
-// Slows a ship that has arrived down to its top speed, which is far below the speed of a long flight. Then
-// its flight ends.
+// Slows down a ship that has arrived. Its flight ends when it is no faster than its normal top speed, which
+// is far below the speed of a long flight.
 static void slow_down(HWSHT_ship& ship) {
     constexpr float STEP = 5;
     ship.acceleration = -STEP;
@@ -436,8 +462,9 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
-// Flies one tick to the ship's destination: plans the route, sets the speed, turns and moves the ship, and
-// notices when it arrives. Ships of a squadron fly closer to their destination than others.
+// Flies one tick towards the ship's destination: plans the route, sets the speed, turns and moves the ship.
+// When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly closer to
+// their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
     const double speed_margin = squadron ? 500 : 4'000, arrival_margin = squadron ? 500 : 10'000;
@@ -473,6 +500,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
 
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
+    // The flight goes on while the destination is a fast ship.
     if (target_speed >= 100 || handover.waits || !is_near()) return;
     if (ship.far) {
         if (!on_last_leg) return;

@@ -16,31 +16,31 @@ enum : uint8_t {            // nav_stage: how far the flight to the destination 
     HWSHNV_AROUND = 7,      // flies around the planet, to a destination on its other side
 };
 
-// ---- destinations. `arrival_radius` is the size of the destination: ships stop at about twice this
-// distance.
+// ---- destinations. Each function sets where the ship shall fly, but doesn't start the flight.
+// `arrival_radius` is the size of the destination: ships stop at about twice this distance from `point`.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius);
-// Sets a planet as the destination. If the planet has a ring, the ship flies into the ring.
+// Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies into the ring.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet);
 void hwshnv_set_station_destination(HWSHT_ship& ship, int slot);
 void hwshnv_set_city_destination(HWSHT_ship& ship, int planet, int city);
 void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town);
-// Sends the player's ship to a point above a vertex of the planet's model. If the ship already flies by
-// itself, disengages the autopilot instead.
+// Sends the player's ship to a point above the ground, given by a vertex of the planet's model. If the
+// autopilot is already on, disengages it instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex);
 // Makes the ship brake to a standstill, which ends its flight.
 void hwshnv_cancel_destination(HWSHT_ship& ship);
 
-// ---- flying there
+// ---- flying to the destination
 void hwshnv_fly_to_destination(HWSHT_ship& ship);  // flies one tick of the mode HWSH_FLYING_TO
-// Sends the ship straight up, away from the local planet, until its distance from the planet's centre is 1.1
-// times this number of planet radii.
+// Makes the ship climb straight up from the local planet, to a waypoint that is 1.1 x `radii` planet radii
+// away from the planet's centre.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 
 // ---- the player's autopilot
 extern char hwshnv_auto_pilot_text[200];  // names the destination on the flight screen
-// Engages the autopilot towards the player's target, or disengages it. Returns SC_SUCCESS, or SC_NO_TARGET if
-// there is no target that the ship can fly to.
+// Engages the autopilot, which flies to the player's target; if the autopilot is already on, disengages it.
+// Returns SC_SUCCESS, or SC_NO_TARGET if there is no target that the ship can fly to.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship);
 // Makes the autopilot climb high above the local planet before it flies on.
 void hwshnv_avoid_planet(HWSHT_ship& ship);

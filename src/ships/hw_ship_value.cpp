@@ -6,8 +6,8 @@
 #include "shipgen/ship_design.h"
 #include "ships/hw_ship_loadout.h"
 
-// Returns the factor by which the type of hull changes the price of all components: ships that can land are
-// dearer.
+// Returns the factor by which a ship's type of hull changes the price of all its components. Ships that can
+// land are dearer.
 static double det_hull_factor(int type) {
     if (type == SDSH_TRAIN || type >= SDSH_TYPES) {
         UT_ERROR("Unrecognised Ship Type %x", unsigned(type));
@@ -31,14 +31,16 @@ static double det_comp_factor(uint32_t type) {
     return sdsh_is_weapon(type) ? 0 : 1;  // the price of a weapon comes from the market instead
 }
 
-// Returns the cost record of a component with this value. A repair costs the damaged share of the value.
+// Returns the cost record of a component that is worth `value` when it is new. Its repair costs the damaged
+// share of this value.
 static HWSHT_comp_cost det_comp_cost(const SDSHT_ship_comp& comp, uint32_t value) {
     const uint64_t repair = comp.damage_limit ? uint64_t(comp.damage) * value / comp.damage_limit : 0;
     return {comp.damage, comp.damage_limit, value, uint32_t(repair)};
 }
 
-// Computes what the ship is worth, and what its repair costs, for each component and in total. Components are
-// priced by their size, and weapons by the market.
+// Computes the ship's value and the cost of its repair, for each component and in total. The price of a
+// component grows with its surface and with the price of building material; weapons have the price of the
+// market.
 void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
     constexpr double DEAREST = 60'000;    // pounds, the highest price of a component
     constexpr int BUILDING_MATERIAL = 1;  // commodity on whose price the prices of components depend

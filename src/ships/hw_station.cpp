@@ -11,10 +11,10 @@ HWSTT_station* hwst_stations;
 
 // ---- moving stations
 
-constexpr double HEIGHT = 61 * sdbd_elevator_height;  // of an alien station above its city
+constexpr double HEIGHT = 61 * sdbd_elevator_height;  // height of an alien station above its city
 
-// Returns the distance of the body's station from the body's centre. Alien stations float above a city, if
-// there is one.
+// Returns the distance of the body's station from the body's centre. If the body has a city, an alien station
+// floats above that city.
 double hwst_det_station_distance(const PLT_planet& body) {
     const bool over_city = body.system_race == SL_ALIEN && body.body_id && body.city_count;
     return over_city ? body.radius + HEIGHT : mt_det_distance(body.station_position, body.position);
@@ -29,18 +29,19 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // The sun's record counts the cities of all bodies but has none itself, so its first city has no
-    // position.
+    // The sun's record has the number of all cities of the system, but no cities of its own. So its first
+    // city lies at 0, 0, 0.
     if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
+    // Now the z axis points down. The quarter turn points the station's y axis there, which ends in its foot.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);
 }
 
-// Sets the station's position and the direction of its axis. In alien systems the station goes above a city
-// instead.
+// Sets the station's position and the direction of its axis. An alien station ignores the position if its
+// planet has a city: then it stands above the city.
 static void place(HWSTT_station& station, const MTT_vector& position) {
     station.position = position;
     if (sl_system_race == SL_ALIEN) hwst_position_station(station);
@@ -74,8 +75,8 @@ void hwst_rotate_stations() {
 
 // ---- creating stations
 
-// Creates a station in the first free slot and writes that to `slot`. Returns 1 if there is none, otherwise
-// 0.
+// Creates a station in the first free slot and writes this slot to `slot`. Returns 0, or 1 if no slot is
+// free.
 int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body) {
     int free = 0;
     while (free < HWST_MAX_STATIONS && hwst_stations[free].in_use) ++free;
@@ -88,14 +89,14 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     station.type = type;
     station.planet = body;
     place(station, position);
-    mt_random();  // not used, but every station's appearance depends on this draw
+    mt_random();  // not used; but without this call the next random numbers would give another station
     station.texture = uint16_t(BM_STATION_SKIN_SLOT + mt_random() % BM_STATION_SKINS);
     sdst_create_station(station);
     return 0;
 }
 
-// Creates a station and its market for each body that has a station_type. If there is no free slot, the body
-// has no station.
+// Creates a station and its market for each body that has a station_type. If there is no free slot, sets the
+// body's station_type to -1 (no station).
 void hwst_generate_sys_station(PLT_planet* bodies, int count) {
     UT_TRACE("Creating Space Stations");
     sdst_create_station_trees(sl_cur_hip_id);

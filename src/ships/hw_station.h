@@ -1,7 +1,7 @@
 // hw_station.h: the space stations of the current system, at most one for each body, and their docking bays.
 //
-// Stations aren't drawables: the renderer draws the components of their records, which
-// structures/station/station_design.h creates. A station turns about its own y axis.
+// A station is drawn component by component. The components are built by structures/station/station_design.h.
+// The station itself stands still, but its rings turn about its y axis.
 #pragma once
 #include <cstdint>
 
@@ -15,28 +15,28 @@ constexpr int HWST_BAYS = 36;  // docking bays in a circle around the axis; they
 
 struct PLT_planet;
 
-struct HWSTT_bay {
-    MTT_vector local_point;  // centre of the bay in the station's frame,
-    MTT_vector point;        // and in the world
+struct HWSTT_bay {           // a docking bay
+    MTT_vector local_point;  // centre of the bay, in the station's frame
+    MTT_vector point;        // centre of the bay, in the world
     MTT_vector direction;    // unit vector from the bay towards the axis, in the world
     int32_t ship;            // slot of the ship that has this bay, -1 if it is free
 };
 
-struct HWSTT_ring {  // components that turn together
-    uint32_t count;
-    uint32_t parts[HWST_MAX_PARTS];  // their indices in HWSTT_station::parts
+struct HWSTT_ring {                  // a ring of the station: components that turn together
+    uint32_t count;                  // number of its components
+    uint32_t parts[HWST_MAX_PARTS];  // index of each component in HWSTT_station::parts
 };
 
 struct HWSTT_station {
     uint8_t in_use;  // 0: the slot is free
     int32_t type;    // 0 to 9 human, 10 and 11 alien
     MTT_vector position;
-    MTT_vector up;                      // unit vector along its y axis, towards its lower end
+    MTT_vector up;  // in spite of its name, the unit vector towards the station's lower end
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree; 0 in human stations
     int32_t planet;                     // body that the station belongs to
 
-    // How many ships of each kind belonged to the station when the player entered the system. Lost ones are
-    // replaced up to these numbers.
+    // How many ships of each kind belonged to the station when the player entered the system. If local or
+    // system traders are lost, new ones arrive until there are as many again.
     int32_t sale_ships, system_traders, local_traders, galactic_traders, miners;
     float player_distance;  // distance from the player when the target lists were last made
     ECT_market market;
@@ -47,12 +47,12 @@ struct HWSTT_station {
     SDT_component world_parts[HWST_MAX_PARTS];  // in the world, with the rings turned
     float radius;
     uint16_t texture;  // skin of all components that have no texture of their own
-    int32_t rotation;  // angle of its rings, 0 to 359,999
+    int32_t rotation;  // angle by which the rings have turned, 0 to 359,999 thousandths of a degree
     uint32_t ring_count;
     HWSTT_ring rings[HWST_MAX_RINGS];
 
     // ---- where ships dock
-    MTT_vector bay_offset;      // bay 0 lies at (x, y, -z) in the station's frame
+    MTT_vector bay_offset;      // position of bay 0 in the station's frame, but with the opposite sign of z
     MTT_vector entrance_local;  // centre of the circle of bays, in the station's frame
     MTT_vector entrance;        // centre of that circle in the world
     HWSTT_bay bays[HWST_BAYS];
@@ -60,8 +60,8 @@ struct HWSTT_station {
 extern HWSTT_station* hwst_stations;  // pool of HWST_MAX_STATIONS records
 
 // ---- creating stations
-// Creates the stations of the current system, with their markets, skins and trees: one for each body that has
-// a station_type. If there is no free slot, the body is left without a station.
+// Creates the stations of the current system, with their markets, skins and the trees that grow inside: one
+// for each body that has a station_type. If there is no free slot, the body is left without a station.
 void hwst_generate_sys_station(PLT_planet* bodies, int count);
 // Creates a station in the first free slot and sets `slot` to it. Returns 0, or 1 if no slot is free.
 // Restarts the random generator with the seed.
@@ -74,16 +74,16 @@ int hwst_count_stations();
 // Moves a station with its entrance and bays. An alien station ignores the position and stands above the
 // first city of its planet, if there is one.
 void hwst_move_station(HWSTT_station& station, const MTT_vector& position);
-// Returns the distance of a body's station from the centre of the body, without the height of the ground
-// below it. The station needn't exist yet.
+// Returns the distance of a body's station from the centre of the body. Hills below the station don't count.
+// The station needn't exist yet.
 double hwst_det_station_distance(const PLT_planet& body);
 // Turns the station's rings by one tick. Neighbouring rings turn in opposite directions.
 void hwst_rotate_station(HWSTT_station& station);
 void hwst_rotate_stations();  // turns the rings of all stations
 
 // ---- ships of a station
-// Counts the ships that belong to a station, by kind. A trader whose two orders both name the station counts
-// twice. Returns the sum.
+// Counts the ships that belong to a station, by kind. A trader whose route begins and ends at this station
+// counts twice. Returns the sum.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining);
-void hwst_count_station_ships();  // stores these counts in the records of all stations
+void hwst_count_station_ships();  // counts the ships of all stations, and stores the counts in their records

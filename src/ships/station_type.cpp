@@ -9,13 +9,13 @@ struct Kinds {         // the station types of one race
     int bare_giant;    // type for a gas giant that has a ring but no moons
 };
 }  // namespace
-// The counts decide which type a body's random number chooses. If one changes, so do the stations of worlds
-// that players know.
+// Don't change the counts: a body's random number is divided by them to choose the type of its station, so
+// the stations in worlds that players know would change.
 constexpr Kinds HUMAN_KINDS = {SDST_THREE_RINGS, 10, SDST_BIOSPHERE},
                 ALIEN_KINDS = {SDST_CROWN, 2, SDST_CROWN};
 
-// Returns the type of the body's station, or -1 if the body has none. The body's number is the seed, so the
-// same body always has the same station.
+// Chooses the type of the body's station at random, or returns -1 if the body has none. The seed is made from
+// the numbers of the star and the body, so a body always has the same station.
 static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     constexpr float LEAST_ROCK = 36'000;  // rock planets with a smaller radius have no station
     const auto any_kind = [&kinds] { return kinds.first + mt_random() % kinds.count; };
@@ -23,6 +23,7 @@ static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     if (body.space_station == 1) return any_kind();  // the system's file asks for a station
     if (pl_is_sun(body.type)) return -1;
     if (pl_is_gas_giant(body.type)) return !body.ring ? -1 : body.moon_count ? any_kind() : kinds.bare_giant;
+    // Of the larger rock planets two in five have no station either.
     if (pl_is_rock(body.type) && (body.radius < LEAST_ROCK || mt_random() % 5 >= 3)) return -1;
     return any_kind();
 }
@@ -31,11 +32,12 @@ static int choose_type(const PLT_planet& body, const Kinds& kinds) {
 // generator.
 void hwst_det_planet_station(PLT_planet& body) {
     body.station_type = body.station_slot = -1;
-    if (body.space_station == 0) return;  // the system's file asks for none
+    if (body.space_station == 0) return;  // the system's file says that this body has no station
     if (body.system_race == SL_HUMAN) body.station_type = choose_type(body, HUMAN_KINDS);
     if (body.system_race == SL_ALIEN) body.station_type = choose_type(body, ALIEN_KINDS);
 
-    // Draws the angle even if there is no station, because the random numbers that follow depend on it.
+    // Chooses a random place on the orbit, even if there is no station: the random numbers that follow depend
+    // on this call.
     const float distance = body.ring ? float(body.ring_outer * 1.2) : body.radius * 2;
     MTT_vector& point = body.station_position;
     point = {0, 0, distance};
