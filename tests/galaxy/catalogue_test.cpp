@@ -1,4 +1,4 @@
-// The importers of published catalogues, with records that are written here.
+// The importers of published star catalogues, fed with small catalogue files that these tests write.
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -16,12 +16,13 @@
 #include "support/own_folder.h"
 
 using testing::HasSubstr;
-using Fields = std::map<size_t, std::string>;  // by their offsets
+using Fields = std::map<size_t, std::string>;  // text of each field, by its offset in the line
 
+// Offsets of fields in a line of the main catalogue.
 enum {
     HIP = 8,
-    RA = 17,
-    DC = 29,
+    RIGHT_ASCENSION = 17,
+    DECLINATION = 29,
     PARALLAX = 79,
     MAGNITUDE = 274,
     HD = 390,
@@ -31,17 +32,18 @@ enum {
     SPECTRUM = 435
 };
 
+// Returns one catalogue line of this length: blanks, with the given fields at their offsets.
 static std::string record(size_t length, const Fields& fields) {
     std::string text(length, ' ');
     for (const auto& [offset, field] : fields) text.replace(offset, field.size(), field);
     return text + "\n";
 }
 
-// Sirius in the main catalogue, but for these fields.
+// Returns the line of Sirius in the main catalogue. The given fields replace those of Sirius.
 static std::string sirius(Fields fields = {}) {
     fields.merge(Fields{{HIP, " 32349"},
-                        {RA, "06 45 09.25"},
-                        {DC, "-16 42 47.3"},
+                        {RIGHT_ASCENSION, "06 45 09.25"},
+                        {DECLINATION, "-16 42 47.3"},
                         {PARALLAX, " 379.21"},
                         {MAGNITUDE, "-1.44"},
                         {HD, " 48915"},
@@ -50,6 +52,7 @@ static std::string sirius(Fields fields = {}) {
     return record(450, fields);
 }
 
+// Like snprintf, but returns the text.
 template <typename... Values>
 static std::string print(const char* format, Values... values) {
     char text[200];
@@ -74,17 +77,20 @@ struct catalogue : testing::Test {
         ut_close_logs();
         gl_star_count = 0;
     }
+    // Writes the text to a file and imports it with this reader into the star database.
     static void read(void (*reader)(const char*, GLT_galaxy_db*), const std::string& text) {
         write_text("stars.txt", text);
         reader("stars.txt", gl_galaxy_db);
     }
+    // Closes the logs and returns what the importers wrote into the diagnostic log.
     static std::string read_diagnostics() {
         ut_close_logs();
         return read_text("diag_fl.txt");
     }
 };
 
-TEST_F(catalogue, sirius_gets_its_place_then_its_designation_then_its_name) {
+// Each file also lists stars that aren't in the database, which the diagnostic log then names.
+TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name) {
     read(gldbhp_read_galaxy_file, sirius());
     ASSERT_EQ(gl_star_count, 2);
     const GLT_galaxy_db& star = gl_galaxy_db[0];
@@ -107,15 +113,18 @@ TEST_F(catalogue, sirius_gets_its_place_then_its_designation_then_its_name) {
                                   "Number 78\nDuplicate name 48915 Sirius -> Dog"));
 }
 
-TEST_F(catalogue, records_of_the_main_catalogue_that_are_odd_or_no_use) {
+// Eight lines lack something that the game needs: a valid number, a distance, a brightness or a known
+// spectrum. Three more are odd but usable: a negative parallax, other catalogue numbers, a line that ends
+// early.
+TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
     for (const Fields& useless :
          {Fields{{HIP, ""}}, Fields{{HIP, "0"}}, Fields{{HIP, "130000"}}, Fields{{PARALLAX, ""}},
           Fields{{PARALLAX, "0.00"}}, Fields{{PARALLAX, "0.10"}}, Fields{{MAGNITUDE, ""}},
           Fields{{SPECTRUM, "DA2"}}})
         text += sirius(useless);
-    text +=
-        sirius({{PARALLAX, "-100.00"}, {DC, "-00 30 00.0"}, {BD, ""}, {CD, "C+24 12345"}, {CPD, "P-01 2"}});
+    text += sirius(
+        {{PARALLAX, "-100.00"}, {DECLINATION, "-00 30 00.0"}, {BD, ""}, {CD, "C+24 12345"}, {CPD, "P-01 2"}});
     text += sirius({{BD, ""}, {CPD, "P-01 2"}}) + sirius({{BD, ""}, {HD, ""}}).substr(0, SPECTRUM + 2);
     read(gldbhp_read_galaxy_file, text);
     ASSERT_EQ(gl_star_count, 4);
@@ -124,7 +133,7 @@ TEST_F(catalogue, records_of_the_main_catalogue_that_are_odd_or_no_use) {
     EXPECT_EQ(name_of(gl_galaxy_db[0]), "CD+24 12345");
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "CPD-01 0002");
     EXPECT_EQ(name_of(gl_galaxy_db[2]), "Hi32349");
-    EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);  // worked out: the V of the record before is gone
+    EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);  // computed, because the line ends before the "V"
     EXPECT_THAT(
         read_diagnostics(),
         testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "
@@ -137,12 +146,13 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                               gldbbk_read_galaxy_file})
         EXPECT_EXIT(reader("none.txt", gl_galaxy_db), failed, "Unable to open File none.txt");
     EXPECT_EXIT(gldbhp_construct_corvane_db("no/folder"), failed, "Unable to open File no/folder");
-    EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius({{RA, ""}})), failed, "No Right Ascension for entry 0");
-    EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius() + sirius().substr(0, DC)), failed,
+    EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius({{RIGHT_ASCENSION, ""}})), failed,
+                "No Right Ascension for entry 0");
+    EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius() + sirius().substr(0, DECLINATION)), failed,
                 "No Declination for entry 1");
 }
 
-TEST_F(catalogue, the_combined_one_is_sorted_and_takes_short_and_long_lines) {
+TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "heading\n"
          "1, 7 ,8,9, Gl 244  A ,9Alp CMa, Dog Star ,0,0,2.5,-1.5,1.5,A1V,0.25\n"
@@ -161,7 +171,9 @@ TEST_F(catalogue, the_combined_one_is_sorted_and_takes_short_and_long_lines) {
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
-TEST_F(catalogue, spectral_types) {
+// Expected are three bytes in hexadecimal for each part of the type: the letter, the subclass and the
+// luminosity class (ff if it isn't given). The high four bits hold a second number ("9.5", "IV-V").
+TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},
         {"B9.5IV-V", "425954 "},
@@ -185,9 +197,10 @@ TEST_F(catalogue, spectral_types) {
     }
 }
 
-TEST_F(catalogue, designations) {
+// "Hi-1" is the name of a star that has neither a designation nor any number.
+TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     const struct {
-        bool combined;
+        bool combined;  // true: as the combined catalogue writes it, false: as the main one does
         const char *text, *name;
     } cases[] = {
         {false, "pi.05 Ori", "Pi 5 Orionis "},
@@ -211,7 +224,8 @@ TEST_F(catalogue, designations) {
     }
 }
 
-TEST_F(catalogue, trimming_keeps_within_its_length) {
+// The second argument says how many characters may be looked at.
+TEST_F(catalogue, trimming_looks_only_at_the_first_characters) {
     char text[] = "   ab   ";
     gldb_trim_left(text, 2);
     EXPECT_STREQ(text, " ab   ");
@@ -221,7 +235,10 @@ TEST_F(catalogue, trimming_keeps_within_its_length) {
     EXPECT_STREQ(text, " ab");
 }
 
-TEST_F(catalogue, the_games_own_stars_come_back_from_both_forms) {
+// Writes every hundredth star of the game as a line of the main and of the combined catalogue, imports both
+// and compares positions, brightness and class.
+TEST_F(catalogue, stars_written_in_both_catalogue_formats_are_read_back) {
+    // Writes hours or degrees as "HH MM SS.S". All is computed in tenths of a second.
     const auto sexagesimal = [](double value) {
         const long tenths = lround(fabs(value) * 36'000);
         return print("%02ld %02ld %04.1f", tenths / 36'000, tenths / 600 % 60, double(tenths % 600) / 10);
@@ -235,8 +252,8 @@ TEST_F(catalogue, the_games_own_stars_come_back_from_both_forms) {
         char spectrum[8];
         gldb_det_star_spectra(s, spectrum);
         main += sirius({{HIP, print("%6d", s.hip)},
-                        {RA, sexagesimal(s.ra)},
-                        {DC, (s.dc < 0 ? "-" : "+") + sexagesimal(s.dc)},
+                        {RIGHT_ASCENSION, sexagesimal(s.ra)},
+                        {DECLINATION, (s.dc < 0 ? "-" : "+") + sexagesimal(s.dc)},
                         {PARALLAX, print("%7.2f", 1000 / s.parallax)},
                         {MAGNITUDE, print("%7.4f", s.app_mag)},
                         {SPECTRUM, spectrum}});

@@ -9,6 +9,7 @@
 #include "galaxy/star_system.h"
 #include "scenes/game.h"
 
+// Removes all other ships, creates those for sale in Sol's 19 cities, and checks where they stand.
 TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
     d3d_no_window = true;
     scene_start_game();
@@ -33,7 +34,7 @@ TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
     }
     EXPECT_GT(ships, 10u);
     EXPECT_EQ(counted, ships);
-    scene_run_frames(200);  // they wait for a buyer
+    scene_run_frames(200);  // the ships must stay where they are, waiting for a buyer
     const auto stands_for_sale = [](const HWSHT_ship& ship) {
         return ship.object && ship.purpose == HWSH_FOR_SALE && ship.mode == HWSH_LANDED_AT_CITY;
     };

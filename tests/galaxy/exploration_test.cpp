@@ -1,3 +1,4 @@
+// Exploring planets and systems: each discovery brings the player a message and counts in their record.
 #include "galaxy/exploration.h"
 
 #include <gtest/gtest.h>
@@ -8,14 +9,15 @@
 #include "scenes/galaxy.h"
 #include "ships/hw_ship.h"
 
-TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_system) {
+// Explores all bodies of a system, each of them twice.
+TEST(exploration, each_new_planet_is_reported_once_and_the_last_also_reports_its_system) {
     scene_start_galaxy();
     mg_init();
     hwsh_create_pools();
     gldb_init_explore_db();
     EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, 3)) << "humans know their own worlds";
 
-    const int star = gldb_find_hip_id(11767);  // nobody's, 13 bodies
+    const int star = gldb_find_hip_id(11767);  // Polaris: unowned, 13 bodies
     sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
                              SL_PREVIEW);
     for (int body = 1; body < pl_planet_count; ++body) {
@@ -23,7 +25,8 @@ TEST(exploration, each_new_world_is_reported_once_and_the_last_completes_its_sys
         gldb_set_planet_explored(star, body);
         gldb_set_planet_explored(star, body);
         EXPECT_TRUE(gldb_det_planet_explored(star, body));
-        EXPECT_EQ(mg_count, body + (body == pl_planet_count - 1));
+        const bool is_last = body == pl_planet_count - 1;
+        EXPECT_EQ(mg_count, body + is_last);
     }
     EXPECT_EQ(hwsh_player().history[HWSH_PLANETS_EXPLORED], pl_planet_count - 1);
     EXPECT_EQ(hwsh_player().history[HWSH_SYSTEMS_EXPLORED], 1);

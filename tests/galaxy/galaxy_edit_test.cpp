@@ -1,4 +1,4 @@
-// What the star-system editor does with the records, and what comes back from its files.
+// The star-system editor: how it changes the bodies of a system, and whether saved systems load unchanged.
 #include "galaxy/galaxy_edit.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +15,10 @@
 #include "scenes/galaxy.h"
 #include "support/own_folder.h"
 
+// Each test has a folder of its own with Sol's system file, and begins with Sol's system in the editor.
 struct galaxy_edit : testing::Test {
+    static constexpr int PROXIMA = 70'890;         // Hipparcos number
+    static constexpr int GAS_GIANT = 0, ROCK = 3;  // types of planets
     static inline const char* const SOL_FILE = "galaxy/systems/hip_0.txt";
     static void SetUpTestSuite() { scene_start_galaxy(); }
     Own_folder folder;
@@ -25,21 +28,24 @@ struct galaxy_edit : testing::Test {
         gledld_load_system_files();
         load(gl_sol_index);
     }
+    // Puts the system of this star into the editor.
     static void load(int star) {
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                                  SL_PREVIEW);
     }
+    // Returns the first body with this name, or the last body if none has it.
     static const PLT_planet& named(const std::string& name) {
         return *std::find_if(gl_planets, gl_planets + gl_planet_count - 1,
                              [&](const PLT_planet& body) { return body.name == name; });
     }
 };
 
-TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_numbered_anew) {
-    ASSERT_FALSE(gled_delete_body(1));
+// Deleting or adding a planet shifts the numbers of all later bodies.
+TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_renumbered) {
+    ASSERT_FALSE(gled_delete_body(1));  // null: no error
     EXPECT_EQ(std::pair(named("Luna").body_id, named("Luna").parent), std::pair(9, 2));
     EXPECT_EQ(std::pair(named("Charon").body_id, named("Charon").parent), std::pair(18, 8));
-    ASSERT_FALSE(gled_add_planet(1, 0));
+    ASSERT_FALSE(gled_add_planet(1, GAS_GIANT));
     EXPECT_EQ(std::pair(named("Luna").body_id, named("Luna").parent), std::pair(10, 3));
     EXPECT_EQ(gl_planets[1].gas_giant_no, 0);
     EXPECT_EQ(named("Jupiter").gas_giant_no, 1);
@@ -52,25 +58,27 @@ TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_numbered_anew) {
     EXPECT_EQ(std::pair(named("Rhea").body_id, named("Rhea").moon_no), std::pair(17, 3));
 }
 
-TEST_F(galaxy_edit, refusals_change_nothing) {
+TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
     const std::string before = scene_list_edited_system();
     EXPECT_STREQ(gled_delete_body(3), "Planet's moons must be deleted first");
     EXPECT_STREQ(gled_delete_body(0), "Cannot delete Sun");
     EXPECT_STREQ(gled_delete_body(20), "Unrecognised Planet");
-    EXPECT_STREQ(gled_add_planet(0, 3), "Cannot add a Sun");
-    EXPECT_STREQ(gled_add_planet(1, 3), "Out of Sequence Main Planet") << "a tenth";
+    EXPECT_STREQ(gled_add_planet(0, ROCK), "Cannot add a Sun");
+    EXPECT_STREQ(gled_add_planet(1, ROCK), "Out of Sequence Main Planet") << "a tenth planet";
     EXPECT_STREQ(gled_add_moon(0, 1, 5), "Cannot add a Moon to the Sun");
     for (const auto& [planet, place] : {std::pair(7, 3), {3, 2}, {5, 1}, {10, 1}, {7, 0}})
         EXPECT_STREQ(gled_add_moon(planet, place, 5), "Out of Sequence Moon") << planet << " " << place;
     EXPECT_EQ(scene_list_edited_system(), before);
 
     for (int body : {10, 3, 2, 1}) ASSERT_FALSE(gled_delete_body(body));
-    EXPECT_STREQ(gled_add_planet(gl_first_moon + 1, 3), "Out of Sequence Main Planet") << "among the moons";
-    for (int i = 0; i < 2; ++i) ASSERT_FALSE(gled_add_planet(1, 0));
-    EXPECT_STREQ(gled_add_planet(1, 0), "Out of Sequence Main Planet") << "a seventh gas giant";
+    EXPECT_STREQ(gled_add_planet(gl_first_moon + 1, ROCK), "Out of Sequence Main Planet")
+        << "among the moons";
+    for (int i = 0; i < 2; ++i) ASSERT_FALSE(gled_add_planet(1, GAS_GIANT));
+    EXPECT_STREQ(gled_add_planet(1, GAS_GIANT), "Out of Sequence Main Planet") << "a seventh gas giant";
 }
 
-// One of what the pages offer, with values at the ends of their ranges.
+// Makes one random change that the editor's pages offer: adds or deletes a body, or sets details or a ring.
+// Values are the least or the greatest that the pages allow.
 static void edit_at_random(std::minstd_rand& random) {
     const auto draw = [&](int below) { return int(random() % unsigned(below)); };
     const auto end = [&](auto least, auto most) { return draw(2) ? least : most; };
@@ -100,7 +108,8 @@ static void edit_at_random(std::minstd_rand& random) {
     }
 }
 
-TEST_F(galaxy_edit, whatever_the_pages_make_comes_back_from_the_file) {
+// Three of four systems lie near Sol in the star list, the others anywhere.
+TEST_F(galaxy_edit, systems_edited_at_random_load_as_they_were_saved) {
     std::minstd_rand random(1);
     std::vector<PLT_planet> edited;
     for (int i = 0; i < 200; ++i) {
@@ -114,6 +123,7 @@ TEST_F(galaxy_edit, whatever_the_pages_make_comes_back_from_the_file) {
         load(star);
         ASSERT_EQ(gl_planet_count, int(edited.size()));
         ASSERT_EQ(gl_first_moon, first_moon);
+        // The values that a system file keeps. Bodies in unowned systems lose their settlements.
         const auto kept = [](const PLT_planet& b) {
             const bool owned = b.race != SL_UNOWNED;
             return std::tuple(b.body_id, b.type, b.parent, b.parent_radius, b.moon_no, b.moon_count,
@@ -124,6 +134,7 @@ TEST_F(galaxy_edit, whatever_the_pages_make_comes_back_from_the_file) {
         for (int n = 1; n < gl_planet_count; ++n) {
             const PLT_planet &was = edited[size_t(n)], &is = gl_planets[n];
             ASSERT_EQ(kept(is), kept(was));
+            // Bodies without a name of their own are called by their number, which may differ.
             ASSERT_TRUE(!isalpha(was.name[0]) || !strcmp(is.name, was.name)) << is.name;
             for (int k = 0; k < is.city_count + is.base_count; ++k)
                 ASSERT_TRUE(!was.cities[k].name[0] || !strcmp(is.cities[k].name, was.cities[k].name)) << k;
@@ -148,27 +159,30 @@ TEST_F(galaxy_edit, stations_stay_when_a_system_is_saved) {
     }
 }
 
-TEST_F(galaxy_edit, a_station_stays_though_it_would_no_longer_come_by_itself) {
-    for (const bool wanted : {true, false}) {
+// By default a gas giant has a station if it has a ring. The editor sets the opposite.
+TEST_F(galaxy_edit, a_chosen_station_is_saved_even_where_the_game_would_choose_otherwise) {
+    for (const bool wanted : {true, false}) {  // should the giant have a station?
         SCOPED_TRACE(wanted);
-        load(gldb_find_hip_id(70'890));
+        load(gldb_find_hip_id(PROXIMA));
         PLT_planet& giant = *std::find_if(gl_planets, gl_planets + gl_planet_count, [](const PLT_planet& b) {
             return pl_is_gas_giant(b.type) && b.station_type != -1;
         });
         const int n = giant.body_id;
         GLEDT_ring ring = gled_get_ring(giant);
-        ring.present = !wanted;  // giants without one have no station by themselves
+        ring.present = !wanted;
         gled_set_ring(giant, ring);
         GLEDT_details details = gled_get_details(giant);
         details.station = wanted;
         gled_set_details(giant, details);
         ASSERT_STREQ(gled_save_system(), nullptr);
-        load(gldb_find_hip_id(70'890));
+        load(gldb_find_hip_id(PROXIMA));
         EXPECT_EQ(gl_planets[n].station_type != -1, wanted);
     }
 }
 
-TEST_F(galaxy_edit, a_file_that_would_not_load_is_not_written) {
+// First the name of the chosen texture template has a blank, which system files can't hold; then the system
+// has no planets.
+TEST_F(galaxy_edit, a_system_that_could_not_be_loaded_again_is_not_saved) {
     const auto size = std::filesystem::file_size(SOL_FILE);
     TXT_template& nebula = tx_nebula_temp.templates[1];
     const char letter = std::exchange(nebula.name[2], ' ');
@@ -181,7 +195,7 @@ TEST_F(galaxy_edit, a_file_that_would_not_load_is_not_written) {
     EXPECT_EQ(std::filesystem::file_size(SOL_FILE), size);
 }
 
-TEST_F(galaxy_edit, a_failure_after_opening_has_its_own_text) {
+TEST_F(galaxy_edit, saving_over_a_folder_reports_that_the_file_was_not_closed) {
     std::filesystem::remove(SOL_FILE);
     std::filesystem::create_directory(SOL_FILE);
     EXPECT_STREQ(gled_save_system(), "FAILED TO CLOSE SYSTEM FILE");

@@ -1,4 +1,4 @@
-// Jumps from star to star: what is there afterwards, and that nothing of the old systems stays behind.
+// Jumps from star to star: what the new system contains, and that nothing of the old one stays behind.
 #include "galaxy/jump.h"
 
 #include <gtest/gtest.h>
@@ -44,8 +44,9 @@ struct jump : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
 };
 
-// Slots in use of every pool that a system takes from.
-static std::vector<int> levels() {
+// Counts the used slots of every pool that systems use: models by size class, Poly Table rows, drawables,
+// ships.
+static std::vector<int> count_used_slots() {
     std::vector<int> used;
     for (int c = 1; c <= INT_CLASSES; ++c) {
         int count = 0;
@@ -60,7 +61,8 @@ static std::vector<int> levels() {
     return used;
 }
 
-TEST_F(jump, puts_the_player_beside_the_first_body) {
+// Time restarts at 0, and nothing keeps pointing at a body of the old system.
+TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     const int star = gldb_find_hip_id(70890);  // Proxima
     main_seconds = 77;
     mx_track_start = 70;
@@ -71,13 +73,13 @@ TEST_F(jump, puts_the_player_beside_the_first_body) {
     EXPECT_EQ(main_seconds, 0u);
     EXPECT_EQ(main_seconds - mx_track_start, 7u) << "the music has played for as long as before";
     EXPECT_EQ(tg_target_type, TG_NONE);
-    EXPECT_EQ(fr_text_planet_id, -1) << "or a body here wears the ground of one there";
+    EXPECT_EQ(fr_text_planet_id, -1) << "a body here must not get the texture of a body there";
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
-    EXPECT_TRUE(gl_explore_db[70890] & 1);
-    const MTT_vector way = hwsh_player().object->position - pl_planets[1].object->position;
+    EXPECT_TRUE(gl_explore_db[70890] & 1) << "the system counts as visited";
+    const MTT_vector from_body = hwsh_player().object->position - pl_planets[1].object->position;
     const float radius = sp_find_model(pl_planets[1].object->model)->radius;
-    EXPECT_NEAR(way.x, 4 * radius, radius * 1e-3);
-    EXPECT_NEAR(mt_vector_length(way), 4 * radius, radius * 1e-3);
+    EXPECT_NEAR(from_body.x, 4 * radius, radius * 1e-3);
+    EXPECT_NEAR(mt_vector_length(from_body), 4 * radius, radius * 1e-3);
 
     sl_jump_to_solar_system(gl_star_count, SL_VISIT, 0);
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
@@ -103,7 +105,8 @@ TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     EXPECT_EQ(int(sl_system_levels.crime_level), gldb_det_crime_level(star));
 }
 
-TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
+// The camera circles the ship until the jump is over. Then the player flies again.
+TEST_F(jump, a_jump_takes_100_ticks_in_each_system) {
     HWSHT_ship& ship = hwsh_player();
     const int home = sl_cur_star_id;
     sl_dest_star_id = gldb_find_hip_id(8102);
@@ -126,7 +129,7 @@ TEST_F(jump, takes_a_hundred_ticks_on_either_side) {
     EXPECT_EQ(nv_local_planet, 1);
 }
 
-TEST_F(jump, whoever_is_shot_down_before_it_keeps_his_fuel) {
+TEST_F(jump, a_ship_disabled_before_the_jump_stays_and_gets_its_fuel_back) {
     HWSHT_ship& ship = scene_fly_beside(1);
     const int home = sl_cur_star_id;
     gl_sel_star = gl_near_index[2];
@@ -141,25 +144,26 @@ TEST_F(jump, whoever_is_shot_down_before_it_keeps_his_fuel) {
     hwshdm_repair_ship(scene_fly_beside(1));
 }
 
-TEST_F(jump, leaves_every_pool_as_it_was) {
+TEST_F(jump, a_hundred_jumps_leave_every_pool_as_it_was) {
     const int home = sl_cur_star_id;
     sl_jump_to_solar_system(home, SL_VISIT, 5);
-    const std::vector<int> before = levels();
+    const std::vector<int> before = count_used_slots();
     for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, SL_VISIT, 5);
     sl_jump_to_solar_system(home, SL_VISIT, 5);
-    EXPECT_EQ(levels(), before);
+    EXPECT_EQ(count_used_slots(), before);
     for (int i = 0; i < 5; ++i) main_step();
 }
 
-TEST_F(jump, brings_a_towed_wreck_along) {
+TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
     const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 1, nullptr);
     ASSERT_GT(slot, 0);
     HWSHT_ship& wreck = hwsh_ships[slot];
     wreck.purpose = HWSH_WRECK;
     wreck.ship.comps[0].damage = 3;
-    hwsh_player().tractor = {10, 1, slot, 5, 2, 9};
+    hwsh_player().tractor = {
+        .state = HWSHSV_PULLING, .locked = 1, .wreck = slot, .distance = 5, .ratio = 2, .ticks = 9};
     const int other = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 1, 1, nullptr);
-    hwsh_ships[other].purpose = HWSH_WRECK;  // as none of the next system's ships is, which may get its slot
+    hwsh_ships[other].purpose = HWSH_WRECK;  // no ship of the next system that gets this slot can be a wreck
     const std::string name = wreck.ship.name;
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
@@ -168,18 +172,19 @@ TEST_F(jump, brings_a_towed_wreck_along) {
     EXPECT_EQ(wreck.ship.comps[0].damage, 3u);
     EXPECT_TRUE(sp_find_model(uint16_t(wreck.ship.comps[0].mesh)));
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
-    EXPECT_EQ(hwsh_player().tractor.state, 11);
+    EXPECT_EQ(hwsh_player().tractor.state, HWSHSV_HOLDING);
     EXPECT_EQ(hwsh_player().tractor.wreck, slot);
     EXPECT_FALSE(hwsh_ships[other].object && hwsh_ships[other].purpose == HWSH_WRECK) << "others stay behind";
     hwsh_player().tractor = {};
 }
 
-TEST_F(jump, strangers_in_the_slots_of_old_enemies_are_not_shot_at) {
+// Hit list, turrets and tractor beam remember other ships by slot, and must forget them at a jump.
+TEST_F(jump, new_ships_in_the_slots_of_old_enemies_are_not_shot_at) {
     HWSHT_ship& player = hwsh_player();
     constexpr int ENEMY = 7;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hwshdm_register_hit(player, hwsh_ships[ENEMY], 1'000);
-    player.turret_targets[0] = {0, ENEMY};
+    player.turret_targets[0] = {.kind = 0, .ship = ENEMY};
     player.tractor = {HWSHSV_FADING, 50, ENEMY, 1, 1, 0};
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
@@ -189,10 +194,10 @@ TEST_F(jump, strangers_in_the_slots_of_old_enemies_are_not_shot_at) {
     EXPECT_EQ(player.tractor.state, HWSHSV_OFF);
 }
 
-TEST_F(jump, a_ship_whose_design_is_lost_becomes_a_whole_new_one) {
+TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_one) {
     SDSHT_ship& ship = hwsh_player().ship;
     const SDSHT_ship before = ship;
-    ut_copy_text(ship.name, sizeof ship.name, "Lost");  // has no file
+    ut_copy_text(ship.name, sizeof ship.name, "Lost");  // no design file has this name
     ship.comp_count = 5;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_STREQ(ship.name, "Lost");

@@ -19,14 +19,16 @@ struct population : testing::Test {
         d3d_no_window = in_default_settings = true;
         scene_start_game(320, 240);
     }
+    // All ship slots but the player's.
     static std::span<HWSHT_ship> others() { return {hwsh_ships + 1, HWSH_MAX_SHIPS - 1}; }
 };
 
+// Each of these ships remembers its home station as order A. About half of those that work are just arriving.
 TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     for (const int hip : {0, 53740}) {  // human, alien
         SCOPED_TRACE(hip);
         scene_visit_system(gldb_find_hip_id(hip));
-        std::map<std::pair<int, int>, int> at_home;  // by station and purpose
+        std::map<std::pair<int, int>, int> at_home;  // count of ships by home station and purpose
         int working = 0, arriving = 0;
         for (const HWSHT_ship& ship : others()) {
             if (!ship.object || hwsh_is_fighting(ship.purpose)) continue;
@@ -39,6 +41,7 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
             switch (ship.purpose) {
                 case HWSH_SYSTEM_TRADE: EXPECT_NE(ship.order_b_id, ship.order_a_id); break;
                 case HWSH_LOCAL_TRADE:
+                    // The high 16 bits of the order are the city's index.
                     EXPECT_LT(ship.order_b_id >> 16, pl_planets[home.planet].city_count);
                     break;
                 case HWSH_MINING: EXPECT_TRUE(pl_planets[ship.order_b_id].ring); break;
@@ -58,9 +61,11 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     }
 }
 
-TEST_F(population, as_far_out_as_neptune_every_ship_stands_in_its_bay) {
+// So far from the sun, positions lose precision until docking there moves the floating origin to the station.
+TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     scene_visit_system(gl_sol_index);
-    const int slot = pl_planets[8].station_slot;
+    constexpr int NEPTUNE = 8;
+    const int slot = pl_planets[NEPTUNE].station_slot;
     ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
     int docked = 0;
     for (const HWSTT_bay& bay : hwst_stations[slot].bays) {
@@ -72,6 +77,8 @@ TEST_F(population, as_far_out_as_neptune_every_ship_stands_in_its_bay) {
     EXPECT_GT(docked, 2);
 }
 
+// Without designs for large freighters no ships trade between stations. In a full pool there is no new
+// ship.
 TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     scene_visit_system(gl_sol_index);
     scene_remove_other_ships();
@@ -85,7 +92,8 @@ TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
 }
 
-TEST_F(population, a_purge_brings_raiders_but_no_warships_far_from_the_front) {
+// A purge is a contract to rid a system of the navy's enemies. Sol is far from the border with the aliens.
+TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_far_from_the_front) {
     scene_visit_system(gl_sol_index);
     MIT_mission& purge = accept(MI_PURGE);
     purge.employer = MI_NAVY;
@@ -101,7 +109,7 @@ TEST_F(population, a_purge_brings_raiders_but_no_warships_far_from_the_front) {
     forget_career();
 }
 
-TEST_F(population, quotas_are_halved_where_a_force_is_not_at_home) {
+TEST_F(population, the_quota_of_a_force_is_halved_outside_its_own_space) {
     sl_system_levels.crime_level = sl_system_levels.raider_level = 5;
     sl_system_levels.navy_level = sl_system_levels.police_level = 3;
     const auto quotas = [](int race) {

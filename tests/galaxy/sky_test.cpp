@@ -12,12 +12,13 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
+// Returns the index of the star with this Hipparcos number.
 static int star_of(int hip) {
     return gldb_find_hip_id(hip);
 }
-constexpr int SIRIUS = 32349;
+constexpr int SIRIUS = 32349;  // Hipparcos number
 
-TEST(sky, stars_by_distance) {
+TEST(sky, near_stars_are_sorted_by_distance) {
     scene_start_galaxy();
     gl_sort_near_stars(star_of(SIRIUS));
     EXPECT_EQ(gl_near_index[0], star_of(SIRIUS));
@@ -27,17 +28,18 @@ TEST(sky, stars_by_distance) {
     EXPECT_NEAR(gl_galaxy_db[gl_sol_index].parallax, 2.64, 0.01);
 }
 
-TEST(sky, border_systems) {
+TEST(sky, border_systems_are_listed_once) {
     scene_start_galaxy();
     gl_create_border_stars();
     const std::set<int> border(gl_border_index, gl_border_index + gl_border_count);
     EXPECT_EQ(border.size(), size_t(gl_border_count)) << "a star is listed twice";
     EXPECT_TRUE(border.count(star_of(60866))) << "the border stars themselves belong to it";
-    // A neighbour of the first border star comes first; it was found again from others and stays in place.
+    // The list begins with a neighbour of the first border star. Other border stars have the same neighbour,
+    // which must not move or list it again.
     EXPECT_LE(gldb_det_star_distance(gl_border_index[0], star_of(60866)), 8);
 }
 
-TEST(sky, from_sol) {
+TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     scene_start_galaxy();
     gl_create_distant_stars(gl_sol_index);
     for (const uint16_t row : {gl_bright_sky_row, gl_faint_sky_row})
@@ -52,13 +54,13 @@ TEST(sky, from_sol) {
         ASSERT_NEAR(bright.point.y, 1'000 * cos(dc) * sin(ra), 0.1) << star.hip;
         ASSERT_NEAR(bright.point.z, 1'000 * sin(dc), 0.1) << star.hip;
     }
-    // From elsewhere Sol is a star like any other.
+    // Seen from another star, Sol is in the sky with its own brightness.
     gl_create_distant_stars(gl_hip_index[GL_ALIEN_HOME_HIP]);
     EXPECT_NEAR(gl_galaxy_db[gl_sol_index].app_mag, 8.2, 0.2);
 }
 
-// Fewer stars than the sky has room for, two of them alike, one in the very place of Sol.
-TEST(sky, of_few_stars) {
+// A galaxy of four stars, fewer than the sky has room for. Three of them stand in the same place.
+TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     const Own_folder folder;
     const auto line = [](int hip, const char* place) {
         char text[200];

@@ -1,3 +1,4 @@
+// Names of stars and bodies: finding a star by the name that the player types, and choosing the name to show.
 #include "galaxy/star_names.h"
 
 #include "base/utility.h"
@@ -9,7 +10,7 @@ TEST(star_names, a_typed_name_finds_its_star) {
     scene_start_galaxy();
     const struct {
         const char* typed;
-        int hip;  // -1: none
+        int hip;  // Hipparcos number of the star that should be found, -1 for none
     } cases[] = {
         {"sol", 0},
         {"  SOL ", 0},
@@ -20,13 +21,13 @@ TEST(star_names, a_typed_name_finds_its_star) {
         {"alpha canis majoris", 32349},
         {"61 Cygni", 104217},
         {"61 cygni a", 104217},
-        {"Menkar", 14135},  // and not Men
+        {"Menkar", 14135},  // not the star "Men"
         {"men", 71680},
-        {"17 tauri", 17499},          // Electra: the letter Tau is part of the constellation here
-        {"54 piscium", 3093},         // nor is this one Pi
-        {"proxima centauri", 70890},  // nor this one Xi
+        {"17 tauri", 17499},          // "tau" isn't the Greek letter here
+        {"54 piscium", 3093},         // "pi" isn't the Greek letter here
+        {"proxima centauri", 70890},  // "xi" isn't the Greek letter here
         {"alphacentauri", 71683},
-        {"65535 cygni", -1},  // no star lacks a number under that number
+        {"65535 cygni", -1},  // 65535 is GL_NO_NUMBER: stars without a number must not match
         {"hd 4294967295", -1},
         {"", -1},
         {"nowhere", -1},
@@ -37,7 +38,7 @@ TEST(star_names, a_typed_name_finds_its_star) {
     }
 }
 
-TEST(star_names, the_best_known_name_is_shown) {
+TEST(star_names, a_star_shows_the_best_known_of_its_names) {
     GLT_galaxy_db star = {};
     star.hip = 7;
     star.hd = -1;
@@ -48,17 +49,19 @@ TEST(star_names, the_best_known_name_is_shown) {
         gldb_det_star_name(star, text);
         return std::string(text);
     };
-    // From the least to the best: each is shown as soon as the star has it.
+    // The star gets one kind of name after the other, from the least known kind to the best known. Each new
+    // name must be shown at once.
     EXPECT_EQ(name(), "Hi7");
     star.hd = 48915;
     EXPECT_EQ(name(), "HD48915");
+    // Catalogue number: sign of the zone (bit 31), catalogue (2: Cordoba, "CD"), zone 38, number 748.
     star.dm = 1u << 31 | 2 << 29 | 38 << 16 | 748;
     EXPECT_EQ(name(), "CD-38 0748");
-    star.constellation = 31;
+    star.constellation = 31;  // Cygnus
     EXPECT_EQ(name(), "CD-38 0748") << "the constellation alone is no name";
     star.flamsteed = 61;
     EXPECT_EQ(name(), "61 Cygni ");
-    star.greek = 15;
+    star.greek = 15;  // Pi
     EXPECT_EQ(name(), "Pi Cygni ");
     star.bayer_no = 5;
     EXPECT_EQ(name(), "Pi 5 Cygni ");

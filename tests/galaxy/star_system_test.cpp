@@ -1,4 +1,4 @@
-// Systems made from their star's number.
+// Random star systems: everything in them follows from the Hipparcos number of their star.
 #include "galaxy/star_system.h"
 
 #include <gtest/gtest.h>
@@ -13,18 +13,18 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
-// These numbers were worked out apart from the game.
-TEST(star_system, known_stars_have_their_known_worlds) {
+// The expected values were computed independently of the game.
+TEST(star_system, three_systems_have_their_known_planets) {
     scene_start_galaxy();
     constexpr int ANY = -2;
     const struct {
-        int hip, count, body;
+        int hip, count, body;  // star, how many planets and moons it has, number of the checked body
         const char* name;
         int type, parent;
         float radius;
         uint32_t period, day;
-        int station;                 // ANY: not known
-        const char* city = nullptr;  // its first
+        int station;                 // type of station, ANY: not checked
+        const char* city = nullptr;  // name of the first city
     } cases[] = {
         {70890, 14, 1, "Aetolia", 4, 0, 182'565, 10'609'623, 92'765, ANY},  // human
         {70890, 14, 4, "Attica", 0, 0, 1'442'932, 505'287'945, 2'639'447, ANY},
@@ -32,7 +32,7 @@ TEST(star_system, known_stars_have_their_known_worlds) {
         {70890, 14, 14, "Miletus", 6, 6, 145'392, 8'213'132, 1'451'595, ANY},
         {53740, 10, 8, "Midgard", 6, 4, 167'751, 1'751'593, 1'085'713, 10, "Vuuskithe"},  // alien
         {53740, 10, 10, "Valhalla", 6, 4, 159'498, 3'598'400, 2'146'100, ANY},
-        {11767, 13, 10, "Valhalla", 6, 4, 191'068, 8'512'659, 913'045, -1},  // nobody's
+        {11767, 13, 10, "Valhalla", 6, 4, 191'068, 8'512'659, 913'045, -1},  // unowned
         {11767, 13, 13, "Gladsheim", 7, 5, 197'104, 3'351'406, 2'900'347, -1},
     };
     for (const auto& c : cases) {
@@ -55,17 +55,17 @@ TEST(star_system, known_stars_have_their_known_worlds) {
 }
 
 // Players know these worlds: they must be the same in every build, on every machine and next year.
-TEST(star_system, every_world_is_what_it_was) {
+TEST(star_system, every_system_in_the_galaxy_is_unchanged) {
     scene_start_galaxy();
 #ifndef CORVANE_SANITIZE
-    const SLT_galaxy_sum all = sl_sum_systems(1);
+    const SLT_galaxy_sum all = sl_sum_systems(1);  // every system
     EXPECT_EQ(all.systems, 115'759);
     EXPECT_EQ(all.sum, 0x50d3200543e0fbfd);
 #endif
-    EXPECT_EQ(sl_sum_systems(40).sum, 0xa2568490ca3c49c6);
+    EXPECT_EQ(sl_sum_systems(40).sum, 0xa2568490ca3c49c6);  // every 40th system
 }
 
-// Everything in a system but where its bodies stand at the moment.
+// Returns the bytes of all bodies without what changes with time: positions, orbit and spin angles.
 static std::string describe(PLT_planet* bodies, int count) {
     std::string text;
     for (int i = 0; i < count; ++i) {
@@ -78,7 +78,7 @@ static std::string describe(PLT_planet* bodies, int count) {
     return text;
 }
 
-TEST(star_system, only_the_places_of_bodies_change_with_time) {
+TEST(star_system, only_the_positions_of_bodies_change_with_time) {
     scene_start_galaxy();
     const int star = gldb_find_hip_id(70890);
     const auto make = [star](uint32_t time) {
@@ -92,8 +92,8 @@ TEST(star_system, only_the_places_of_bodies_change_with_time) {
     EXPECT_NE(gl_planets[1].orbit_angle, angle);
 }
 
-// What players can find out about the bodies.
-static std::string tell(const PLT_planet* bodies, int count) {
+// Returns as text what players can find out about the bodies: positions, sizes, names, settlements, markets.
+static std::string list_visible_facts(const PLT_planet* bodies, int count) {
     std::string text;
     const auto add_market = [&text](const ECT_market& market) {
         text.append(reinterpret_cast<const char*>(&market), sizeof market);
@@ -116,14 +116,16 @@ static std::string tell(const PLT_planet* bodies, int count) {
     return text;
 }
 
+// The galactic map generates previews of other systems while the player is in one. From each of three
+// systems, this test previews all three.
 TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
     start_bodies();
-    const int stars[] = {70890, 53740, 11767};  // human, alien, nobody's
+    const int stars[] = {70890, 53740, 11767};  // human, alien, unowned
     for (int here : stars) {
         scene_enter_system(here);
         const int race = sl_system_race, nebula = sl_nebula_temp;
         const float home_distance = sl_system_levels.home_distance;
-        const std::string found = tell(pl_planets, pl_planet_count);
+        const std::string found = list_visible_facts(pl_planets, pl_planet_count);
         for (int there : stars) {
             SCOPED_TRACE(std::to_string(there) + " seen from " + std::to_string(here));
             sl_generate_solar_system(gldb_find_hip_id(there), gl_planets, gl_preview_sun, gl_first_moon,
@@ -131,14 +133,15 @@ TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
             EXPECT_EQ(sl_system_race, race);
             EXPECT_EQ(sl_nebula_temp, nebula);
             EXPECT_EQ(sl_system_levels.home_distance, home_distance);
-            EXPECT_EQ(tell(pl_planets, pl_planet_count), found);
+            EXPECT_EQ(list_visible_facts(pl_planets, pl_planet_count), found);
             if (there == here) {
-                EXPECT_EQ(tell(gl_planets, gl_planet_count), found);
+                EXPECT_EQ(list_visible_facts(gl_planets, gl_planet_count), found);
             }
         }
     }
 }
 
+// Checks every 40th system: numbers of bodies, parents of moons, angles, names and counts of cities.
 TEST(star_system, records_fit_together_in_every_system) {
     scene_start_galaxy();
     for (int star = 0; star < gl_star_count; star += 40) {
@@ -163,7 +166,7 @@ TEST(star_system, records_fit_together_in_every_system) {
     }
 }
 
-TEST(star_system, city_names_that_are_missing_end_the_program) {
+TEST(star_system, missing_city_names_end_the_program) {
     const Own_folder folder;
     const auto load_with = [](const char* human) {
         write_text("galaxy/city.txt", human);

@@ -1,4 +1,4 @@
-// The star table and what is worked out from it.
+// The star table (galaxy/gal_db.txt) and what the game computes from it: positions, brightness, owners.
 #include <cmath>
 #include <set>
 
@@ -11,12 +11,13 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
+// The first line of the table, and the line of Gienah. The game needs this star: it is the aliens' home.
 static const char* const HEADING = "HIP\n";
 static const char* const GIENAH =
     " 59803    1a081          0004 ffff 001c 0002 42 08 03 12 15 48.36 -17 32 30.8   21.23   2.58 Gienah\n";
 
 namespace {
-// A galaxy of the stars of this table, in a folder of its own.
+// Loads a galaxy that has only the stars of this table, and Sol. The test gets a folder of its own.
 struct Small_galaxy {
     Own_folder folder;
     explicit Small_galaxy(const std::string& table) {
@@ -29,11 +30,13 @@ struct Small_galaxy {
 };
 }  // namespace
 
+// Returns the star with this Hipparcos number.
 static const GLT_galaxy_db& star_of(int hip) {
     return gl_galaxy_db[gldb_find_hip_id(hip)];
 }
 
-TEST(star_table, the_whole_galaxy_is_there_and_in_order) {
+// Stars are sorted by x. For each parsec of x, gl_x_index has the first star of that slice.
+TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
     scene_start_galaxy();
     EXPECT_EQ(gl_star_count, 115'759);
     EXPECT_STREQ(star_of(GL_ALIEN_HOME_HIP).name, "Gienah");
@@ -41,32 +44,32 @@ TEST(star_table, the_whole_galaxy_is_there_and_in_order) {
                     60965, 54418, 61329, 64895, 64754, 65121, 62016, 61878, 61632, 56489, 57688})
         EXPECT_NE(gl_hip_index[hip], -1) << "border star " << hip;
 
-    std::set<uint32_t> slots;
+    std::set<uint32_t> star_numbers;
     for (int i = 0; i < gl_star_count; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[i];
-        slots.insert(star.hip ? star.star_no : GL_MAX_STARS);
+        star_numbers.insert(star.hip ? star.star_no : GL_MAX_STARS);  // Sol has no number of its own
         ASSERT_EQ(gl_hip_index[star.hip], i);
         if (i) {
             const GLT_galaxy_db& last = gl_galaxy_db[i - 1];
             ASSERT_TRUE(last.x < star.x || (last.x == star.x && last.hip < star.hip)) << i;
         }
-        const int slice = int(std::floor(star.x)) + 1'000;
+        const int slice = int(std::floor(star.x)) + 1'000;  // parsecs, from -1,000
         ASSERT_LE(gl_x_index[slice], i);
         ASSERT_EQ(int(std::floor(gl_galaxy_db[gl_x_index[slice]].x)) + 1'000, slice);
     }
-    EXPECT_EQ(slots.size(), size_t(gl_star_count)) << "a star was lost while sorting";
+    EXPECT_EQ(star_numbers.size(), size_t(gl_star_count)) << "a star was lost while sorting";
 
     const GLT_galaxy_db& sol = gl_galaxy_db[gl_sol_index];
     EXPECT_EQ(sol.hip, 0);
     EXPECT_EQ(sol.x * sol.x + sol.y * sol.y + sol.z * sol.z, 0);
-    // Sirius is 2.64 parsecs away and 25 times as bright as the sun.
+    // Sirius is 2.64 parsecs away and more than 20 times as bright as the sun.
     const GLT_galaxy_db& sirius = star_of(32349);
     EXPECT_NEAR(sirius.parallax, 2.64, 0.01);
     EXPECT_NEAR(sl_det_sol_distance(gl_hip_index[32349]), 2.64, 0.01);
     EXPECT_NEAR(sirius.luminosity, 22, 2);
 }
 
-TEST(star_table, columns_are_read_as_they_stand) {
+TEST(star_table, columns_are_read_by_their_position) {
     const Small_galaxy galaxy(
         std::string(HEADING) + GIENAH +
         "    11    36db2 c0262de4 003d 0005 001f 0003 4b ff ff 06 45 09.0  -00 30 00.0  100.00   7.00 A name "
@@ -91,7 +94,7 @@ TEST(star_table, columns_are_read_as_they_stand) {
 
     const GLT_galaxy_db& pole = star_of(12);
     EXPECT_EQ(pole.hd, -1);
-    EXPECT_STREQ(pole.name, "") << "nothing is left of the line before";
+    EXPECT_STREQ(pole.name, "") << "the name of the previous star is gone";
     EXPECT_FLOAT_EQ(pole.parallax, 10);
     EXPECT_FLOAT_EQ(pole.abs_mag, -1.5);
     EXPECT_NEAR(pole.z, 10, 1e-5);
@@ -105,24 +108,25 @@ TEST(star_table, lines_may_end_with_a_carriage_return) {
     EXPECT_STREQ(star_of(59803).name, "Gienah");
 }
 
-TEST(star_table, stars_that_are_no_use_are_dropped) {
+// Each line lacks a valid Hipparcos number, spectral class, distance or magnitude.
+TEST(star_table, unusable_stars_are_left_out) {
     const char* const useless[] = {
         "                         ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "1.00",  // no number
+        "1.00",  // no Hipparcos number
         "     0                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
         "1.00",
         "130000                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
         "1.00",
         "    14                   ffff ffff ffff ffff ff 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "1.00",  // class
+        "1.00",  // no spectral class
         "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0           "
-        "1.00",  // parallax
+        "1.00",  // no parallax
         "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0    0.00   "
         "1.00",
         "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0    1.00   "
         "1.00",  // too far
         "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "0.00",  // magnitude
+        "0.00",  // no magnitude
         "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00",
     };
     std::string table = std::string(HEADING) + GIENAH;
@@ -131,7 +135,7 @@ TEST(star_table, stars_that_are_no_use_are_dropped) {
     EXPECT_EQ(gl_star_count, 2) << "Sol and Gienah";
 }
 
-TEST(star_table, a_number_given_twice_stays_with_the_first_star) {
+TEST(star_table, the_first_of_two_stars_with_one_number_keeps_it) {
     const std::string line =
         "    17                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   1.00 ";
     const Small_galaxy galaxy(std::string(HEADING) + GIENAH + line + "One\n" + line + "Two\n");
@@ -139,7 +143,7 @@ TEST(star_table, a_number_given_twice_stays_with_the_first_star) {
     EXPECT_STREQ(star_of(17).name, "One");
 }
 
-TEST(star_table, a_table_that_cant_be_used_ends_the_program) {
+TEST(star_table, an_unusable_table_ends_the_program) {
     const Own_folder folder;
     const auto start_with = [](const char* table) {
         write_text("galaxy/gal_db.txt", table);
@@ -154,9 +158,10 @@ TEST(star_table, a_table_that_cant_be_used_ends_the_program) {
     EXPECT_EXIT(start_with(std::string(1'000'000, 'x').c_str()), fails, "No line ends");
 }
 
-TEST(star_table, a_system_belongs_to_the_nearer_home_star) {
+// Moves a star about between Sol and the aliens' home, which own what is within 30 parsecs.
+TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_dangers) {
     const Small_galaxy galaxy(std::string(HEADING) + GIENAH + "    17" +
-                              std::string(GIENAH).substr(6));  // a star to move about
+                              std::string(GIENAH).substr(6));  // the star that this test moves
     const int star = gl_hip_index[17];
     const auto place = [star](int home, float x, float y) {
         gl_galaxy_db[star].x = gl_galaxy_db[home].x + x;
@@ -173,15 +178,15 @@ TEST(star_table, a_system_belongs_to_the_nearer_home_star) {
     EXPECT_EQ(sl_det_system_race(star), SL_UNOWNED);
     place(gl_sol_index, 25, 10);
     EXPECT_EQ(sl_det_system_race(star), SL_ALIEN) << "as far from both";
-    float home, sol;
+    float home, sol;  // distances to the owner's home star and to Sol
     place(gl_alien_home_index, 10, 0);
     EXPECT_EQ(sl_det_system_race(star, &home, &sol), SL_ALIEN);
     EXPECT_EQ(home, 10);
     EXPECT_EQ(sol, 60);
 
-    alien.x = 100;  // now humans own all that follows
+    alien.x = 100;  // far enough away: humans own all systems in the next table
     const struct {
-        float distance;
+        float distance;  // from Sol, in parsecs
         int navy, raiders, crime, police;
     } levels[] = {{7.9f, 0, 0, 1, 5}, {8, 1, 1, 2, 4},  {12, 2, 2, 3, 4}, {16, 3, 3, 3, 3},
                   {18, 3, 3, 4, 3},   {20, 4, 4, 4, 2}, {24, 5, 5, 5, 1}, {35, 1, 1, 1, 0}};
@@ -193,7 +198,7 @@ TEST(star_table, a_system_belongs_to_the_nearer_home_star) {
         EXPECT_EQ(gldb_det_police_level(star), level.police) << level.distance;
     }
     alien.x = 25;
-    place(gl_alien_home_index, 0, 10);  // navies count from their own home, crime from Sol
+    place(gl_alien_home_index, 0, 10);  // the navy's level depends on the distance to its own home star
     EXPECT_EQ(gldb_det_navy_level(star), 1);
     EXPECT_EQ(gldb_det_raider_level(star), 5);
 }

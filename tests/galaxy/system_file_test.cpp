@@ -1,4 +1,4 @@
-// Systems made by hand: read, checked and written.
+// System files, which describe a star system by hand: how they are read, checked and written.
 #include <gtest/gtest.h>
 
 #include <cstring>
@@ -12,36 +12,39 @@
 #include "support/files.h"
 #include "support/own_folder.h"
 
-constexpr int STAR = 70890;  // has a system of its own, which begins with Aetolia
+// Hipparcos number of a star without a system file. The first planet of its random system is Aetolia.
+constexpr int STAR = 70890;
 
 namespace {
-// Makes the star's system with this file in a folder of the test's own.
+// Gives the star STAR a system file with this text, in a folder of its own, and generates the system.
 struct Star_with_file {
     Own_folder folder;
     Error_log log;
     explicit Star_with_file(const std::string& file) {
         write_text("galaxy/systems/hip_70890.txt", file);
         gledld_load_system_files();
-        make();
+        generate();
     }
     ~Star_with_file() {
         std::filesystem::remove_all("galaxy");
-        gledld_load_system_files();  // none
+        gledld_load_system_files();  // forgets the deleted file
     }
-    void make() {
+    void generate() {
         sl_generate_solar_system(gldb_find_hip_id(STAR), gl_planets, gl_preview_sun, gl_first_moon,
                                  gl_planet_count, 0, SL_PREVIEW);
     }
+    // Returns true if the game has ignored the file and generated the random system.
     bool is_random() const { return std::strcmp(gl_planets[1].name, "Aetolia") == 0; }
 };
 }  // namespace
 
+// Returns the entry of one body in a system file.
 static std::string body(const std::string& lines) {
     return "START_PLANET\n" + lines + "\n";
 }
 
-TEST(system_file, sol_is_as_we_know_it) {
-    gl_star_count = 0;  // with the game's own files
+TEST(system_file, sol_has_its_real_planets_and_enough_stations) {
+    gl_star_count = 0;  // makes scene_start_galaxy load the game's own files again
     scene_start_galaxy();
     sl_generate_solar_system(gl_sol_index, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                              SL_PREVIEW);
@@ -54,10 +57,12 @@ TEST(system_file, sol_is_as_we_know_it) {
     EXPECT_EQ(gl_planets[10].parent, 3);
     int stations = 0;
     for (int i = 1; i < gl_planet_count; ++i) stations += gl_planets[i].station_type != -1;
-    EXPECT_GE(stations, 10) << "a new game looks for one at random";
+    EXPECT_GE(stations, 10) << "a new game begins at a random station";
 }
 
-TEST(system_file, what_it_says_counts_and_the_rest_is_drawn) {
+// The file describes a planet with life, a desert planet, a gas giant and a moon. Keywords may come in any
+// order.
+TEST(system_file, values_in_the_file_are_used_and_the_others_chosen_at_random) {
     scene_start_galaxy();
     const Star_with_file star(
         "# a remark\nSYSTEM_RACE 1\nSYSTEM_TEXT_TEMP temp_nebula03.tmp DESCRIPTION\n{Two\nlines}\n" +
@@ -93,12 +98,12 @@ TEST(system_file, what_it_says_counts_and_the_rest_is_drawn) {
     EXPECT_EQ(giant.ring_inner, 1'800'000);
     EXPECT_EQ(giant.ring_outer, 3'300'000);
     EXPECT_EQ(giant.moon_count, 1);
-    EXPECT_STREQ(gl_planets[4].name, "Last") << "the file ends with it";
+    EXPECT_STREQ(gl_planets[4].name, "Last") << "the last word of the file counts";
     EXPECT_EQ(gl_planets[4].moon_no, 1);
     EXPECT_GT(gl_planets[4].orbit_radius, giant.radius * 4);
 }
 
-TEST(system_file, without_an_owner_the_distance_decides) {
+TEST(system_file, without_an_owner_in_the_file_the_nearest_home_star_decides) {
     scene_start_galaxy();
     const Star_with_file star(body("PLANET_TYPE 6"));
     EXPECT_FALSE(star.is_random());
@@ -106,7 +111,7 @@ TEST(system_file, without_an_owner_the_distance_decides) {
     EXPECT_NE(gl_planets[1].station_type, -1);
 }
 
-TEST(system_file, more_continents_than_any_random_world_has_still_give_a_market) {
+TEST(system_file, an_absurd_number_of_continents_still_gives_a_sound_market) {
     scene_start_galaxy();
     const Star_with_file star(body("PLANET_TYPE 6 NO_CONTINENT 1500000000 NO_CITY 1 NO_BASE 0"));
     EXPECT_FALSE(star.is_random());
@@ -115,7 +120,8 @@ TEST(system_file, more_continents_than_any_random_world_has_still_give_a_market)
     EXPECT_LT(fuel.supply, 1'000'000u);
 }
 
-TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
+// Each case is a system file and the messages that the error log must then contain.
+TEST(system_file, serious_faults_are_logged_and_the_random_system_is_used) {
     scene_start_galaxy();
     const std::string giant = body("PLANET_TYPE 0 PLANET_RADIUS 1000000"), rock = body("PLANET_TYPE 3");
     const auto ringed = [](const char* ring) {
@@ -174,7 +180,7 @@ TEST(system_file, faults_are_logged_and_the_random_system_takes_its_place) {
     }
 }
 
-TEST(system_file, small_faults_are_logged_and_the_file_counts) {
+TEST(system_file, small_faults_are_logged_and_the_file_is_still_used) {
     scene_start_galaxy();
     const std::string long_name(40, 'x');
     const struct {
@@ -204,7 +210,8 @@ TEST(system_file, small_faults_are_logged_and_the_file_counts) {
     }
 }
 
-TEST(system_file, no_damage_does_harm) {
+// Changes or deletes random characters of Sol's file, more and more of them, and cuts off every tenth file.
+TEST(system_file, randomly_damaged_files_give_a_sound_system) {
     scene_start_galaxy();
     const std::string sol = read_text("galaxy/systems/hip_0.txt");
     ASSERT_FALSE(sol.empty());
@@ -220,6 +227,7 @@ TEST(system_file, no_damage_does_harm) {
             }
         }
         if (i % 10 == 0) file.resize(size_t(mt_random()) % file.size());
+        // Generating a system reseeds the random generator, which this test uses as well.
         const MTT_random_state random = mt_save_random_state();
         const Star_with_file star(file);
         ASSERT_GE(gl_planet_count, 2) << file;
@@ -242,7 +250,7 @@ TEST(system_file, a_saved_system_loads_again) {
                                      SL_PREVIEW);
         };
         make();
-        // Texts that would end too early, or lose their last letter.
+        // Texts with characters that end a text in the file, and texts of the greatest length.
         ut_copy_text(gl_planets[1].name, 31, "A \"name\" with thirty letters..");
         memset(gl_planets[0].description, 'x', PL_MAX_DESCRIPTION - 1);
         gl_planets[0].description[5] = '}';
@@ -250,6 +258,7 @@ TEST(system_file, a_saved_system_loads_again) {
         for (int i = 1; i < gl_planet_count; ++i) gl_planets[i].text_temp = i % 8;
         for (int i = 1; i < gl_planet_count; ++i)
             if (!pl_is_gas_giant(gl_planets[i].type)) gl_planets[i].atmos_type_req = 100 + i % 6;
+        // A file with a similar name must not be taken for the star's own.
         write_text("galaxy/systems/" + ("hip_" + std::to_string(hip)) + " old.txt", body("PLANET_TYPE 3"));
         static PLT_planet before[SL_MAX_BODIES];
         memcpy(static_cast<void*>(before), gl_planets, sizeof before);
