@@ -36,6 +36,7 @@ static std::vector<uint32_t> paint_plate(const char* name) {
     return pixels;
 }
 
+// Creates the textures for the picture and its name plate, and paints the plate. Returns false on failure.
 bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name) {
     picture = {d3d_create_texture(HWSHMT_WIDTH, HWSHMT_HEIGHT, D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS),
                d3d_create_texture(PLATE.width, PLATE.height, 0)};
@@ -90,8 +91,8 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
     constexpr float TANGENT = 0.3f;  // of half the angle that the camera sees upwards
-    constexpr float FILL =
-        1.35f;  // the ship may be longer than the view is high: no ship is as high as it is long
+    // The ship may be longer than the view is high: no ship is as high as it is long.
+    constexpr float FILL = 1.35f;
     const float distance = ship.size / TANGENT / FILL;
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);
     d3d_clear_depth();
@@ -103,6 +104,7 @@ static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     rnsh_render_info_ship(ship, {0, 0, distance}, TILT, angle, 0, NO_MARKED_COMPONENT);
 }
 
+// Draws backdrop, ship and name plate into the picture's texture.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle) {
     const RNT_keep_states keep;

@@ -43,8 +43,8 @@ void scpj_project(RNT_cull_object& object) {
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
     object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
                     fabsf(y) - object.screen_radius >= half_height;
-    // Such an object may also lie beside the camera, outside the view. So check the farthest distance that it
-    // reaches: if the view isn't wide enough there to touch the object, the object is culled.
+    // An object that reaches back behind the camera may lie beside it, outside the view. The view is widest
+    // at the object's far end: if it doesn't touch the object there, the object is culled.
     const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
     if (around && ((fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
                    (fabsf(object.view.y) - object.radius) * far_scale >= half_height))

@@ -140,7 +140,7 @@ static constexpr Draw DRAWS[] = {
 };
 // clang-format on
 
-// Sets all states for this way of drawing.
+// Sets all states for one way of drawing: an entry of the table.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));

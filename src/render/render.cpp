@@ -30,6 +30,7 @@ struct RNT_sprite {  // a textured rectangle
 static RNT_sprite* sprites;
 static int sprite_count;
 
+// Allocates the pools for all objects that are drawn, also those of weapons/.
 void rn_init() {
     in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
@@ -48,6 +49,7 @@ void rn_clear_pools() {
     for (int i = 0; i < RN_MAX_LINES; ++i) in_lines[i].in_use = 0;
 }
 
+// Moves all drawables, all lines and the sun's light by this offset.
 void rn_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < RN_MAX_POLYGONS; ++i)
@@ -92,6 +94,7 @@ uint32_t rn_fog_colour;
 float rn_fog_start = FLT_MAX, rn_fog_end = FLT_MAX, rn_haze_dist1 = FLT_MAX, rn_haze_dist2 = FLT_MAX;
 int32_t rn_lights_on;
 
+// Sets light, colours and fog to those of empty space.
 void rn_reset_scene_values() {
     for (int i = 0; i < 3; ++i) rn_sun_colour[i] = rn_sun_specular[i] = rn_nebula_brightness[i] = 1;
     std::fill_n(rn_ambient_from_sky, 3, 0.0f);
@@ -327,6 +330,7 @@ static D3DT_buffer* make_sprite_indices() {
     return buffer;
 }
 
+// Draws all sprites of the list at once, and empties the list.
 void rn_render_sprites() {
     if (!sprite_count) return;
     static D3DT_buffer* vertices =

@@ -13,8 +13,8 @@
 #include "surface/weather/fractal_cloud.h"
 #include "weapons/particles.h"
 
-static constexpr float NEAREST =
-    0.5f;  // whatever is less than this many units ahead of the camera isn't drawn
+// Whatever is less than this many units ahead of the camera isn't drawn.
+static constexpr float NEAREST = 0.5f;
 
 // ---- the quads of this picture. They are four-cornered faces, stored as two triangles.
 
@@ -25,8 +25,8 @@ struct Corner {  // a vertex, in the format of D3D_PARTICLE_FORMAT
     float u, v;
 };
 }  // namespace
-static constexpr int MAX_QUADS =
-    2 * PT_MAX_PARTICLES + RN_MAX_LINES;  // a particle has one for shade, one for light
+// Each particle has two quads, one for its shade and one for its light. A spark has one.
+static constexpr int MAX_QUADS = 2 * PT_MAX_PARTICLES + RN_MAX_LINES;
 static Corner corners[6 * MAX_QUADS];
 static int corner_count;
 
@@ -55,8 +55,8 @@ static void add_spark(const RNT_line& line) {
     if (from.z < NEAREST) from = mt_add_vector(from, along, (NEAREST - from.z) / along.z);
     if (to.z < NEAREST) to = mt_add_vector(to, along, (NEAREST - to.z) / along.z);
 
-    const float x = to.x / to.z - from.x / from.z,
-                y = to.y / to.z - from.y / from.z;  // the ribbon's direction on the screen
+    // The ribbon's direction on the screen.
+    const float x = to.x / to.z - from.x / from.z, y = to.y / to.z - from.y / from.z;
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
@@ -112,8 +112,8 @@ struct Cell {               // a square part of the texture
 
 // Adds a square that shows this cell of the texture, turned by the particle's roll angle.
 static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
-    constexpr float INSET =
-        0.5f / 256;  // half a pixel, so that the neighbouring cell doesn't show at the edge
+    // Half a pixel, so that the neighbouring cell doesn't show at the edge.
+    constexpr float INSET = 0.5f / 256;
     const float cosine = in_cos_table[seen.particle->roll] * seen.appearance.half_width;
     const float sine = in_sin_table[seen.particle->roll] * seen.appearance.half_width;
     const auto corner = [&](float x, float y) {

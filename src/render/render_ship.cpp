@@ -100,7 +100,7 @@ void rnsh_render_flames(FRCLT_side side) {
 namespace {
 struct Piece {              // a component that is going to be drawn
     int32_t texture, mesh;  // texture slot; row of the Poly Table
-    int comp;               // its index
+    int comp;               // index of the component
     const INT_d3d_poly_def* model;
 };
 }  // namespace
@@ -220,8 +220,8 @@ static struct {
     float strength = 0;
 } shade_light;
 
-// Aims that light from the upper left of the camera. It is stronger when the camera looks towards the sun,
-// because then only shaded sides are visible.
+// Aims the weak light on shaded sides from the upper left of the camera. It is stronger when the camera looks
+// towards the sun, because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
     constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};  // and a little from behind the camera
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
@@ -234,8 +234,8 @@ void rnsh_aim_shade_light() {
     shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
 }
 
-// Passes the direction and strength of that light to the shader, with what the sky adds to the ambient light.
-// The shader needs the direction in the camera's frame.
+// Passes direction and strength of the light on shaded sides to the shader, with what the sky adds to the
+// ambient light. The shader needs the direction in the camera's frame.
 void rnsh_set_shade(uint32_t ambient) {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     const float from[3] = {shade_light.from.x, shade_light.from.y, shade_light.from.z};
@@ -316,6 +316,7 @@ static void render_police_lights(const HWSHT_ship& ship) {
         }
 }
 
+// Draws the lights of all visible police ships that have switched them on.
 void rnsh_render_police_lights(FRCLT_side side) {
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;
@@ -353,6 +354,7 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     }
 }
 
+// Draws the tractor beams of all ships that aren't far from the player.
 void rnsh_render_tractor_beams(FRCLT_side side) {
     const INT_d3d_poly_def* ring = sp_find_model(hwshsv_tractor_beam);
     if (!ring) return;

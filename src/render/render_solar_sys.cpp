@@ -48,6 +48,7 @@ static void det_pixel_to_ray(float out[4]) {
     out[3] = (2 * float(port.y) / height + 1 - m[2][1]) / m[1][1];
 }
 
+// Draws the nebula on a sphere around the camera, unless it is too dark to be visible.
 void rnsl_render_nebula() {
     const float* brightness = rn_nebula_brightness;
     constexpr float INVISIBLE = 0.05f;
@@ -65,7 +66,7 @@ void rnsl_render_nebula() {
     rn_render_poly(nebula);
 }
 
-// Draws the bright stars as small squares, and the faint ones as single pixels.
+// Draws the bright stars as triangles with a glow, and the faint ones as points.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const RNT_keep_states keep;
     set_backdrop();
@@ -267,8 +268,8 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
 // Sets sunlight without highlights, which would make land look like plastic.
 void rnsl_set_planet_light() {
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
-    d3d_set_light(d3d_make_point_light(rn_sun_position, 1,
-                                       0));  // white, also while the player is on a planet's dark side
+    // The light is white, also while the player is on the dark side of a planet.
+    d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 0));
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
 }
 

@@ -24,6 +24,7 @@ namespace {
 enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };
 }  // namespace
 
+// Returns the material of a component, from its type and its drawing pass.
 static Material det_material(const SDT_component& comp) {
     if (comp.type >= SDST_BIOSPHERE_TREE && comp.type <= SDST_LAWN_TREE) return LEAVES;
     switch (comp.pass) {
@@ -63,7 +64,7 @@ struct Seen {  // a station that is going to be drawn
 struct Piece {  // a component that is going to be drawn
     Material material;
     uint16_t texture, mesh;  // texture slot; row of the Poly Table
-    int comp;                // its index
+    int comp;                // index of the component
 };
 }  // namespace
 
@@ -113,6 +114,7 @@ static void render_pieces(const Seen& seen, bool glass) {
     }
 }
 
+// Draws one station: first everything solid, then its glass.
 void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
                          int32_t x, int32_t y, int32_t z) {
     const RNT_keep_states keep;

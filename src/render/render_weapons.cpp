@@ -74,8 +74,8 @@ static void render_model(const INT_d3d_poly_def& model) {
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     const auto is_due = [&](int first) {
-        const uint16_t corner =
-            block.indices[first + 2];  // this corner of a laser beam lies at the gun's muzzle
+        // This corner of a laser beam lies at the gun's muzzle.
+        const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
     D3DT_buffer *vertices = nullptr, *indices;
@@ -101,8 +101,8 @@ static bool is_in_midst_of_own_trails() {
 // Draws the trails of all ships and missiles. There is a block of segments for each age; the older, the
 // fainter.
 void rnsh_render_vapour_trails(FRCLT_side side) {
-    constexpr float NEWEST =
-        0.15f;  // brightness of the newest segments; brighter ones would hide the engines' flames
+    // Brightness of the newest segments; brighter ones would hide the engines' flames.
+    constexpr float NEWEST = 0.15f;
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);

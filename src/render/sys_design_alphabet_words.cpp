@@ -30,6 +30,7 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
     return int(length);
 }
 
+// Sets camera, material and a white light for drawing words on the whole screen.
 void sdal_prepare_scene(const MTT_vector& light) {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     rn_set_plain_material();
@@ -43,6 +44,7 @@ void sdal_prepare_scene(const MTT_vector& light) {
     d3d_enable_light(true);
 }
 
+// Draws a word whose middle lies at (x, y), at this distance from the camera.
 void sdal_draw_word(const char* text, double x, double y, float depth) {
     MTT_vector positions[SDAL_LONGEST_WORD];
     const int length = sdal_layout_word(text, positions, x, y);
@@ -72,8 +74,8 @@ static void draw_centred_text(const char* text, int y) {
 
 // Clears this part of the picture and draws the title into it.
 static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
-    constexpr int32_t LIGHT_ANGLE =
-        5'000;  // the light comes from the left, so that the raised edges of the letters stand out
+    // The light comes from the left, so that the raised edges of the letters stand out.
+    constexpr int32_t LIGHT_ANGLE = 5'000;
     MTT_vector light = {0, 0, -30};
     mt_rotate_point(light, 0, LIGHT_ANGLE, 0);
     light.x *= 2;
@@ -122,6 +124,7 @@ static void draw_smooth_title_words(SDALT_title title) {
     d3d_set_view_port({0, 0, width, height});
 }
 
+// Draws the title, and below it the acknowledgements and the version.
 void sdal_draw_letter(SDALT_title title) {
     const RNT_keep_states keep;
     rndd_clip_to_screen();

@@ -58,8 +58,8 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // Sends the ship to a random point between the inner and the outer edge of the planet's ring.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
-    constexpr int32_t SPREAD =
-        120'000;  // thousandths of a degree around the ring, so that miners don't crowd
+    // Miners spread over this angle of the ring, in thousandths of a degree, so that they don't crowd.
+    constexpr int32_t SPREAD = 120'000;
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
     const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);

@@ -74,8 +74,8 @@ static constexpr double CLOSE = 10'000;  // an attacker or wanted ship within th
 // Returns whom the ship should attack, or nobody. Chooses between the ship's worst attacker and the nearest
 // ship that it hunts: the attacker if it is close or nearer than the other.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
-    constexpr float SMALL = 50;           // size of an attacker that a warship's turrets deal with
-    constexpr uint32_t MANY_RAIDERS = 8;  // in the system
+    constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
+    constexpr uint32_t MANY_RAIDERS = 8;  // from this number on, the navy doesn't help the police
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
     // At equal distances outlaws attack their prey, all others their attacker.
@@ -89,6 +89,7 @@ static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunte
     return wanted.distance < CLOSE ? wanted : HWSHCBT_found{};
 }
 
+// Makes a hunter attack somebody, or clears its target if there is nobody to attack.
 void hwshpt_choose_target(HWSHT_ship& ship) {
     const Hunter* hunter = find_hunter(ship.purpose);
     if (!hunter) return;
@@ -104,8 +105,8 @@ void hwshpt_choose_target(HWSHT_ship& ship) {
 
 // ---- patrols
 
-static constexpr uint32_t LONGEST_STAY =
-    3'600;  // ticks that a ship cruises or waits before it flies elsewhere
+// Ticks that a ship cruises or waits before it flies elsewhere.
+static constexpr uint32_t LONGEST_STAY = 3'600;
 
 static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
@@ -181,6 +182,7 @@ static void wait(HWSHT_ship& ship) {
         ship.mode = HWSH_PATROLLING;
 }
 
+// Flies one tick of a patrol.
 void hwshpt_patrol(HWSHT_ship& ship) {
     switch (ship.mode) {
         case HWSH_PATROLLING: return start_flight(ship);

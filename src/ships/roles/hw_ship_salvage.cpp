@@ -91,7 +91,8 @@ static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // Flies one tick away from the wreck. With enough room to turn round, the ship approaches the wreck.
 static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
-    if (has_room_to_turn_back(ship, wreck.object->position, 5'000))
+    constexpr double LEAST_DISTANCE = 5'000;
+    if (has_room_to_turn_back(ship, wreck.object->position, LEAST_DISTANCE))
         fly_in_mode(ship, wreck, HWSH_SALVAGE_APPROACHING);
     else
         fly_away_from(ship, wreck.object->position);
@@ -197,7 +198,8 @@ static void hwshsv_fly_to_station(HWSHT_ship& ship) {
 // Flies one tick away from the station. With enough room to turn round, the ship tows the wreck towards it
 // again.
 static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
-    if (has_room_to_turn_back(ship, station_of(ship), 6'000))
+    constexpr double LEAST_DISTANCE = 6'000;
+    if (has_room_to_turn_back(ship, station_of(ship), LEAST_DISTANCE))
         fly_in_mode(ship, wreck, HWSH_SALVAGE_TOWING);
     else if (fly_away_from(ship, station_of(ship)) && !hwshsv_is_towing(ship))
         ship.mode = HWSH_ENDED;
@@ -217,6 +219,7 @@ static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // ---- one tick
 
+// Sets the ship's mode and flies one tick of it.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);

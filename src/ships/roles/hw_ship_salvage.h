@@ -50,8 +50,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 // player or the squadron has brought, but not for the player's own ship. A ship of the squadron is rescued
 // instead.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
-extern char
-    hwshsv_statement_text[10'000];  // text of the latest statement: what the station has paid, and why
+// Text of the latest statement, which says what the station has paid, and why.
+extern char hwshsv_statement_text[10'000];
 // Shows the statement in a window when the player has towed the wreck in. The flight screen sets this
 // function.
 extern void (*hwshsv_show_statement)(int wreck, const char* text);

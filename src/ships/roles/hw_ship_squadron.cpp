@@ -59,6 +59,7 @@ static void stand_down(HWSHT_ship& ship, uint8_t mode) {
     ship.mode = mode;
 }
 
+// Commands the ship to attack a pirate or an alien. Returns false if the target is neither, or too far away.
 bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     if (!hwsh_is_pirate(target.purpose) && !hwsh_is_alien(target.purpose)) return false;
     if (hwsh_det_distance(ship, target) >= COMMAND_RANGE) return false;
@@ -68,6 +69,7 @@ bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     return true;
 }
 
+// Commands the ship to tow a wreck to a station. Returns SC_SUCCESS, or the reason why it can't.
 int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!hwshsv_can_tow(ship, wreck)) return SC_SALVAGE_TOO_LARGE;
     if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= COMMAND_RANGE)

@@ -14,12 +14,12 @@ struct HWSHSQLT_squadron_ship {
     int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING and so on
     int32_t saved_purpose;       // purpose that the ship gets back after it was a wreck and was rescued
     int32_t selected;            // 1: the player has selected it in the command console
-    // Where the ship appears on the screen in this frame, in pixels. Not saved.
-    int32_t on_screen;
-    float screen_radius;
-    int32_t screen_x, screen_y;
+    // Where the ship appears on the screen in this frame. Saved games don't contain these fields.
+    int32_t on_screen;           // 1: it is inside the view
+    float screen_radius;         // pixels
+    int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
-static_assert(sizeof(HWSHSQLT_squadron_ship) == 32);  // saved games contain these records
+static_assert(sizeof(HWSHSQLT_squadron_ship) == 32);
 
 // The list of the squadron's ships. A contract fills it from the start. The end of the contract and every
 // jump empty it.

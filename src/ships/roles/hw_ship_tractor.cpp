@@ -136,6 +136,7 @@ static void hwshsv_fade_tractor_beam(HWSHT_tractor& beam) {
     if (beam.ticks < 3) beam.state = HWSHSV_OFF;
 }
 
+// Moves all towed wrecks by one tick, and fades the beams of tugs that have let go.
 void hwshsv_move_tractor_beams() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;

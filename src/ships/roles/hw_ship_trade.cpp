@@ -33,6 +33,8 @@ static bool is_hit_by_target(const HWSHT_ship& ship) {
            std::ranges::count(ship.hit_list, int32_t(ship.target->index), &HWSHT_hit::attacker);
 }
 
+// Looks for attackers, and makes the ship fight back if there are any. Ends a fight with somebody who has
+// stopped firing. A large freighter flies on, and only its turrets fire.
 void hwshtr_choose_target(HWSHT_ship& ship) {
     hwshdm_prune_hit_list(ship);
     if (is_sheltered(ship)) {
@@ -59,6 +61,7 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 
+// Flies one tick of the ship's mode. Returns true if the mode has ended, so that the ship needs another one.
 bool hwshtr_move_trader(HWSHT_ship& ship) {
     constexpr int32_t SEARCH_INTERVAL = 80;  // ticks between two searches for attackers
     const int32_t purpose = ship.purpose;
@@ -179,8 +182,8 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
     if (!hwshtr_move_trader(ship)) return;
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = ends_in_city(ship, ship.leg) ? HWSH_CITY_FLYING_TO : HWSH_DOCKING;
-    } else if (hwsh_mode_within(previous_mode, HWSH_LANDED,
-                                HWSH_CITY_WAITING)) {  // wait and stay can end in one move
+    } else if (hwsh_mode_within(previous_mode, HWSH_LANDED, HWSH_CITY_WAITING)) {
+        // The ship was in the city. A distant ship can land there and end its stay in the same move.
         ship.mode = HWSH_TAKING_OFF;
     } else if (previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_CLIMBING) {
         fly_to_end(ship, ship.leg);

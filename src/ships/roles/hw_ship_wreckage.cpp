@@ -39,8 +39,8 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 // Every 20 ticks, sends the nearest ship that would fetch the wreck to do so, unless a ship is already on its
 // way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
-    constexpr int32_t INTERVAL = 20,
-                      LOWEST = -1'000;  // ticks; a timer below LOWEST can't be right, and starts again
+    constexpr int32_t INTERVAL = 20;    // ticks between two calls
+    constexpr int32_t LOWEST = -1'000;  // a timer this low must be wrong, and starts again at 0
     constexpr double CALL_RANGE = 30'000;
     if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;
     wreck.wreck_timer = 0;
@@ -97,6 +97,7 @@ static void fall(HWSHT_ship& wreck) {
 // Lets the wreck drift by one tick. Far from the player it is deleted, unless a contract needs it. Near a
 // station it asks for a bay, and is handed in when it gets one.
 void hwshwr_drift(HWSHT_ship& wreck) {
+    constexpr float STATION_RANGE = 5'000;
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);
         mi_ship_destroyed(wreck, MI_NOBODY);
@@ -105,7 +106,7 @@ void hwshwr_drift(HWSHT_ship& wreck) {
     hwshwr_call_salvage_ship(wreck);
     tumble_and_move(wreck);
     if (hwshmv_is_over_ground(wreck)) fall(wreck);
-    if (wreck.near_station != -1 && wreck.near_station_distance < 5'000 &&
+    if (wreck.near_station != -1 && wreck.near_station_distance < STATION_RANGE &&
         hwshdk_request_docking(wreck) == SC_SUCCESS)
         hwshsv_hand_in_salvage(wreck);
 }
