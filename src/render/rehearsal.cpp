@@ -88,11 +88,11 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
     {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
     {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees of stations
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls in flight
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines in flight
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations in flight
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // their glass in flight
-    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // their trees in flight
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls, in flight
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines, in flight
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations, in flight
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations, in flight
+    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees of stations, in flight
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // advertisements
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // backdrop of an advertisement
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // name plate of an advertisement

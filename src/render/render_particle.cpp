@@ -136,8 +136,8 @@ static void add_shade(const Seen& seen, float strength) {
 
 // Adds the square with the particle's own light. `strength` is the same as for add_shade.
 static void add_light(const Seen& seen, float strength) {
-    static constexpr Cell CELLS[] = {
-        {0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};  // one for each PTT_kind
+    // The cell of the texture for each PTT_kind.
+    static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
     uint32_t colour = 0xff;
     for (const float channel : seen.appearance.colour)
         colour = colour << 8 | uint32_t(std::min(channel * strength + 0.5f, 255.0f));

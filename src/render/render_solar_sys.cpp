@@ -212,7 +212,7 @@ namespace {
 // How a planet's sphere is drawn, in units of its model. The model has flat faces and a bumpy outline. So its
 // vertices are moved outwards, and a shader cuts an exact disc out of what is visible.
 struct Sphere {
-    float radius;        // of the disc that is visible
+    float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
     float reach;         // in the direction to the camera, the faces don't reach farther than this

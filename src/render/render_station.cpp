@@ -174,7 +174,7 @@ static int det_detail(const HWSTT_station& station) {
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
     const RNT_keep_states keep;
-    constexpr uint8_t NIGHT = 0x60;  // the least ambient light
+    constexpr uint8_t NIGHT = 0x60;  // ambient light never gets darker than this
     uint32_t ambient = 0;
     for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);
     rnsh_set_shade(ambient);

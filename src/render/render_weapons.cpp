@@ -34,7 +34,7 @@ void rnwp_render_missiles() {
         if (!model) continue;
         RNT_cull_object seen = {};
         seen.object = &o;
-        seen.radius = 2 * missile.weapon->size;  // with its flame
+        seen.radius = 2 * missile.weapon->size;  // so that its flame counts, too
         scpj_project(seen);
         if (seen.culled) continue;
         rn_render_poly(o);

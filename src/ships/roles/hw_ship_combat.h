@@ -69,7 +69,7 @@ void hwshcb_drop_target(HWSHT_ship& ship);  // clears the target and order A, bu
 bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent);
 
 void hwshcb_attack(HWSHT_ship& ship);  // flies one tick of the modes HWSH_ATTACKING and HWSH_FIGHTING_BACK
-// Replaces such a tick for a distant ship, which nobody sees: chance decides which shots hit.
+// Flies one tick of an attack for a distant ship. Nobody sees it, so chance decides which shots hit.
 void hwshcb_attack_far(HWSHT_ship& ship);
 // Fires the turrets of a distant ship that has a target near it. Chance decides which shots hit.
 void hwshcb_fire_broadside_far(HWSHT_ship& ship);

@@ -130,8 +130,8 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         mi_ship_salvaged(wreck, tug);
         return;
     }
-    // A ship that was lent to the player in another system isn't in the squadron's list any more. The player
-    // isn't paid for it either, but it doesn't return to the squadron.
+    // Nobody is paid for a ship that was lent to the player. If it was lent in another system, it isn't in
+    // the squadron's list any more: then it doesn't return to the squadron.
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron || hwsh_is_squadron(wreck.first_purpose)) {
         hwshsv_create_rescue_statement(wreck);

@@ -22,6 +22,6 @@ void hwshin_introduction(HWSHT_ship& ship);  // the handler of the purpose HWSH_
 // ---- one tick of a mode. Each function puts the ship in front of the camera. The ship's `land_normal` holds
 // its final position, in the camera's frame.
 void hwshin_intro_wait(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_WAITING
-void hwshin_intro_show(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_SHOWING, and of jumping in
+void hwshin_intro_show(HWSHT_ship& ship);   // one tick of HWSH_INTRO_SHOWING or HWSH_JUMPING_IN
 void hwshin_intro_glide(HWSHT_ship& ship);  // one tick of the mode HWSH_INTRO_GLIDING
 void hwshin_intro_hold(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_HOLDING

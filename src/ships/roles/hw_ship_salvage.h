@@ -40,9 +40,9 @@ void hwshsv_create_tractor_beam();    // makes that model, at start-up
 
 // ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. Order B of the tug names the wreck.
 void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);  // sends the ship to fetch the wreck
-void hwshsv_salvage_mode(HWSHT_ship& ship);                            // flies one tick of these modes
-// Replaces a tick of these modes for a distant ship, which nobody sees: the ship catches or delivers its
-// wreck immediately.
+void hwshsv_salvage_mode(HWSHT_ship& ship);  // flies one tick on its way with or to the wreck
+// Flies one tick of a distant ship that fetches a wreck. Nobody sees it, so it catches and delivers the wreck
+// immediately.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 
 // ---- handing a wreck in

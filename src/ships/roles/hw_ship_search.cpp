@@ -90,17 +90,17 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // wanted, and all criminals
-    {ALIENS,                              is_exposed,           nullptr},          // navy
-    {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // pirate
-    {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // alien space pirate
-    {PLAYER | CIVILIANS | PIRATES | LAW,  is_exposed,           PASSIVE_ALIENS},   // alien raid
-    {PLAYER | PIRATES | LAW,              is_exposed,           PASSIVE_ALIENS},   // alien navy
-    {TRADERS | SCAVENGERS | ALIENS,       is_exposed,           nullptr},          // navy raid
-    {ALIEN_WARSHIPS,                      is_exposed,           nullptr},          // navy warship
-    {TRADERS | FOR_SALE | ALIEN_WARSHIPS, is_exposed_or_docked, nullptr},          // navy warship raid
-    {WARSHIPS,                            is_exposed,           nullptr},          // alien warship
-    {TRADERS | FOR_SALE | WARSHIPS,       is_exposed_or_docked, nullptr},          // alien warship raid
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; is_prey adds criminals
+    {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
+    {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
+    {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE
+    {PLAYER | CIVILIANS | PIRATES | LAW,  is_exposed,           PASSIVE_ALIENS},   // HWSHCB_ALIEN_RAID
+    {PLAYER | PIRATES | LAW,              is_exposed,           PASSIVE_ALIENS},   // HWSHCB_ALIEN_NAVY
+    {TRADERS | SCAVENGERS | ALIENS,       is_exposed,           nullptr},          // HWSHCB_NAVY_RAID
+    {ALIEN_WARSHIPS,                      is_exposed,           nullptr},          // HWSHCB_NAVY_WARSHIP
+    {TRADERS | FOR_SALE | ALIEN_WARSHIPS, is_exposed_or_docked, nullptr},          // HWSHCB_NAVY_WARSHIP_RAID
+    {WARSHIPS,                            is_exposed,           nullptr},          // HWSHCB_ALIEN_WARSHIP
+    {TRADERS | FOR_SALE | WARSHIPS,       is_exposed_or_docked, nullptr},          // HWSHCB_ALIEN_WARSHIP_RAID
 };
 // clang-format on
 static_assert(std::size(SEARCHES) == HWSHCB_SEARCHES);

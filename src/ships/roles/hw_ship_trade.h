@@ -6,9 +6,9 @@
 #include "ships/hw_ship.h"
 
 // ---- handlers of purposes
-void hwshtr_system_trade(HWSHT_ship& ship);  // of HWSH_SYSTEM_TRADE
-void hwshtr_local_trade(HWSHT_ship& ship);   // of HWSH_LOCAL_TRADE
-void hwshtr_for_sale(HWSHT_ship& ship);      // of HWSH_FOR_SALE
+void hwshtr_system_trade(HWSHT_ship& ship);  // the handler of HWSH_SYSTEM_TRADE
+void hwshtr_local_trade(HWSHT_ship& ship);   // the handler of HWSH_LOCAL_TRADE
+void hwshtr_for_sale(HWSHT_ship& ship);      // the handler of HWSH_FOR_SALE
 
 // ---- steps of these handlers, which miners use, too
 
