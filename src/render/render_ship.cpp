@@ -223,8 +223,8 @@ static struct {
 // Aims the weak light on shaded sides from the upper left of the camera. It is stronger when the camera looks
 // towards the sun, because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
-    constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f,
-                                     -0.59f};  // towards the light, a little behind the camera
+    // Direction towards the light in the camera's frame. The light also comes from behind the camera.
+    constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     float from[3] = {};
     for (int i = 0; i < 3; ++i)
