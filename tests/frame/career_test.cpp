@@ -1,4 +1,4 @@
-// One life, from the title to its end and a new one, by keys and mouse alone.
+// Plays a whole life of a player with keys and mouse alone, from the title screen to the end and a new game.
 #include "scenes/career.h"
 
 #include <gtest/gtest.h>
@@ -11,8 +11,9 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// From start-up to the way out. What went wrong is told on standard error; each chapter's last frame, the
-// world's sum and how many times he tried go into the report.
+// Starts the game, plays these chapters and shuts the game down. Writes a line for each chapter into the
+// report: its name, the number of the last frame, the world's checksum and the number of tries. Returns false
+// if a chapter failed; the reason is on standard error.
 static bool play(std::span<const Career_chapter> sitting, const std::filesystem::path& report) {
     d3d_no_window = true;
     scene_start_career(800, 600);
@@ -20,7 +21,7 @@ static bool play(std::span<const Career_chapter> sitting, const std::filesystem:
     for (const Career_chapter& chapter : sitting) {
         const int tries = scene_play_chapter(chapter);
         good = tries > 0 && scene_list_errors().empty();
-        for (const std::string& entry : scene_list_errors()) std::cerr << entry;
+        for (const std::string& error : scene_list_errors()) std::cerr << error;
         if (!good) break;
         std::ofstream(report, std::ios::app) << chapter.name << '\t' << main_frame_count << '\t' << std::hex
                                              << rec_det_world_sum() << '\t' << tries << '\n';
@@ -29,12 +30,13 @@ static bool play(std::span<const Career_chapter> sitting, const std::filesystem:
     return good;
 }
 
-TEST(career, is_played_from_the_title_to_a_new_game) {
+TEST(career, can_be_played_from_the_title_to_a_new_game) {
     const Own_folder folder;
-    std::filesystem::current_path(folder.before);  // where the data lies
+    std::filesystem::current_path(folder.before);  // scene_enter_game_folder links the data of this folder
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
-    const std::filesystem::path report = folder.before / "../career.txt";  // check reads it
+    const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it
     std::filesystem::remove(report);
+    // The game can be started only once in a process, so the first part runs in a process of its own.
     ASSERT_EXIT(_exit(!play(scene_first_sitting, report)), testing::ExitedWithCode(0), "");
     EXPECT_TRUE(play(scene_second_sitting, report));
 }

@@ -1,4 +1,4 @@
-// Faults of every kind end the program with code 1 and leave one entry in the error log.
+// Crashes of every kind must end the program with code 1 and write one error into the log.
 #include "frame/dump.h"
 
 #include <gtest/gtest.h>
@@ -20,18 +20,18 @@ static int fill_the_stack(int depth) {
 static void overflow_the_stack() {
     fill_the_stack(0);
 }
-static void fault_in_the_handler() {
+static void fault_in_the_handler() {  // the text to log is at an invalid address
     DUMP(reinterpret_cast<const char*>(8));
 }
 
-TEST(dump, a_fault_is_reported_once_and_ends_the_program) {
+TEST(dump, a_crash_is_logged_once_and_ends_the_program) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
     const struct {
         const char* name;
         void (*fault)();
-        bool has_entry;
+        bool is_logged;
     } cases[] = {{"write to nowhere", write_nowhere, true},
                  {"full stack", overflow_the_stack, true},
                  {"abort, as after an exception", abort, true},
@@ -42,13 +42,14 @@ TEST(dump, a_fault_is_reported_once_and_ends_the_program) {
         ut_open_logs();
         UT_TRACE("before : %s", c.name);
         EXPECT_EXIT((dump_catch_faults(), c.fault()), testing::ExitedWithCode(1), "");
+        // Returns how many lines of the file contain the text.
         const auto count = [](const char* path, const std::string& text) {
             std::ifstream file(path);
             int found = 0;
             for (std::string line; std::getline(file, line);) found += line.find(text) != std::string::npos;
             return found;
         };
-        if (c.has_entry) {
+        if (c.is_logged) {
             EXPECT_EQ(count("error_fl.txt", "FUNCTION : DUMP"), 1);
             EXPECT_EQ(count("trace_fl.txt", std::string("before : ") + c.name), 1);
             EXPECT_EQ(count("diag_dump_fl.txt", "START DUMP>"), 1);

@@ -1,4 +1,4 @@
-// The first hour of docs/playing.md, word for word, by keys and mouse.
+// Plays the first hour as docs/playing.md describes it, with keys and mouse.
 #include "scenes/first_hour.h"
 
 #include <gtest/gtest.h>
@@ -9,25 +9,28 @@
 #include "ships/hw_ship.h"
 #include "support/own_folder.h"
 
-// Each in a process of its own, as a game starts once.
+// Plays the first hour from this date. Returns whether the ship is undamaged, the player has earned money and
+// the error log is empty. Call it in a new process, because the game can be started only once.
 static bool play(int64_t date) {
     d3d_no_window = true;
     try {
         scene_play_first_hour(date, 2);
     } catch (const Pilot_stuck& stuck) {
-        std::cerr << "he failed to " << stuck.why;
+        std::cerr << "the player failed to " << stuck.why;
         return false;
     }
     const HWSHT_ship& player = hwsh_player();
-    for (const std::string& entry : scene_list_errors()) std::cerr << entry;
+    for (const std::string& error : scene_list_errors()) std::cerr << error;
     return !player.damage_total && player.cash > 10'000 && scene_list_errors().empty();
 }
 
-TEST(first_hour, ends_unhurt_and_richer_wherever_it_begins) {
+TEST(first_hour, leaves_the_ship_undamaged_and_the_player_richer) {
+    // The date decides at which station the player begins.
     constexpr int64_t AT_SATURN = 1'000'000'000, AT_TRITON = AT_SATURN + 2;
     for (const int64_t date : {AT_SATURN, AT_TRITON}) {
         const Own_folder folder;
-        std::filesystem::current_path(folder.before);  // where the data lies
+        std::filesystem::current_path(
+            folder.before);  // scene_enter_game_folder links the data of this folder
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         EXPECT_EXIT(_exit(!play(date)), testing::ExitedWithCode(0), "") << "began at " << date;
     }

@@ -1,5 +1,5 @@
-// What a player hears of a fight, a docking and a landing, through the sound card. The recordings are left
-// beside the game folder, as heard_NAME.wav.
+// What the player hears during a fight, a docking, a landing and a storm, through a simulated sound card.
+// Each test leaves a recording beside the game folder: heard_NAME.wav, with the name of the test.
 #include <gtest/gtest.h>
 #include <algorithm>
 #include <cmath>
@@ -28,21 +28,22 @@
 namespace {
 
 constexpr int EARTH = 3, MARS = 4;
-constexpr double AUDIBLE = 100;  // of 32,767: 50 decibels below the top
-constexpr int MUSIC = 8'000;     // room for its peaks
+constexpr double AUDIBLE =
+    100;                      // the least level that counts as heard: 50 decibels below the greatest, 32,767
+constexpr int MUSIC = 8'000;  // how much room the sounds must leave for the peaks of the music
 
 struct hearing : testing::Test {
     static inline Loopback* card;
     std::vector<int16_t> samples;
-    std::vector<double> levels;                   // of each frame
-    std::map<int32_t, std::vector<int>> started;  // the frames in which a sound of that type began
-    SXT_sound_fx before[SX_SLOTS] = {};
+    std::vector<double> levels;                   // how loud each frame was
+    std::map<int32_t, std::vector<int>> started;  // for each type of sound, the frames in which one began
+    SXT_sound_fx before[SX_SLOTS] = {};           // the sounds of the previous frame
 
     static void SetUpTestSuite() {
         card = new Loopback;
         d3d_no_window = true;
         scene_play("screen 800 600\n");
-        mx_mute = 1;  // it would cover a missing sound
+        mx_mute = 1;  // with music, a missing sound wouldn't be noticed
     }
     static void TearDownTestSuite() {
         in_shut_down();
@@ -58,9 +59,11 @@ struct hearing : testing::Test {
         pilot_frame = main_step;
         write_wave(std::string("../heard_") + testing::UnitTest::GetInstance()->current_test_info()->name());
         const auto [lowest, highest] = std::ranges::minmax(samples);
-        EXPECT_LT(std::max(-lowest, +highest), 32'767 - MUSIC) << "it would clip";
+        EXPECT_LT(std::max(-lowest, +highest), 32'767 - MUSIC) << "with music, the sound would be distorted";
     }
 
+    // Records what is heard in this frame, and which sounds have begun. Checks that no sound belongs to a
+    // ship that no longer exists.
     void listen() {
         for (int i = 0; i < SX_SLOTS; ++i) {
             const SXT_sound_fx& sound = sx_sound_fx[i];
@@ -76,7 +79,8 @@ struct hearing : testing::Test {
         levels.push_back(std::max(level_of(frame).left, level_of(frame).right));
     }
 
-    // How much louder it gets within a third of a second, at best, when such a sound begins.
+    // Returns how much louder it gets in the third of a second after a sound of this type begins: the
+    // greatest difference of all such sounds.
     double det_rise(int32_t type) {
         double rise = 0;
         for (const int frame : started[type])
@@ -89,6 +93,7 @@ struct hearing : testing::Test {
         for (const int32_t type : types) EXPECT_GT(det_rise(type), AUDIBLE) << "sound " << type;
     }
 
+    // Saves the whole recording as a WAV file: two channels, 16 bits.
     void write_wave(const std::string& name) const {
         const uint32_t bytes = uint32_t(2 * samples.size());
         // clang-format off
@@ -101,28 +106,28 @@ struct hearing : testing::Test {
             .write(reinterpret_cast<const char*>(samples.data()), bytes);
     }
 
-    // Afterwards he is left alone, and it must grow quiet.
+    // Plays these steps. Afterwards removes all other ships and expects silence.
     void play(const std::function<void()>& steps) {
         try {
             steps();
             pilot_let_go();
             scene_remove_other_ships();
             pilot_wait(250);
-            EXPECT_LT(levels.back(), 2) << "something goes on when all ships are gone";
+            EXPECT_LT(levels.back(), 2) << "a sound continues although all other ships are gone";
         } catch (const Pilot_stuck& stuck) {
-            ADD_FAILURE() << "he failed to " << stuck.why;
+            ADD_FAILURE() << "the player failed to " << stuck.why;
         }
     }
 };
 
-TEST_F(hearing, fight) {
+TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
     ASSERT_TRUE(scene_play("player Tern 3 0 0 -3000 0 0 0 0\nrack 0 11 5\nshield 0 60000\n"));
     const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});
     play([&] {
         pilot_target(TG_SHIP, int(pirate.index));
         pilot_wait(30);
         pilot_press(SDL_SCANCODE_1);
-        pilot_until("shoot him down", 5'000, [&] {
+        pilot_until("shoot the pirate down", 5'000, [&] {
             if (pirate.object) pilot_attack(pirate);
             return !pirate.object;
         });
@@ -130,37 +135,38 @@ TEST_F(hearing, fight) {
     expect_heard({SX_MISSILE, SX_RAIL_GUN, SX_LASER, SX_PLASMA, SX_EXPLOSION, SX_DISABLED});
 }
 
-TEST_F(hearing, docking) {
+TEST_F(hearing, engines_and_the_police_siren_are_heard_while_docking) {
     scene_visit_system(gl_sol_index);
     scene_fly_beside(EARTH);
-    scene_remove_other_ships();  // one that flies by would cover his own engine
+    scene_remove_other_ships();  // a passing ship would drown the player's own engine
     op_user_options.passive_pirates = 1;
     const int station = pl_planets[EARTH].station_slot;
     play([&] {
         pilot_dock(station);
         pilot_launch();
-        const HWSHT_ship& he = hwsh_player();
-        scene_add_role("Shrike", HWSH_POLICE, hwsh_det_world_point(he, {0, 0, 600}));
-        scene_add_role("Ixil", HWSH_PIRATE, hwsh_det_world_point(he, {0, 0, 3'000}));  // whom they hunt
+        const HWSHT_ship& player = hwsh_player();
+        scene_add_role("Shrike", HWSH_POLICE, hwsh_det_world_point(player, {0, 0, 600}));
+        // The police use their siren when they hunt a pirate.
+        scene_add_role("Ixil", HWSH_PIRATE, hwsh_det_world_point(player, {0, 0, 3'000}));
         pilot_wait(100);
         pilot_dock(station);
     });
     expect_heard({SX_ENGINE, SX_THRUST, SX_SIREN});
 }
 
-TEST_F(hearing, landing) {
+TEST_F(hearing, the_ships_engine_is_heard_while_landing) {
     scene_visit_system(gl_sol_index);
     scene_fly_beside(EARTH);
     play([] {
         pilot_fly_to(TG_CITY, 0);
         pilot_land_at_city();
     });
-    EXPECT_GT(std::ranges::max(levels), AUDIBLE) << "his own engine";
+    EXPECT_GT(std::ranges::max(levels), AUDIBLE) << "the engine of the player's ship";
 }
 
-TEST_F(hearing, a_storm_lies_below_the_music_and_is_silent_behind_the_menu) {
-    constexpr double MUSIC_LEVEL = 1'200;
-    const auto strike = [](int frames) {
+TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_are_open) {
+    constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average
+    const auto strike = [](int frames) {   // twice as much lightning as usual, for this many frames
         for (int i = 0; i < frames; ++i) {
             frli_update_lightning();
             pilot_wait(1);
@@ -172,7 +178,7 @@ TEST_F(hearing, a_storm_lies_below_the_music_and_is_silent_behind_the_menu) {
     double sum = 0;
     for (const double level : levels) sum += level * level;
     EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL);
-    EXPECT_GT(std::ranges::max(levels), MUSIC_LEVEL) << "a near one stands out";
+    EXPECT_GT(std::ranges::max(levels), MUSIC_LEVEL) << "thunder nearby is louder than the music";
 
     sx_stop_all_sound_fx();
     op_options_active = 1;

@@ -1,4 +1,4 @@
-// Real frames of the whole game, without a screen.
+// The main loop of the whole game, in real time but without a screen.
 #include "frame/main_loop.h"
 
 #include <SDL.h>
@@ -17,15 +17,16 @@
 struct main_loop : testing::Test {
     static void SetUpTestSuite() {
         scene_start_game(320, 240);
-        sc_screen_mode = SC_BLANK;  // software 3D would take most of a frame
+        sc_screen_mode = SC_BLANK;  // without a graphics card, drawing 3D would take most of a frame
     }
     static void TearDownTestSuite() { in_shut_down(); }
 };
 
-TEST_F(main_loop, a_frame_takes_30_ms_and_most_of_them_asleep) {
+TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
     constexpr int FRAMES = 25;
     main_step();
     SDL_InitSubSystem(SDL_INIT_TIMER);
+    // Closes the game's window after the time of 25 frames.
     SDL_AddTimer(
         FRAMES * MAIN_FRAME_MS,
         [](uint32_t, void*) {
@@ -39,7 +40,7 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_most_of_them_asleep) {
     di_record_input(&frames);
     timespec before, after;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
-    main_run();  // until the event
+    main_run();  // returns when the window is closed
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
     di_record_input(nullptr);
 
@@ -48,7 +49,7 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_most_of_them_asleep) {
     EXPECT_LE(frames.size(), size_t(FRAMES + 2));
 #ifndef CORVANE_SANITIZE
     EXPECT_GE(frames.size(),
-              size_t(FRAMES / 2));  // more would be asked of a machine that has nothing else to do
+              size_t(FRAMES / 2));  // not all of them, because the machine may be busy with other programs
     const double busy = double(after.tv_sec - before.tv_sec) + 1e-9 * double(after.tv_nsec - before.tv_nsec);
     EXPECT_LT(busy, 0.6 * FRAMES * MAIN_FRAME_MS / 1'000);
 #endif
@@ -56,10 +57,10 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_most_of_them_asleep) {
 
 TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
     uint32_t ms = main_frame_ms + 10'000;
-    const auto run = [&ms](int frames, int step) {
+    const auto run = [&ms](int frames, int step) {  // `step`: milliseconds for each frame
         for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
     };
-    run(1, 0);  // a long frame is one second
+    run(1, 0);  // a frame that took 10 seconds counts as one second
     const uint32_t start = main_seconds;
     run(100, 30);
     EXPECT_EQ(main_seconds - start, 3u);
@@ -67,7 +68,7 @@ TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
     run(100, 50);
     EXPECT_EQ(main_seconds - start, 8u);
     EXPECT_EQ(main_fps, 20);
-    main_seconds = 0;  // as a jump does
+    main_seconds = 0;  // a jump to another star does this
     run(40, 50);
     EXPECT_EQ(main_seconds, 2u);
 }
@@ -79,10 +80,10 @@ static void push_key(SDL_Scancode code, bool down) {
     SDL_PushEvent(&e);
 }
 
-TEST_F(main_loop, a_key_acts_once_however_short_or_long_it_is_down) {
+TEST_F(main_loop, a_key_acts_once_however_long_it_is_held) {
     main_step();
     ASSERT_FALSE(ct_paused);
-    push_key(SDL_SCANCODE_SPACE, true);  // up again before the next frame
+    push_key(SDL_SCANCODE_SPACE, true);  // the key is up again before the next frame
     push_key(SDL_SCANCODE_SPACE, false);
     for (int i = 0; i < 5; ++i) {
         main_step();
@@ -100,6 +101,7 @@ TEST_F(main_loop, a_key_acts_once_however_short_or_long_it_is_down) {
     EXPECT_FALSE(di_key_held(DI_KEY_SPACE));
 }
 
+// A worn key can report two presses for one. The second press follows so quickly that the game ignores it.
 TEST_F(main_loop, a_screen_key_that_bounces_does_not_close_its_screen_again) {
     for (int tap = 0; tap < 2; ++tap) {
         push_key(SDL_SCANCODE_F5, true);

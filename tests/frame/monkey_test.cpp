@@ -1,4 +1,5 @@
-// Random play through the real frame loop. Each run needs a process of its own.
+// Plays with random keys and clicks (a "monkey"). Each run needs a process of its own, because the game can
+// be started only once.
 #include "scenes/monkey.h"
 
 #include <gtest/gtest.h>
@@ -15,18 +16,21 @@
 constexpr uint32_t SEED = 1;
 constexpr int FRAMES = 3'000;
 
-// Leaves the world's sum in the folder.
+// Plays in this game folder and writes the world's checksum into user/world.txt there. Returns false if there
+// were errors in the log.
 static bool run_monkey(const std::filesystem::path& folder) {
     if (!scene_enter_game_folder(folder)) return false;
     const Monkey_report report = scene_run_monkey(SEED, FRAMES);
-    for (const std::string& entry : report.errors) std::cerr << entry;
+    for (const std::string& error : report.errors) std::cerr << error;
     std::ofstream("user/world.txt") << report.world;
     return report.errors.empty();
 }
 
-TEST(monkey, meets_no_error_and_his_run_comes_again_by_seed_and_by_recording) {
+// Two runs with the same seed must press the same keys, and the recording of the first must lead to the same
+// world.
+TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
-    std::filesystem::current_path(folder.before);  // where the data lies
+    std::filesystem::current_path(folder.before);  // scene_enter_game_folder links the data of this folder
     d3d_no_window = true;
     for (const char* name : {"first", "second"})
         ASSERT_EXIT(_exit(!run_monkey(folder.path / name)), testing::ExitedWithCode(0), "");

@@ -1,4 +1,5 @@
-// Skins that the player has painted and that can't be read, there at start-up or put there while he plays.
+// Players can add skins (textures for ships, stations, buildings and animals) as bitmap files. These tests
+// add files that can't be read, before the game starts and while it runs.
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
@@ -25,25 +26,28 @@ namespace {
 
 using testing::HasSubstr;
 
+// Where skins are, below textures/, with the beginning of their file names.
 constexpr const char* FOLDERS[] = {"ships/ship_", "stations/", "building/build", "animals/"};
 constexpr const char* OWN_SKIN = "textures/ships/ship_zebra.bmp";
 
 struct players_pictures : testing::Test {
     Own_folder folder;
-    std::string good, with_32_bits;
+    std::string good,
+        with_32_bits;  // contents of a bitmap file, and of one with a format that the game can't read
 
     void SetUp() override {
         d3d_no_window = true;
-        std::filesystem::current_path(folder.before);  // where the data lies
+        std::filesystem::current_path(
+            folder.before);  // scene_enter_game_folder links the data of this folder
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
-        with_32_bits[28] = 32;
+        with_32_bits[28] = 32;  // the header's number of bits for each pixel
     }
     static void paint(const std::string& path, const std::string& picture) {
-        std::filesystem::remove(path);  // a link to the game's own
+        std::filesystem::remove(path);  // it may be a link to the game's own file, which must stay
         write_text(path, picture);
     }
-    // Into each folder, with such names that they come first.
+    // Adds bad files to each folder. Their names begin with 0, so that the game reads them first.
     void add_bad_pictures(const std::string& name) {
         for (const std::string folder : FOLDERS) {
             const std::string path = "textures/" + folder + "0" + name;
@@ -62,7 +66,7 @@ struct players_pictures : testing::Test {
     }
 };
 
-TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
+TEST_F(players_pictures, that_cannot_be_read_are_left_out) {
     const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
     for (size_t i = 0; i < skins.size() - 5; ++i) paint("textures/ships/" + skins[i], with_32_bits);
     add_bad_pictures("before");
@@ -70,7 +74,8 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
         paint(std::string("textures/") + own + ".bmp", with_32_bits);
     scene_start_game(800, 600);
     visit_some_systems();
-    EXPECT_STREQ(bm_textures[57].path, "textures/animals/animal1.bmp") << "models ask for that name";
+    EXPECT_STREQ(bm_textures[57].path, "textures/animals/animal1.bmp")
+        << "a skin that models need by name keeps its slot";
 
     add_bad_pictures("while");
     visit_some_systems();
@@ -81,7 +86,7 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
                                  "whilec.bmp is no bitmap", "whiled.col : not two colours"})
             EXPECT_THAT(errors, HasSubstr("textures/" + folder + "0" + what));
 
-    // He saves in a skin that is painted over afterwards.
+    // The player's ship wears a skin, the player saves, and then the file of the skin is damaged.
     paint(OWN_SKIN, good);
     opus_load_ship_skin(OWN_SKIN);
     const auto worn = [] { return std::string(bm_textures[hwsh_player().ship.skin].path); };
@@ -106,7 +111,8 @@ TEST_F(players_pictures, those_that_cannot_be_read_are_left_out) {
     in_shut_down();
 }
 
-TEST_F(players_pictures, a_pipe_is_no_file_to_wait_for) {
+// Opening a named pipe would wait for ever for somebody to write into it.
+TEST_F(players_pictures, named_pipes_among_the_files_do_not_stop_the_game) {
     ASSERT_EQ(mkfifo("textures/ships/ship_pipe.bmp", 0600), 0);
     EXPECT_TRUE(sy_list_files("textures/ships", "ship_pipe", ".bmp").empty());
     ASSERT_EQ(mkfifo("textures/ships/ship_olive.col", 0600), 0);

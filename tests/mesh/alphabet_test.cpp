@@ -1,4 +1,4 @@
-// Solid letters, words made of them, and how they look in pictures of several sizes.
+// Solid 3D letters, and the words that are made of them: the game's title and GAME OVER.
 #include <algorithm>
 #include <cstring>
 
@@ -34,7 +34,7 @@ struct alphabet : Picture {
     }
 };
 
-TEST_F(alphabet, every_letter_has_its_shape) {
+TEST_F(alphabet, every_letter_has_its_known_shape) {
     const struct {
         char letter;
         int vertices, indices;
@@ -63,11 +63,11 @@ TEST_F(alphabet, every_letter_has_its_shape) {
               int(std::size(letters)));
 }
 
-TEST_F(alphabet, a_letter_without_room_is_missing_and_nothing_else) {
+TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing) {
     static INT_d3d_poly_def other;
     in_free_poly_defs();
     for (int row = 53; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row].poly_def = &other;
-    sdal_init_alphabet();  // two rows are left
+    sdal_init_alphabet();  // there are only two rows left in the Poly Table
     EXPECT_TRUE(model('a') && model('b'));
     EXPECT_FALSE(model('c'));
     sdal_draw_word("abc", 0, 0, 80);
@@ -75,13 +75,13 @@ TEST_F(alphabet, a_letter_without_room_is_missing_and_nothing_else) {
     in_free_poly_defs();
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
-    EXPECT_TRUE(model('b')) << "larger than the full class";
+    EXPECT_TRUE(model('b')) << "its model is larger, so it belongs to another pool that has room";
     const uint16_t next = sp_find_free_poly_def_table();
     in_poly_table[next].poly_def = &other;
-    EXPECT_FALSE(model('a')) << "it would show the next model that is built";
+    EXPECT_FALSE(model('a')) << "a letter without a model must not show the next model that is built";
 }
 
-TEST_F(alphabet, words_stand_centred_letter_by_letter) {
+TEST_F(alphabet, words_are_centred_and_their_letters_touch) {
     MTT_vector p[SDAL_LONGEST_WORD];
     for (const char* word : {"game", "over"}) {
         ASSERT_EQ(sdal_layout_word(word, p, 3, -12), 4);
@@ -94,7 +94,8 @@ TEST_F(alphabet, words_stand_centred_letter_by_letter) {
         }
     }
     ASSERT_EQ(sdal_layout_word("iQ i", p, 0, 0), 4);
-    EXPECT_NEAR(p[3].x - p[0].x, 8.16 + 7, 1e-5) << "a space has room, a missing letter none";
+    EXPECT_NEAR(p[3].x - p[0].x, 8.16 + 7, 1e-5)
+        << "a space takes up room, a character without a model doesn't";
 
     const std::string longest(100, 'i'), longer(101, 'i');
     EXPECT_EQ(sdal_layout_word(longest.c_str(), p, 0, 0), 100);
@@ -102,11 +103,13 @@ TEST_F(alphabet, words_stand_centred_letter_by_letter) {
 }
 
 namespace {
-// Rows and columns from the first to the last pixel that isn't black; what lies beside the words is text.
+// The smallest rectangle with all pixels of a word that aren't black.
 struct Extent {
-    double width, height, middle;
+    double width, height, middle;  // `middle` is its centre, in pixels from the left edge of the picture
 };
 }  // namespace
+// Returns the extent of the words in the picture. Leaves out the top and bottom of the picture, where there
+// is other text.
 static Extent det_extent() {
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
@@ -120,7 +123,7 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-TEST_F(alphabet, game_over_comes_sixteen_times_closer) {
+TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float factor) {
         d3d_clear_picture(0);
         sdal_prepare_scene({0, 0, -30});
@@ -133,7 +136,7 @@ TEST_F(alphabet, game_over_comes_sixteen_times_closer) {
     EXPECT_NEAR(far.middle, 640, 1);
 }
 
-TEST_F(alphabet, the_title_has_its_share_of_every_picture) {
+TEST_F(alphabet, the_title_fills_the_same_share_of_every_picture_size) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, {800, 600}, {1920, 1080}}) {
         resize(width, height);
         const D3DT_states before = d3d_states();
@@ -146,7 +149,8 @@ TEST_F(alphabet, the_title_has_its_share_of_every_picture) {
     }
 }
 
-TEST_F(alphabet, the_spare_titles) {
+// The game has two more ways to draw its title, which no screen uses.
+TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
     sh_load_shaders();
     std::vector<uint32_t> plain, shaded;
     sdal_draw_letter();
@@ -167,11 +171,12 @@ TEST_F(alphabet, the_spare_titles) {
     sh_release_shaders();
 }
 
-TEST_F(alphabet, ridges_shine_and_flanks_are_darker) {
+TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
     d3d_clear_picture(0);
     sdal_prepare_scene({0, 0, -30});
-    constexpr int UNIT = 32;  // pixels
+    constexpr int UNIT = 32;  // pixels for each unit of the model
     sdal_draw_word("i", 0, 0, 16 / in_view_tangent);
+    // Returns how bright the letter is at this distance from its middle: the sum of red, green and blue.
     const auto light = [](double x) {
         const uint32_t p = picture_pixel(640 + int(x * UNIT), 512);
         return int(p >> 16 & 255) + int(p >> 8 & 255) + int(p & 255);

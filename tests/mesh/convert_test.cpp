@@ -1,4 +1,4 @@
-// From working models to vertices and indices: seams, back faces, texture coordinates.
+// Converting working models into models that can be drawn: seams in textures, back faces, full lists.
 #include "mesh/convert.h"
 
 #include <cstring>
@@ -19,7 +19,7 @@ struct convert : testing::Test {
     }
 };
 
-TEST_F(convert, a_vertex_is_split_where_faces_disagree_on_its_texels) {
+TEST_F(convert, a_vertex_is_split_if_its_faces_need_different_texture_coordinates) {
     make_cube(work);
     for (int i = 0; i < 6; ++i) {
         const uint16_t u = uint16_t(i * 10);
@@ -38,7 +38,7 @@ TEST_F(convert, a_vertex_is_split_where_faces_disagree_on_its_texels) {
             EXPECT_TRUE(t.u == own.u && t.v == own.v);
         }
 
-    make_cube(work);  // all texels alike
+    make_cube(work);  // all faces have the same texture coordinates, so nothing is split
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
     EXPECT_EQ(work.vertex_count, 8);
 }
@@ -50,13 +50,13 @@ TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     sd_det_vertex_normals(work);
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
     EXPECT_EQ(work.face_count, 2);
-    EXPECT_EQ(work.vertex_count, 7);  // one belongs to no face
+    EXPECT_EQ(work.vertex_count, 7);  // three for each side, and one that belongs to no face
     EXPECT_EQ(work.size_count, 7);
     const SDT_face &back = work.faces[0], &front = work.faces[1];
     EXPECT_EQ(front.normal.z, 1);
     EXPECT_EQ(back.normal.z, -1);
     EXPECT_EQ(work.normals[back.corners[0]].z, -1);
-    EXPECT_EQ(back.texels[1].v, 9);  // turned with their corners
+    EXPECT_EQ(back.texels[1].v, 9);  // the texture coordinates are in the reverse order, like the corners
     MTT_vector normal;
     mt_det_triangle_normal(work.vertices[back.corners[0]], work.vertices[back.corners[1]],
                            work.vertices[back.corners[2]], normal);
@@ -70,11 +70,11 @@ TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     EXPECT_EQ(work.vertex_count, 8);
 }
 
-TEST_F(convert, both_conversions_draw_the_same_triangles) {
+TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     make_cube(work);
     work.faces[1].two_sided = 1;
     bm_textures[200].width = 11;
-    bm_textures[200].height = 1;  // divides by 1 at least
+    bm_textures[200].height = 1;  // coordinates are divided by height - 1, but never by 0
     for (int i = 0; i < 6; ++i)
         for (int k = 0; k < 4; ++k) work.faces[i].texels[k] = {5, 1};
     for (int i = 1; i < 6; ++i) work.faces[i].texture_a = 200;
@@ -100,7 +100,7 @@ TEST_F(convert, both_conversions_draw_the_same_triangles) {
     }
 }
 
-TEST_F(convert, a_model_that_would_outgrow_its_lists_stays_as_it_was) {
+TEST_F(convert, a_model_that_has_too_little_room_is_refused_and_stays_unchanged) {
     // 12,000 triangles around 3 vertices: as two-sided faces they would be 24,000.
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}});
     while (work.face_count < SD_MAX_WORK_FACES) add_face(work, {0, 1, 2});
@@ -126,7 +126,8 @@ TEST_F(convert, a_model_that_would_outgrow_its_lists_stays_as_it_was) {
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
 }
 
-TEST_F(convert, merging_stops_below_300) {
+// A part has room for 300 vertices, of which the last one is never used.
+TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
     SDT_poly_def part = {}, whole = {};
     part.vertex_count = 150;
     sd_merge_poly_defs(whole, part);
@@ -135,7 +136,8 @@ TEST_F(convert, merging_stops_below_300) {
     EXPECT_EQ(whole.vertex_count, 150);
 }
 
-TEST_F(convert, a_list_whose_normals_keep_only_their_y) {
+// in_convert_d3d_lpoly_def makes a list of triangles in which x and z of all normals are 0.
+TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     make_cube(work);
     work.faces[0].two_sided = 1;
     INT_d3d_poly_def& p = in_poly_defs[1][0];
@@ -145,19 +147,19 @@ TEST_F(convert, a_list_whose_normals_keep_only_their_y) {
     EXPECT_FALSE(p.own_buffers);
     for (int i = 0; i < p.vertex_count; ++i) {
         const D3DT_vertex& v = p.vertices[i];
-        const bool back = i < 12 && i / 3 % 2;
+        const bool back = i < 12 && i / 3 % 2;  // the two-sided face comes first: front and back in turn
         EXPECT_TRUE(v.nx == 0 && v.nz == 0);
         EXPECT_NEAR(v.ny, (back ? -v.y : v.y) / sqrt(3), 1e-5) << i;
     }
 }
 
-TEST_F(convert, a_file_takes_the_place_of_a_rows_model) {
+TEST_F(convert, a_model_file_replaces_the_model_in_its_row_of_the_poly_table) {
     d3d_no_window = true;
     for (int again = 0; again < 2; ++again) in_create_d3d_polygon_file("objects/ship_wing7.txt", 7);
     EXPECT_EQ(in_poly_table[7].size_class, 1);
     EXPECT_EQ(sp_find_model(7)->vertex_count, 36);
     EXPECT_EQ(sp_find_model(7)->index_count, 0);
-    int taken = 0;
+    int taken = 0;  // counts the records in use, and marks all as used
     for (int i = 0; i < in_poly_classes[1].records; ++i)
         taken += std::exchange(in_poly_defs[1][i].vertex_count, 1) != 0;
     EXPECT_EQ(taken, 1);

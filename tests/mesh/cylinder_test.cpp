@@ -1,4 +1,5 @@
-// Profiles turned into solids, and wings: the same generators that build every ship, station and animal.
+// Solids that are made by turning a profile around an axis, and wings. Every ship, station and animal is
+// built from these parts.
 #include "mesh/cylinder.h"
 
 #include <cstring>
@@ -16,13 +17,14 @@ struct cylinder : testing::Test {
         for (const SDT_cyl_profile& row : sd_cyl_profile_table) sd_load_profile(row.type);
         sd_load_wings();
     }
+    // Succeeds if the part is closed and its faces look outwards.
     testing::AssertionResult solid() { return faces_outwards(part.vertices, part.faces, part.face_count); }
 };
 
-TEST_F(cylinder, every_profile_makes_a_solid_with_all_its_sides) {
+TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
     const struct {
-        int most_sides;  // that any builder asks for
-        std::vector<int> types;
+        int most_sides;          // the largest number of sides with which the game uses these profiles
+        std::vector<int> types;  // of profiles
     } cases[] = {
         {4, {420}},
         {6, {369, 390, 391, 392, 393, 394, 551, 555}},
@@ -55,6 +57,7 @@ TEST_F(cylinder, every_profile_makes_a_solid_with_all_its_sides) {
             }
 }
 
+// Returns the parameters of a hull with 10 sides and 9 vertices along each side.
 static SDT_cyl_comp ship_body() {
     SDT_cyl_comp comp;
     comp.type = 10;
@@ -70,7 +73,7 @@ static SDT_cyl_comp ship_body() {
     return comp;
 }
 
-TEST_F(cylinder, a_hull_has_its_sizes_and_marks) {
+TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_EQ(part.vertex_count, 90);
@@ -78,13 +81,13 @@ TEST_F(cylinder, a_hull_has_its_sizes_and_marks) {
     EXPECT_FLOAT_EQ(comp.top_mount_z, -25);
     EXPECT_FLOAT_EQ(comp.bottom_mount_z, -75);
     const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
-    EXPECT_FLOAT_EQ(box.min_y, -10);  // -y is up: the height
-    EXPECT_FLOAT_EQ(box.max_y, 20);
+    EXPECT_FLOAT_EQ(box.min_y, -10);  // -y is up: `height` counts upwards from the axis
+    EXPECT_FLOAT_EQ(box.max_y, 20);   // and `depth` downwards
     EXPECT_NEAR(box.max_x, 30 * sin(72 * MT_PI / 180), 1e-3);
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);
 
-    // The middle of the sides is drawn out above and below, each by its own length.
+    // With this distortion the hull is longer at the top than at the bottom.
     comp.distortion = SD_WIDTH_LENGTH;
     comp.top_length = 120;
     comp.bottom_length = 75;
@@ -95,9 +98,9 @@ TEST_F(cylinder, a_hull_has_its_sizes_and_marks) {
     EXPECT_FLOAT_EQ(part.vertices[0 * 9 + 3].z, -25);
 }
 
-TEST_F(cylinder, a_bend_lays_the_rings_on_an_arc) {
+TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     SDT_cyl_comp comp = ship_body();
-    comp.type = 110;  // even steps
+    comp.type = 110;  // a profile with equal distances between its points
     comp.bend_x_angle = 45'000;
     comp.bend_x_radius = 900;
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
@@ -112,14 +115,14 @@ TEST_F(cylinder, a_bend_lays_the_rings_on_an_arc) {
     }
 }
 
-TEST_F(cylinder, the_picture_wraps_or_repeats_without_a_seam) {
+TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     for (int wrap : {0, 1}) {
         SDT_cyl_comp comp = ship_body();
         comp.type = 30;
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-        int u[300];  // of the vertices of middle rings, each met from both sides
+        int u[300];  // the horizontal texture coordinate of each vertex: all its faces must have the same
         std::fill_n(u, 300, -1);
         int least = 999, greatest = -1;
         for (int f = 0; f < part.face_count; ++f) {
@@ -137,7 +140,7 @@ TEST_F(cylinder, the_picture_wraps_or_repeats_without_a_seam) {
     }
 }
 
-TEST_F(cylinder, fins_stand_on_both_sides) {
+TEST_F(cylinder, fins_are_added_on_both_sides) {
     SDT_cyl_comp comp = ship_body();
     comp.fins[0].count = 2;
     comp.fins[0].span = 50;
@@ -151,11 +154,11 @@ TEST_F(cylinder, fins_stand_on_both_sides) {
     EXPECT_FLOAT_EQ(box.min_x, -75);
 }
 
-TEST_F(cylinder, what_cannot_be_turned_is_refused) {
+TEST_F(cylinder, impossible_solids_are_refused) {
     const struct {
         int32_t type, segments;
-    } cases[] = {{10, 2}, {10, 0}, {10, 34}, {10, 0x40000000}, {10, -5}};
-    part.vertex_count = 77;
+    } cases[] = {{10, 2}, {10, 0}, {10, 34}, {10, 0x40000000}, {10, -5}};  // too few or too many segments
+    part.vertex_count = 77;  // a refused call must not change the part
     for (const auto& c : cases) {
         SDT_cyl_comp comp = ship_body();
         comp.type = c.type;
@@ -170,14 +173,14 @@ TEST_F(cylinder, what_cannot_be_turned_is_refused) {
     EXPECT_EQ(sd_lathe_profile(flat, part, 6, 1, 1), 1);
 
     SDT_cyl_comp comp = ship_body();
-    comp.type = 999;  // taken for a hull
+    comp.type = 999;  // an unknown profile is replaced by that of a hull
     EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_EQ(part.vertex_count, 90);
 }
 
 // ---- wings
 
-TEST_F(cylinder, wings_reach_their_sizes_and_mirror) {
+TEST_F(cylinder, wings_have_the_wanted_size_and_can_be_mirrored) {
     for (int type = 0; type < SD_WING_TYPES; ++type) {
         SDT_wing_comp wing;
         wing.wing_type = type;
@@ -198,11 +201,11 @@ TEST_F(cylinder, wings_reach_their_sizes_and_mirror) {
         }
     }
     SDT_wing_comp wing;
-    wing.wing_type = 8;
+    wing.wing_type = 8;  // there is no such type
     EXPECT_EQ(sd_create_wing(part, wing), 1);
 }
 
-TEST_F(cylinder, a_pair_of_sub_wings_leans_either_way) {
+TEST_F(cylinder, a_pair_of_small_wings_at_the_tip_leans_up_and_down) {
     SDT_wing_comp wing;
     wing.span = 80;
     wing.chord = 30;
@@ -213,7 +216,7 @@ TEST_F(cylinder, a_pair_of_sub_wings_leans_either_way) {
     wing.mirror = 0;
     ASSERT_EQ(sd_create_wing(part, wing), 0);
     ASSERT_EQ(part.vertex_count, 12 + 8 + 8);
-    // The front of each tip, seen from the front of the parent's: 30 degrees up and down.
+    // The wing has a pair of small wings at its tip: one leans 30 degrees up, the other 30 degrees down.
     const MTT_vector root = part.vertices[8];
     for (int i : {0, 1}) {
         const MTT_vector tip = part.vertices[12 + 8 * i + 4];

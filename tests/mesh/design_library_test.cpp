@@ -7,11 +7,13 @@
 #include "frame/init_designs.h"
 #include "mesh/vertices.h"
 
-TEST(design_library, flames_point_backwards_forwards_and_up) {
+TEST(design_library, engine_flames_point_backwards_forwards_and_up) {
     d3d_no_window = true;
     mt_init_tables();
     in_create_poly_defs();
     sd_init_design_library();
+    // The bounds of the flames that point backwards, forwards and up; there are two flames for each
+    // direction.
     const struct { float min_y, min_z, max_z; } directions[3] = {{-1, -7, 0}, {-1, 0, 7}, {-7, -1, 1}};
     for (int i = 0; i < 6; ++i) {
         const INT_d3d_poly_def* flame = sp_find_model(sd_thrust_ids[i]);

@@ -5,6 +5,7 @@
 #include <vector>
 
 TEST(key_frames, angles_turn_the_shorter_way) {
+    // from, to, number of steps, expected step
     const int32_t cases[][4] = {{350'000, 10'000, 4, 5'000}, {10'000, 350'000, 4, -5'000},
                                 {0, 180'000, 2, -90'000},    {180'000, 0, 2, 90'000},
                                 {0, 90'000, 0, 0},           {0, 100, 3, 33}};
@@ -12,10 +13,11 @@ TEST(key_frames, angles_turn_the_shorter_way) {
         EXPECT_EQ(sd_det_angle_step(c[0], c[1], c[2]), c[3]) << c[0] << " to " << c[1];
 }
 
-TEST(key_frames, keys_land_on_their_frames_and_the_last_closes_the_loop) {
+TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_start) {
     const struct {
         int keys, frames;
-        std::vector<int> at;  // the closing copy included
+        std::vector<int>
+            at;  // the frame of each key; the last is a copy of the first key, which closes the loop
     } cases[] = {{4, 8, {0, 2, 4, 6, 8}}, {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}}, {3, 2, {0, 0, 1, 2}}};
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
@@ -23,12 +25,13 @@ TEST(key_frames, keys_land_on_their_frames_and_the_last_closes_the_loop) {
         sd_expand_key_frames(c.keys, keys.data(), c.frames, frames.data());
         for (int i = 0; i <= c.keys; ++i) {
             const int at = c.at[size_t(i)];
-            if (i < c.keys && at == c.at[size_t(i) + 1]) continue;  // the next key takes its place
+            if (i < c.keys && at == c.at[size_t(i) + 1])
+                continue;  // two keys fall on the same frame: the second one counts
             EXPECT_EQ(frames[size_t(at)].joints[11].z, 350'000 + i % c.keys * 1'000)
                 << c.keys << " keys, " << i;
         }
     }
-    // In between, across 0.
+    // The frames between two keys, for an angle that passes 0.
     const SDT_frame keys[2] = {{{{359'000, 0, 0}}}, {{{1'000, 0, 0}}}};
     SDT_frame frames[9];
     sd_expand_key_frames(2, keys, 8, frames);

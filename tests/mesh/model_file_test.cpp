@@ -1,4 +1,4 @@
-// Model files: what each kind of face becomes, and what a file that can't be read says.
+// Reading model files: the kinds of faces, and the messages for faulty files.
 #include "mesh/model_file.h"
 
 #include <cstring>
@@ -10,12 +10,14 @@
 #include "support/solid.h"
 
 struct model_file : testing::Test {
+    static constexpr int SKIN = 184;  // a texture slot
     Own_folder folder;
     void SetUp() override {
         d3d_no_window = true;
-        strcpy(bm_textures[184].path, "textures/skin.bmp");  // as if it were loaded
-        bm_texture_count = 185;
+        strcpy(bm_textures[SKIN].path, "textures/skin.bmp");  // as if this texture were loaded
+        bm_texture_count = SKIN + 1;
     }
+    // Reads a model file with this text. Returns how many indices the model needs.
     int32_t read(const std::string& text) {
         std::ofstream("m.txt") << text;
         int32_t indices = -1;
@@ -24,17 +26,18 @@ struct model_file : testing::Test {
     }
 };
 
+// The beginning of a file: a name, then 4 vertices, 1 face and a scale of 2, then the vertices.
 static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
-TEST_F(model_file, faces_of_each_kind) {
+TEST_F(model_file, every_kind_of_face_is_read) {
     const struct {
         const char* face;
         int indices, type, flat, kind, two_sided, texture;
         uint32_t last_corner;
     } cases[] = {
-        {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, 184, 2},
-        {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, 184, 2},
+        {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, SKIN, 2},
+        {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, SKIN, 2},
         {"1\t1 0 0 0 0 0 0 4 0 1 2 3", 12, 1, 0, 0, 1, 0, 3},
         {"2 0 0 0 0 0 0 0 3 0 1 3 0.5 0.5 0.5", 3, 2, 0, 1, 0, 0, 3},
         {"82 0 0 0 0 0 0 0 4 7 7 0 1 2 3 0.5 0.5 0.5 0.5", 6, 2, 1, 1, 0, 0, 3},
@@ -76,6 +79,7 @@ TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
     };
     for (const auto& c : cases) EXPECT_EXIT(read(c.text), testing::ExitedWithCode(1), c.message) << c.message;
 
+    // A part can have only 300 vertices, although the model itself is not too large.
     std::string many = "many\n301 0 0 1\n";
     for (int i = 0; i < 301; ++i) many += "0 0 0\n";
     EXPECT_EQ(read(many), 0);

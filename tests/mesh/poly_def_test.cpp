@@ -1,4 +1,5 @@
-// Records of the size classes, rows of the Poly Table, and building models into them.
+// The pools of finished models. There is a pool of records for each size class, and the Poly Table, whose
+// rows point to the records.
 #include "mesh/poly_def.h"
 
 #include "mesh/bounding_sphere.h"
@@ -21,10 +22,10 @@ struct poly_def : testing::Test {
     }
 };
 
-TEST_F(poly_def, size_chooses_the_class_and_a_full_class_does_not_spill) {
+TEST_F(poly_def, the_size_of_a_model_decides_its_class_even_if_that_class_is_full) {
     const struct {
         uint32_t size;
-        int size_class;  // 0: refused
+        int size_class;  // 0: the model is too large for all classes
     } cases[] = {{0, 1}, {150, 1}, {151, 2}, {580, 3}, {13'000, 8}, {13'001, 0}};
     for (const auto& c : cases) {
         INT_d3d_poly_def* record;
@@ -45,8 +46,8 @@ TEST_F(poly_def, size_chooses_the_class_and_a_full_class_does_not_spill) {
     EXPECT_EQ(sp_find_free_poly_def(200, record, size_class), 0);
 }
 
-TEST_F(poly_def, rows_are_given_from_the_end_and_the_first_51_never) {
-    static INT_d3d_poly_def any;
+TEST_F(poly_def, rows_are_used_from_the_end_and_the_first_51_never) {
+    static INT_d3d_poly_def any;  // a row that points to a record counts as used
     for (int row = 2'999; row > 50; --row) {
         ASSERT_EQ(sp_find_free_poly_def_table(), row);
         in_poly_table[row].poly_def = &any;
@@ -54,7 +55,7 @@ TEST_F(poly_def, rows_are_given_from_the_end_and_the_first_51_never) {
     EXPECT_EQ(sp_find_free_poly_def_table(), INT_NO_MODEL);
 }
 
-TEST_F(poly_def, building_again_into_a_slot_uses_one_record) {
+TEST_F(poly_def, building_a_model_again_uses_the_same_record) {
     make_cube(sd_work_poly);
     uint16_t slot = INT_NO_MODEL;
     for (int i = 0; i < 1'000; ++i) {
@@ -68,7 +69,7 @@ TEST_F(poly_def, building_again_into_a_slot_uses_one_record) {
 }
 
 TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
-    // 122 vertices would fit into the smallest class, 720 indices don't.
+    // The 122 vertices would fit into the smallest class, but the 720 indices don't.
     sdpg_create_base_sphere(sd_work_poly, 20, true);
     sdpg_subdivide_sphere(sd_work_poly);
     sd_work_poly.size_count = sd_work_poly.vertex_count;
@@ -78,14 +79,14 @@ TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
     EXPECT_EQ(in_poly_table[slot].size_class, 2);
     EXPECT_EQ(sp_find_model(slot)->index_count, 720);
 
-    // No class holds 45,000 indices: the old model is given back, and there is no new one.
+    // No class has room for 45,000 indices: the old model is freed, and there is no new one.
     for (sd_work_poly.face_count = 0; sd_work_poly.face_count < 7'500;) add_face(sd_work_poly, {0, 1, 2, 3});
     sd_create_d3d_structure(slot, sd_work_poly);
     EXPECT_EQ(slot, INT_NO_MODEL);
     EXPECT_EQ(records_in_use(), 0);
 }
 
-TEST_F(poly_def, spheres_cover_every_vertex) {
+TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
     sdpg_create_base_sphere(sd_work_poly, 20, true);
     for (int i = 0; i < sd_work_poly.vertex_count; ++i) sd_work_poly.vertices[i].z *= 10;  // long and thin
     uint16_t slot = INT_NO_MODEL;
@@ -104,13 +105,14 @@ TEST_F(poly_def, spheres_cover_every_vertex) {
             for (int s = 0; s < model.sphere_count; ++s) {
                 EXPECT_EQ(model.spheres[s].radius, model.spheres[0].radius);
                 const D3DT_vertex &a = model.vertices[i], &b = model.vertices[model.spheres[s].vertex];
-                const MTT_vector way = {a.x - b.x, a.y - b.y, a.z - b.z};
-                covered = covered || mt_vector_length(way) <= model.spheres[s].radius * 1.0001f;
+                const MTT_vector distance = {a.x - b.x, a.y - b.y, a.z - b.z};
+                covered = covered || mt_vector_length(distance) <= model.spheres[s].radius * 1.0001f;
             }
             EXPECT_TRUE(covered) << maximum << " spheres, vertex " << i;
         }
     }
-    // All vertices in one place, or nowhere near an edge: the search for a radius still ends.
+    // The search for a radius also ends if all vertices are at the same position, or if the only vertex
+    // elsewhere belongs to no edge.
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
     sd_create_bounding_spheres(slot, 4);
     model.vertices[0].x = 5;
@@ -120,7 +122,9 @@ TEST_F(poly_def, spheres_cover_every_vertex) {
     EXPECT_GE(model.spheres[0].radius, 5);
 }
 
-TEST_F(poly_def, spheres_begin_at_a_third_of_the_longest_edge_wherever_it_lies) {
+// The search for a radius begins with a third of the longest edge. Here that edge is 100 long, and is in turn
+// the first, second and third edge of a triangle.
+TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
     make_cube(sd_work_poly);
     uint16_t slot = INT_NO_MODEL;
     sd_prepare_d3d_structure(slot, sd_work_poly);

@@ -1,4 +1,5 @@
-// Welding, orphans, frames and neighbours; spheres, which are made with them.
+// Changing the faces of working models: merging vertices, cutting frames, finding neighbours, and making
+// spheres.
 #include "mesh/topology.h"
 
 #include <memory>
@@ -12,7 +13,7 @@ struct topology : testing::Test {
     void SetUp() override { mt_init_tables(); }
 };
 
-TEST_F(topology, close_vertices_become_one) {
+TEST_F(topology, close_vertices_are_merged) {
     start_work(work, {{0, 0, 0}, {5, 0, 0}, {0, 5, 0}, {5, 0.4f, 0.4f}, {5, 5, 0}, {0.4f, 5, 0}});
     add_face(work, {0, 1, 2});
     add_face(work, {3, 4, 5});
@@ -27,7 +28,8 @@ TEST_F(topology, close_vertices_become_one) {
     EXPECT_EQ(work.vertex_count, 2);
 }
 
-// The plain way: each pair in turn, and the last vertex into the gap.
+// Reference version of sd_weld_vertices: compares each pair of vertices, and moves the last vertex into the
+// gap.
 static void weld_slowly(SDT_work_poly& work) {
     for (int j = 0; j < work.vertex_count; ++j)
         for (int k = j + 1; k < work.vertex_count;) {
@@ -45,7 +47,7 @@ static void weld_slowly(SDT_work_poly& work) {
         }
 }
 
-TEST_F(topology, welding_is_the_same_as_pair_by_pair) {
+TEST_F(topology, merging_gives_the_same_result_as_comparing_every_pair) {
     mt_seed_random(7);
     for (int round = 0; round < 20; ++round) {
         start_work(work, {});
@@ -70,7 +72,7 @@ TEST_F(topology, welding_is_the_same_as_pair_by_pair) {
     }
 }
 
-TEST_F(topology, orphans_go_the_last_ones_too) {
+TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
     start_work(work, {{9, 9, 9}, {0, 0, 0}, {5, 0, 0}, {8, 8, 8}, {0, 5, 0}, {7, 7, 7}});
     add_face(work, {1, 2, 4});
     sd_delete_unused_vertices(work);
@@ -79,7 +81,7 @@ TEST_F(topology, orphans_go_the_last_ones_too) {
     EXPECT_EQ(work.vertices[work.faces[0].corners[2]].y, 5);
 }
 
-TEST_F(topology, an_inset_face_is_a_frame) {
+TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
     add_face(work, {0, 1, 2});
     EXPECT_EQ(sd_inset_faces(work, 0.1f, 0), 0);
@@ -90,13 +92,13 @@ TEST_F(topology, an_inset_face_is_a_frame) {
     EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 
-    while (work.face_count < 4'000) add_face(work, {0, 1, 2, 3});
+    while (work.face_count < 4'000) add_face(work, {0, 1, 2, 3});  // their frames would be too many faces
     EXPECT_EQ(sd_inset_faces(work, 0.1f, 0), 1);
     EXPECT_EQ(work.face_count, 4'000);
     EXPECT_EQ(work.vertex_count, 6);
 }
 
-TEST_F(topology, neighbours_share_corners_or_edges) {
+TEST_F(topology, faces_that_share_a_corner_or_an_edge_are_neighbours) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}, {2, 2, 0}, {3, 2, 0}});
     add_face(work, {0, 1, 2});
@@ -118,8 +120,9 @@ TEST_F(topology, neighbours_share_corners_or_edges) {
 
 TEST_F(topology, spheres_stay_closed_however_fine) {
     const struct {
-        bool planet;
-        int counts[5][2];  // vertices, faces; then too fine
+        bool planet;  // sdpg_create_planet_sphere, otherwise sdpg_create_base_sphere
+        int counts[5]
+                  [2];  // vertices and faces after each subdivision, until the model has no room for the next
     } cases[] = {{false, {{32, 60}, {122, 240}, {482, 960}, {1'922, 3'840}}},
                  {true, {{18, 32}, {66, 128}, {258, 512}, {1'026, 2'048}, {4'098, 8'192}}}};
     for (const auto& c : cases) {
@@ -152,7 +155,9 @@ TEST_F(topology, a_cube_becomes_a_closed_sphere) {
     }
 }
 
-TEST_F(topology, a_midpoint_tells_how_far_it_was_pushed) {
+// Splitting a sphere's edge moves its middle outwards, onto the sphere. sdpg_det_edge_midpoint returns how
+// far.
+TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     MTT_vector middle;
     EXPECT_FLOAT_EQ(sdpg_det_edge_midpoint({16, 12, 0}, {16, -12, 0}, middle, 20), 4);
     EXPECT_FLOAT_EQ(middle.x, 20);
@@ -160,7 +165,9 @@ TEST_F(topology, a_midpoint_tells_how_far_it_was_pushed) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-TEST_F(topology, the_children_of_a_face_join_in_its_picture) {
+// When a triangle is split into four, a square texture must continue from each small triangle to the next.
+// `layout` says which corners of the texture a triangle shows.
+TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
     for (const int base : {0, 4}) {
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
         add_face(work, {0, 1, 2});
@@ -170,7 +177,7 @@ TEST_F(topology, the_children_of_a_face_join_in_its_picture) {
         for (int i = 0; i < work.face_count; ++i) {
             SDT_face& face = work.faces[i];
             sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});
-            for (int k = 0; k < 3; ++k) {  // the picture is mirrored at each half of an edge
+            for (int k = 0; k < 3; ++k) {  // the texture is mirrored in the middle of each edge
                 const MTT_vector& v = work.vertices[face.corners[k]];
                 EXPECT_EQ(face.texels[k].u, (base ? v.y : v.x) == 4) << int(face.layout);
                 EXPECT_EQ(face.texels[k].v, (base ? v.x : v.y) == 4) << int(face.layout);
@@ -179,7 +186,7 @@ TEST_F(topology, the_children_of_a_face_join_in_its_picture) {
     }
 }
 
-TEST_F(topology, a_sphere_inset_closed_stays_closed) {
+TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     sdpg_create_planet_sphere(work, 20);
     work.faces[0].two_sided = 1;
     EXPECT_EQ(sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4), 0);
@@ -191,12 +198,13 @@ TEST_F(topology, a_sphere_inset_closed_stays_closed) {
     EXPECT_EQ(work.faces[32].texels[1].u, 1);
     EXPECT_EQ(work.faces[32].texels[1].v, 4);
 
-    while (work.face_count < 3'001) add_face(work, {0, 1, 2});  // open frames would fit
+    while (work.face_count < 3'001)
+        add_face(work, {0, 1, 2});  // there is room for their frames, but not for the inner faces
     EXPECT_EQ(sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4), 1);
     EXPECT_EQ(work.vertex_count, 114);
 }
 
-TEST_F(topology, clipped_triangles_are_strips) {
+TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     sdpg_create_planet_sphere(work, 20);
     const SDT_face before = work.faces[0];
     EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 0);
@@ -205,17 +213,19 @@ TEST_F(topology, clipped_triangles_are_strips) {
     EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4);
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
-    EXPECT_LT(mt_det_distance(corner(3), corner(0)), mt_det_distance(corner(2), corner(0)));  // not crossed
+    EXPECT_LT(mt_det_distance(corner(3), corner(0)),
+              mt_det_distance(corner(2), corner(0)));  // or the quad would be twisted
 
     while (work.face_count < 6'500) add_face(work, {0, 1, 2});
     EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 1);
     EXPECT_EQ(work.vertex_count, 82);
 }
 
-TEST_F(topology, bands_spread_over_a_sphere) {
+// A band is all faces at the same distance from a start face, counted in faces.
+TEST_F(topology, bands_around_a_face_cover_the_sphere) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     static SDT_face_bands bands;
-    const auto count = [&](int band_count) {
+    const auto count = [&](int band_count) {  // returns the number of faces in each band
         sd_det_face_neighbours(work, lists);
         sd_det_face_rings(0, band_count, bands, lists);
         std::vector<int> sizes;
@@ -232,7 +242,7 @@ TEST_F(topology, bands_spread_over_a_sphere) {
     EXPECT_EQ(count(2), (std::vector{1, 12}));
 }
 
-TEST_F(topology, a_globe_is_textured_across_its_seam_and_poles) {
+TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     const struct {
         MTT_vector point;
         int u, v;
@@ -246,18 +256,18 @@ TEST_F(topology, a_globe_is_textured_across_its_seam_and_poles) {
     sdpg_subdivide_sphere(work);
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_texel* t = work.faces[i].texels;
-        for (int k = 0; k < 3; ++k) {  // no face reaches across the picture
+        for (int k = 0; k < 3; ++k) {  // no face may show the whole width or height of the texture
             EXPECT_LE(abs(t[k].u - t[(k + 1) % 3].u), 130);
             EXPECT_LE(abs(t[k].v - t[(k + 1) % 3].v), 130);
         }
     }
 }
 
-TEST_F(topology, cutting_leaves_the_lower_half) {
+TEST_F(topology, cutting_a_sphere_leaves_its_lower_half) {
     sdpg_create_base_sphere(work, 20, true);
     sdpg_subdivide_sphere(work);
     const int faces = work.face_count;
-    sdpg_cut_upper_half(work);
+    sdpg_cut_upper_half(work);  // "upper" means y > 0 here
     EXPECT_LT(work.face_count, faces);
     EXPECT_GT(work.face_count, faces / 3);
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
@@ -275,8 +285,8 @@ TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
         for (uint8_t mark : marks) marked += mark != 255;
         EXPECT_GE(grown, 1);
         EXPECT_LE(grown, 30);
-        EXPECT_GE(grown, marked);  // one can grow twice
-        EXPECT_GE(marks[start], 191);
+        EXPECT_GE(grown, marked);      // the same vertex can be counted twice
+        EXPECT_GE(marks[start], 191);  // the first vertex gets a high level
         EXPECT_LE(marks[start], 253);
     }
 }

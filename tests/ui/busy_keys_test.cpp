@@ -27,14 +27,14 @@ struct busy_keys : Saves {
         op_options_active = 0;
         kb_load_default_key_maps();
         main_step();
-        main_step();  // whatever still holds the mouse lets go
+        main_step();  // a window that still holds the mouse or the keys lets go of them
     }
     void open_dock_menu() {
         const WNT_area stock = wn_menu_area(*dc_main_win, 0, -1);
         hand.click(stock.x + 20, stock.y + 5);
         ASSERT_EQ(wn_busy_win, dc_main_win);
     }
-    // Clicks the window's first control of that kind, which holds the mouse or the keys from then on.
+    // Clicks the window's first control of this kind: a list then stays open, a field waits for keys.
     const WNT_component& open_control(WNT_win& win, WNT_kind kind) {
         wn_show_window(win);
         main_step();
@@ -52,7 +52,7 @@ struct busy_keys : Saves {
     }
 };
 
-TEST_F(busy_keys, a_key_closes_an_open_menu_and_does_its_usual_work) {
+TEST_F(busy_keys, a_key_closes_an_open_menu_and_also_does_its_usual_work) {
     open_dock_menu();
     hand.key(SDL_SCANCODE_S);
     EXPECT_EQ(wn_busy_win, nullptr);
@@ -64,7 +64,7 @@ TEST_F(busy_keys, a_key_closes_an_open_menu_and_does_its_usual_work) {
     EXPECT_THAT(list(), SizeIs(1));
 }
 
-TEST_F(busy_keys, escape_closes_an_open_menu_and_does_no_more) {
+TEST_F(busy_keys, escape_only_closes_an_open_menu) {
     open_dock_menu();
     hand.key(SDL_SCANCODE_ESCAPE);
     EXPECT_EQ(wn_busy_win, nullptr);
@@ -82,11 +82,13 @@ TEST_F(busy_keys, the_throttle_works_while_a_list_of_weapon_management_is_open) 
     hand.key(SDL_SCANCODE_EQUALS, 3);
     EXPECT_GT(player.speed, 0);
     EXPECT_EQ(wn_busy_win, nullptr);
-    EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the windows still have the mouse";
+    EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the mouse is still free for the windows";
     hand.button(false, SDL_BUTTON_RIGHT);
 }
 
-TEST_F(busy_keys, a_click_in_the_frame_of_the_key_hits_nothing_behind_the_list) {
+// A key and the mouse button go down in the same frame. The key closes the menu, and the click must not reach
+// what lies behind it.
+TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu) {
     open_dock_menu();
     SDL_Event key{};
     key.type = SDL_KEYDOWN;
@@ -99,7 +101,7 @@ TEST_F(busy_keys, a_click_in_the_frame_of_the_key_hits_nothing_behind_the_list) 
     hand.button(false);
 }
 
-TEST_F(busy_keys, f12_saves_from_a_text_field_but_a_letter_that_saves_is_typed) {
+TEST_F(busy_keys, the_save_key_works_in_a_text_field_unless_it_is_a_letter) {
     const WNT_component& field = open_control(*dc_ship_win, WN_TEXT_FIELD);
     hand.type("x");
     hand.key(SDL_SCANCODE_F12);

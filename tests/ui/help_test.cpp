@@ -10,7 +10,8 @@ namespace {
 
 using help = Windows;
 
-TEST_F(help, opens_and_closes_with_its_key_and_by_its_cross) {
+TEST_F(help, opens_and_closes_with_its_key_and_its_close_button) {
+    constexpr int WIDTH = 600;
     hand.key(SDL_SCANCODE_H);
     EXPECT_TRUE(hl_help_shown);
     hand.key(SDL_SCANCODE_H);
@@ -18,9 +19,9 @@ TEST_F(help, opens_and_closes_with_its_key_and_by_its_cross) {
     hand.key(SDL_SCANCODE_H);
     WNT_win& win = *hl_help_win;
     win.x = win.y = 0;
-    win.width = 600;
+    win.width = WIDTH;
     hl_draw_help_win();
-    hand.click(600 - 8, 7);
+    hand.click(WIDTH - 8, 7);  // the close button
     EXPECT_FALSE(hl_help_shown);
     hand.key(SDL_SCANCODE_H);
     EXPECT_TRUE(hl_help_shown && !win.hidden) << "it can be opened again";
@@ -35,6 +36,7 @@ TEST_F(help, every_page_fits_its_pane_and_names_only_keys_that_exist) {
         const std::string text = hl_help_win->panes[1].text;
         const char* title = list.rows[list.selected].text;
         EXPECT_GT(text.size(), 100u) << title;
+        // Pages name keys as <Insert>: each such name must belong to one of the 255 key codes.
         for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at + 1)) {
             const std::string name = text.substr(at + 1, text.find('>', at) - at - 1);
             int key = 1;
@@ -46,7 +48,8 @@ TEST_F(help, every_page_fits_its_pane_and_names_only_keys_that_exist) {
     list.selected = 0;
 }
 
-TEST_F(help, long_lines_of_lists_and_tables_go_on_below_their_text) {
+// Formats a page for 17 characters in a line. <Accelerate> becomes the name of its key.
+TEST_F(help, long_lines_in_lists_and_tables_continue_below_their_text) {
     const std::string shown = hl_format_page(
         "One two three\nfour\n\n 1  Press <Accelerate> now and\nwait\n 2  Done\n Camera   sees\nall of it",
         kb_tactical_keys, 17);
@@ -56,7 +59,10 @@ TEST_F(help, long_lines_of_lists_and_tables_go_on_below_their_text) {
               " Camera   sees\n          all of\n          it\n");
 }
 
-TEST_F(help, messages_are_read_and_deleted_in_every_window) {
+// Several screens have a window MESSAGES. All show the same list and the same message.
+TEST_F(help, messages_can_be_read_and_deleted_in_every_window) {
+    constexpr int LIST = 10;  // the control with the list of messages
+    constexpr int FIRST_ROW = 40, ROW = 11, DELETE_BUTTON = 20 + 424;  // y in the window
     mg_init();
     mg_clear();
     for (const char* subject : {"first", "second", "third"}) mg_add_message(subject, "Police", "body");
@@ -68,18 +74,18 @@ TEST_F(help, messages_are_read_and_deleted_in_every_window) {
     two->hidden = 1;
     one->x = one->y = 0;
     draw();
-    hand.click(60, 20 + 20 + 11 + 5);  // the second row
+    hand.click(60, FIRST_ROW + ROW + 5);
     EXPECT_EQ(std::string(mg_current_text).find("second"), 0u);
-    EXPECT_EQ(two->panes[0].components[10].selected, 1);
-    hand.click(60, 20 + 424 + 5);
+    EXPECT_EQ(two->panes[0].components[LIST].selected, 1);
+    hand.click(60, DELETE_BUTTON + 5);
     EXPECT_EQ(mg_count, 2);
     EXPECT_EQ(std::string(mg_current_text).find("first"), 0u) << "the next one is shown";
-    hand.click(60, 20 + 424 + 5);
-    hand.click(60, 20 + 424 + 5);
-    hand.click(60, 20 + 424 + 5);  // nothing left to delete
+    hand.click(60, DELETE_BUTTON + 5);
+    hand.click(60, DELETE_BUTTON + 5);
+    hand.click(60, DELETE_BUTTON + 5);  // there is nothing left to delete
     EXPECT_EQ(mg_count, 0);
     EXPECT_STREQ(mg_current_text, "");
-    EXPECT_EQ(two->panes[0].components[10].row_count, 0);
+    EXPECT_EQ(two->panes[0].components[LIST].row_count, 0);
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Language packs: the texts of open windows, and files with faults.
+// Language packs (translations of the game's texts): what they change in open windows, and faulty files.
 #include "ui/language.h"
 
 #include <fstream>
@@ -24,7 +24,7 @@ std::string read(const std::string& path) {
 struct language : Windows {
     std::unique_ptr<Own_folder> folder;
     void SetUp() override {
-        Windows::SetUp();  // reads the game folder's bitmaps
+        Windows::SetUp();  // must come first, as it reads bitmaps from the game folder
         folder = std::make_unique<Own_folder>();
         ut_open_logs();
     }
@@ -70,7 +70,8 @@ TEST_F(language, switching_packs_changes_every_caption_of_an_open_window) {
     wn_set_caption(pane.components[0], "QUIT");
     EXPECT_EQ(shown(0), "ENDE");
 
-    lnld_load_language_pack("../Probe");  // a settings file may hold anything
+    lnld_load_language_pack("../Probe");  // a name that a damaged settings file could contain: it must not
+                                          // leave the folder of language packs
     EXPECT_EQ(shown(2), "ENDE");
     lnld_load_language_pack("");
     EXPECT_EQ(shown(1), "DISPLAY LABELS         ");
@@ -78,13 +79,13 @@ TEST_F(language, switching_packs_changes_every_caption_of_an_open_window) {
     EXPECT_STREQ(ln_general_texts[KB_CLASH], "CLASH");
 }
 
-TEST_F(language, faulty_files_are_read_as_far_as_they_make_sense) {
+TEST_F(language, the_sound_parts_of_a_faulty_file_are_still_used) {
     const std::string lengthy(5'000, 'x');
     const struct {
         const char* what;
         std::string file;
         const char *english, *expected;
-        const char* log;  // part of the entry; null when there is none
+        const char* log;  // part of the error in the log; null if there must be none
     } cases[] = {
         {"brace left open", "TEXT {One} {Eins\nTEXT {Two} {Zwei}", "Two", "Zwei", "line 1"},
         {"what an open brace holds", "TEXT {One} {Eins\nTEXT {Two} {Zwei}", "One", "Eins", "line 1"},
@@ -112,7 +113,7 @@ TEST_F(language, faulty_files_are_read_as_far_as_they_make_sense) {
         LNT_pack pack;
         lnld_read_text(lnld_font_bytes(c.file), "probe.txt", pack);
         ln_use_pack(std::move(pack));
-        const bool contract = c.file.find("DESCRIPTION") == 0;
+        const bool contract = c.file.find("DESCRIPTION") == 0;  // texts of contracts have a list of their own
         EXPECT_STREQ(contract ? ln_contract_text(c.english) : ln_text(c.english), c.expected) << c.what;
         ut_close_logs();
         const std::string log = read("error_fl.txt");
@@ -122,7 +123,7 @@ TEST_F(language, faulty_files_are_read_as_far_as_they_make_sense) {
     EXPECT_LE(std::string(ln_text("One")).size(), LN_TEXT_LENGTH);
 }
 
-TEST_F(language, help_and_menus_name_the_keys_as_they_are_now) {
+TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
     write("language/Probe/windows/a.txt",
           "MENUBAR {SHIPYARD  <Y>} {WERFT  <Y>} MENUBAR {UNDOCK  <U>} {ABLEGEN}\n");

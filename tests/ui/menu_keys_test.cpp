@@ -8,7 +8,7 @@
 namespace {
 
 struct menu_keys : Docked {
-    static inline std::set<WNT_win*> shown;
+    static inline std::set<WNT_win*> shown;  // the windows that were drawn in the last frame
 
     void SetUp() override {
         Docked::SetUp();
@@ -22,7 +22,8 @@ struct menu_keys : Docked {
         shown.clear();
         main_step();
     }
-    // With the menu bar alone on the screen; what he sees then, and whether he is still docked.
+    // Closes all windows except the menu bar, then calls `act`. Returns the windows that are open afterwards,
+    // and whether the player's ship is still docked.
     template <typename Act>
     std::pair<std::set<WNT_win*>, bool> see(Act act) {
         for (WNT_win* win : shown) win->hidden = !win->menu_bar;
@@ -33,6 +34,8 @@ struct menu_keys : Docked {
         if (!docked) scene_enter_earth_dock();
         return {shown, docked};
     }
+    // Goes through the menus of the current screen. For each entry that names a key, checks that the key does
+    // the same as a click on the entry. Returns the number of these entries.
     int count_right_keys() {
         look();
         const auto found = std::ranges::find_if(shown, [](const WNT_win* win) { return win->menu_bar; });
@@ -46,7 +49,7 @@ struct menu_keys : Docked {
                 const std::string name = text.substr(text.rfind('<') + 1, text.size() - text.rfind('<') - 2);
                 const auto by_key = see([&] { hand.key(SDL_GetScancodeFromName(name.c_str())); });
                 const auto by_mouse = see([&] {
-                    for (const int i : {-1, item}) {
+                    for (const int i : {-1, item}) {  // -1: the menu's title, which opens the menu
                         const WNT_area area = wn_menu_area(bar, group, i);
                         hand.click(area.x + 20, area.y + 5);
                     }
@@ -59,10 +62,10 @@ struct menu_keys : Docked {
     }
 };
 
-TEST_F(menu_keys, do_what_their_entries_do_as_they_are_and_after_a_change) {
+TEST_F(menu_keys, do_the_same_as_their_menu_entries_also_after_the_player_changes_keys) {
     constexpr struct {
-        SDL_Scancode opens;
-        int entries;
+        SDL_Scancode opens;  // the key that opens the screen; UNKNOWN is the dock, which is open already
+        int entries;         // how many menu entries name a key
     } SCREENS[] = {{SDL_SCANCODE_UNKNOWN, 16}, {SDL_SCANCODE_F1, 5}, {SDL_SCANCODE_F2, 4},
                    {SDL_SCANCODE_F3, 8},       {SDL_SCANCODE_F6, 3}, {SDL_SCANCODE_F8, 1},
                    {SDL_SCANCODE_F9, 1},       {SDL_SCANCODE_F11, 7}};

@@ -1,4 +1,4 @@
-// Every kind of control, worked with mouse and keys.
+// Every kind of control in a window, used with mouse and keys.
 #include <algorithm>
 #include <cstring>
 
@@ -8,17 +8,18 @@
 
 namespace {
 
-constexpr int PANE = 1, SLOT = 7;
-constexpr int X = 100,
-              Y = 60;  // of the control in the pane, and the pane stands at 20, 20 of a window at 0, 0
+constexpr int PANE = 1, SLOT = 7;  // the tested control has this number in this pane
+// The position of the control in its pane. The pane is at 20, 20 in the window, and the window at 0, 0.
+constexpr int X = 100, Y = 60;
 
-struct Seen {
+struct Seen {  // one call of the pane's callback
     int pane, component;
-    double value;
+    double value;  // the value of `watched` at that moment
 };
 std::vector<Seen> calls;
 WNT_value watched;
 
+// The callback of the pane.
 void note(int pane, int component) {
     calls.push_back({pane, component, wn_get_value(watched)});
 }
@@ -35,24 +36,25 @@ struct window_controls : Windows {
         watched = {};
         draw();  // panes are laid out when they are drawn
     }
+    // Clicks at this distance from the control's top left corner.
     void click_at(int x, int y = 5) { hand.click(20 + X + x, 20 + Y + y); }
 };
 
-// A value between two others that nobody may touch.
+// A value between two others. Fails the test if the game has changed one of the neighbours.
 template <typename T>
 struct Guarded {
     T before = T(77), value, after = T(77);
     ~Guarded() { EXPECT_TRUE(before == T(77) && after == T(77)) << "wrote past its value"; }
 };
 
-TEST_F(window_controls, numbers_are_clamped_and_written_before_the_callback) {
+TEST_F(window_controls, values_are_clamped_and_written_before_the_callback_is_called) {
     const struct {
         const char* what;
-        bool spin;
+        bool spin;  // a spin: a number with buttons for steps of 1, 10 and 100; otherwise a slider
         double start, minimum, maximum, step;
-        int click;  // pixels from the left edge of a control that is 200 wide
-        double value;
-        size_t calls;
+        int click;     // where to click: pixels from the left edge of a control that is 200 wide
+        double value;  // expected afterwards
+        size_t calls;  // of the callback
     } cases[] = {
         {"slider down", false, 50, 0, 100, 5, 3, 45, 1},
         {"slider up", false, 50, 0, 100, 5, 197, 55, 1},
@@ -95,7 +97,7 @@ TEST_F(window_controls, numbers_are_clamped_and_written_before_the_callback) {
     }
 }
 
-TEST_F(window_controls, values_never_leave_their_type) {
+TEST_F(window_controls, values_that_are_too_large_for_their_type_are_clamped) {
     Guarded<uint8_t> byte{};
     Guarded<int16_t> word{};
     wn_set_value(&byte.value, 300);
@@ -106,12 +108,12 @@ TEST_F(window_controls, values_never_leave_their_type) {
     EXPECT_EQ(byte.value, 0);
 }
 
-TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_runs_on) {
+TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_repeats_its_step) {
     int32_t value = 50;
     wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &value, 0, 100, 1);
     hand.move(20 + X + 100, 20 + Y + 5);
     hand.button(true);
-    hand.move(20 + X + 140, 300);  // also when it has left the slider
+    hand.move(20 + X + 140, 300);  // the slider follows even when the pointer has left it
     EXPECT_GT(value, 65);
     hand.move(630, 300);
     EXPECT_EQ(value, 100);
@@ -127,7 +129,7 @@ TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_runs_on) {
     hand.button(false);
 }
 
-TEST_F(window_controls, buttons_call_once_and_labels_never) {
+TEST_F(window_controls, buttons_call_their_callback_once_and_labels_never) {
     int32_t number = 3;
     const struct {
         const char* what;
@@ -154,7 +156,7 @@ TEST_F(window_controls, buttons_call_once_and_labels_never) {
         click_at(10);
         EXPECT_EQ(calls.size(), c.calls) << c.what;
     }
-    // A callback of its own takes the place of the pane's.
+    // If the control has a callback, the pane's callback isn't called.
     static int own;
     wn_add_button(*pane, SLOT, "FIND", X, Y, 80).callback = [](int, int component) { own = component; };
     calls.clear();
@@ -163,7 +165,7 @@ TEST_F(window_controls, buttons_call_once_and_labels_never) {
     EXPECT_TRUE(calls.empty());
 }
 
-TEST_F(window_controls, one_option_of_a_group_is_chosen) {
+TEST_F(window_controls, only_one_option_of_a_group_is_chosen) {
     for (int i = 0; i < 3; ++i)
         wn_add_option(*pane, SLOT + i, "ROTATE ", X, Y + 20 * i, i == 0).callback = [](int, int component) {
             wn_choose_option(wn_busy_win->panes[PANE], SLOT, SLOT + 2, component);
@@ -175,17 +177,17 @@ TEST_F(window_controls, one_option_of_a_group_is_chosen) {
     }
 }
 
-TEST_F(window_controls, check_box_turns_its_value_over) {
+TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<int32_t> word{};
     Guarded<uint8_t> byte{};
-    word.value = 5;  // any value but 0 counts as set
+    word.value = 5;  // every value except 0 counts as checked
     byte.value = 0;
     watched = &word.value;
     wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
     wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
     click_at(5);
     EXPECT_EQ(word.value, 0);
-    click_at(40);  // the caption works as well
+    click_at(40);  // a click on the caption also works
     EXPECT_EQ(word.value, 1);
     ASSERT_EQ(calls.size(), 2u);
     EXPECT_EQ(calls[1].value, 1);
@@ -193,7 +195,7 @@ TEST_F(window_controls, check_box_turns_its_value_over) {
     EXPECT_EQ(byte.value, 1);
 }
 
-TEST_F(window_controls, list_takes_the_row_below_the_pointer) {
+TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     WNT_row rows[30];
     for (int i = 0; i < 30; ++i) rows[i] = {"row", 100 + i};
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 10, rows, 30, 0);
@@ -202,10 +204,10 @@ TEST_F(window_controls, list_takes_the_row_below_the_pointer) {
     EXPECT_EQ(list.selected, 3);
     EXPECT_EQ(calls.size(), 2u) << "at the press and at the release";
 
-    hand.wheel(-1);  // towards the player: down
+    hand.wheel(-1);  // turned towards the player, it scrolls down
     EXPECT_GT(list.scroll, 0);
     list.scroll = 0;
-    click_at(20 * wn_char_width + 10, 10 * row - 3);  // the lower arrow of its scroll bar
+    click_at(20 * wn_char_width + 10, 10 * row - 3);  // the lower arrow of the scroll bar
     EXPECT_EQ(list.scroll, 1);
     EXPECT_EQ(list.selected, 3);
     click_at(10, 4);
@@ -227,8 +229,9 @@ TEST_F(window_controls, list_takes_the_row_below_the_pointer) {
     EXPECT_EQ(list.selected, 12);
 }
 
-// An arrow that is held must not let go to the knob when the pointer trembles.
-TEST_F(window_controls, scroll_bar_steps_at_its_arrows_and_follows_at_its_knob) {
+// If the player holds an arrow of the scroll bar and the pointer moves slightly, the list must not jump to
+// where the knob would be.
+TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_knob) {
     WNT_row rows[100] = {};
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 12, rows, 100, 0);
     const int bar = 20 + X + 20 * wn_char_width + 12, top = 20 + Y;
@@ -249,6 +252,7 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
     WNT_row rows[20] = {};
     for (WNT_row& row : rows) strcpy(row.text, "123456789X");
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 10, 5, rows, 20, -1);
+    // Returns the number of white pixels in the list: they belong to its text.
     const auto light_pixels = [] {
         draw();
         std::vector<uint32_t> picture;
@@ -260,11 +264,11 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
         return count;
     };
     const int all = light_pixels();
-    list.row_count = 5;  // no scroll bar
+    list.row_count = 5;  // these rows fit, so there is no scroll bar
     EXPECT_EQ(light_pixels(), all);
 }
 
-TEST_F(window_controls, choice_drops_down_over_other_controls) {
+TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
     int32_t mode = 20;
     watched = &mode;
@@ -272,30 +276,31 @@ TEST_F(window_controls, choice_drops_down_over_other_controls) {
     wn_add_button(*pane, SLOT + 1, "BELOW", X, Y + 20, 150);
     EXPECT_EQ(choice.selected, 1);
     click_at(10);
-    EXPECT_EQ(wn_busy_win, win) << "open";
+    EXPECT_EQ(wn_busy_win, win) << "the list is open";
     click_at(10, 14 + 2 + 2 * wn_char_height + 4);
     EXPECT_EQ(mode, 30);
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_TRUE(calls[0].component == SLOT && calls[0].value == 30);
 
     click_at(10);
-    hand.click(500, 400);  // elsewhere: closes and changes nothing
+    hand.click(500, 400);  // a click elsewhere closes the list and changes nothing
     EXPECT_EQ(mode, 30);
     EXPECT_EQ(wn_busy_win, nullptr);
     EXPECT_EQ(calls.size(), 1u);
 }
 
-TEST_F(window_controls, text_field_takes_every_key_until_it_is_left) {
+TEST_F(window_controls, text_field_gets_every_key_until_it_is_left) {
     const struct {
         const char* what;
         void (*leave)(Hand& hand);
     } ways[] = {
+        // to leave the field
         {"Return", [](Hand& h) { h.key(SDL_SCANCODE_RETURN); }},
         {"Escape", [](Hand& h) { h.key(SDL_SCANCODE_ESCAPE); }},
         {"a click elsewhere", [](Hand& h) { h.click(500, 400); }},
     };
     for (const auto& way : ways) {
-        struct {
+        struct {  // room for 8 letters, and a guard behind it that must stay
             char text[9] = "ab";
             char guard = 'G';
         } name;
@@ -303,16 +308,16 @@ TEST_F(window_controls, text_field_takes_every_key_until_it_is_left) {
         ct_paused = 0;
         wn_add_text_field(*pane, SLOT, "NAME", X, Y, name.text, 8);
         click_at(4 + 2 * wn_char_width);
-        hand.type("h P7");  // help, pause and a window's key otherwise
+        hand.type("h P7");  // outside of a field, these keys open the help, pause the game and open a window
         EXPECT_STREQ(name.text, "abh P7") << way.what;
-        EXPECT_TRUE(taken) << "nobody else gets the frame's input";
+        EXPECT_TRUE(taken) << "nothing else may use the input of this frame";
         hand.key(SDL_SCANCODE_HOME);
         hand.key(SDL_SCANCODE_DELETE);
         hand.type("P");
         EXPECT_STREQ(name.text, "Pbh P7") << way.what;
         hand.key(SDL_SCANCODE_END);
         hand.key(SDL_SCANCODE_BACKSPACE);
-        hand.type("hhhhhhhh");  // more than there is room for
+        hand.type("hhhhhhhh");  // more letters than there is room for
         EXPECT_STREQ(name.text, "Pbh Phhh") << way.what;
         EXPECT_EQ(name.guard, 'G');
         EXPECT_EQ(hl_help_shown + ct_paused, 0) << way.what;
@@ -331,16 +336,17 @@ TEST_F(window_controls, typing_ends_when_the_screen_changes) {
     char text[9] = "";
     wn_add_text_field(*pane, SLOT, "NAME", X, Y, text, 8);
     click_at(4);
-    for (int i = 0; i < 3; ++i) get_user_input();  // another screen: its own windows are asked, these not
+    for (int i = 0; i < 3; ++i)
+        get_user_input();  // as on another screen, these windows no longer get any input
     EXPECT_EQ(wn_busy_win, nullptr);
 }
 
-TEST_F(window_controls, key_field_takes_the_next_key) {
+TEST_F(window_controls, key_field_stores_the_next_key) {
     int32_t key = DI_KEY_A;
     watched = &key;
     wn_add_key_field(*pane, SLOT, X, Y, &key);
     click_at(5);
-    hand.key(SDL_SCANCODE_ESCAPE);  // leaves it as it was
+    hand.key(SDL_SCANCODE_ESCAPE);  // leaves the field without a change
     EXPECT_EQ(key, DI_KEY_A);
     click_at(5);
     hand.key(SDL_SCANCODE_H);
@@ -350,21 +356,22 @@ TEST_F(window_controls, key_field_takes_the_next_key) {
     EXPECT_EQ(calls[0].value, DI_KEY_H);
 }
 
-TEST_F(window_controls, text_pane_is_edited_in_lines) {
+TEST_F(window_controls, text_with_several_lines_can_be_edited) {
     char text[21] = "first\nsecond";
     wn_add_editable_text(*win, 2, {20, 300, 300, 60}, text, 20);
     draw();
-    hand.click(20 + 4 + 2 * wn_char_width, 300 + 3 + wn_char_height + 4);  // se|cond
+    hand.click(20 + 4 + 2 * wn_char_width, 300 + 3 + wn_char_height + 4);  // puts the cursor into "se|cond"
     hand.type("X");
     hand.key(SDL_SCANCODE_UP);
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_STREQ(text, "fir\nst\nseXcond");
     hand.type("0123456789");
-    EXPECT_STREQ(text, "fir\n012345st\nseXcond") << "stops at its length";
+    EXPECT_STREQ(text, "fir\n012345st\nseXcond") << "there is room for 20 letters";
     draw();
 }
 
-// The callback may build the pane anew, or take the control away, while the mouse still holds it.
+// A callback may remove all controls of its pane and add others, while the player still holds the mouse
+// button on the old control.
 TEST_F(window_controls, callback_may_rebuild_the_pane) {
     static WNT_pane* rebuilt;
     rebuilt = pane;

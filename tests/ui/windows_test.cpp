@@ -1,4 +1,5 @@
-// Windows as a whole: their order, moving and sizing, menus, 3D views, and nothing drawn outside.
+// Windows as a whole: their order, moving and resizing them, menus, 3D views, and what is drawn at their
+// edges.
 #include <algorithm>
 
 #include "base/clock.h"
@@ -8,14 +9,14 @@
 
 namespace {
 
-int clicked;  // the last button pressed
+int clicked;  // the number of the last button pressed
 
 struct windows : Windows {
     void SetUp() override {
         Windows::SetUp();
         clicked = 0;
     }
-    // With one button, all over its pane, that gives its number.
+    // Adds a window that is filled by one button, which sets `clicked` to its number.
     static WNT_win& add_window(const char* caption, const WNT_box& place, int number) {
         WNT_win& win = add(caption, place);
         WNT_pane& pane = wn_add_components(win, 0, {10, 20, place.width - 20, place.height - 40}, WN_FRAMED,
@@ -25,7 +26,7 @@ struct windows : Windows {
     }
 };
 
-TEST_F(windows, the_upper_one_takes_the_click_and_a_pressed_one_rises) {
+TEST_F(windows, the_front_window_gets_the_click_and_a_clicked_window_comes_to_the_front) {
     WNT_win& back = add_window("BACK", {50, 50, 200, 200}, 1);
     WNT_win& front = add_window("FRONT", {150, 100, 200, 200}, 2);
     WNT_win& error = add_window("ERROR", {300, 250, 200, 200}, 3);
@@ -37,46 +38,46 @@ TEST_F(windows, the_upper_one_takes_the_click_and_a_pressed_one_rises) {
     EXPECT_EQ(clicked, 1);
     EXPECT_GT(back.depth, front.depth);
     hand.click(200, 150);
-    EXPECT_EQ(clicked, 1) << "where both lie";
-    EXPECT_GT(error.depth, back.depth) << "a raised one stays above";
+    EXPECT_EQ(clicked, 1) << "both windows lie there, and BACK is now in front";
+    EXPECT_GT(error.depth, back.depth) << "a window that is always on top stays there";
     EXPECT_EQ(wnut_det_top_window(back, 200, 150), &back);
     EXPECT_FALSE(wnut_det_mouse_over_windows(back, 20, 20));
 
     clicked = 0;
     hand.click(20, 20);
-    EXPECT_FALSE(taken) << "beside all windows";
+    EXPECT_FALSE(taken) << "there is no window";
     hand.move(200, 150);
-    EXPECT_FALSE(taken) << "only pointing at one";
+    EXPECT_FALSE(taken) << "pointing at a window isn't input";
     hand.button(true, SDL_BUTTON_RIGHT);
-    EXPECT_TRUE(taken) << "what lies behind a window gets no click at all";
+    EXPECT_TRUE(taken) << "no click may reach what lies behind a window";
     EXPECT_EQ(clicked, 0);
     hand.button(false, SDL_BUTTON_RIGHT);
 }
 
-TEST_F(windows, are_moved_sized_rolled_up_and_closed) {
+TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
     win.min_width = win.min_height = 100;
     win.max_width = win.max_height = 250;
     win.close_box = 1;
     draw();
-    hand.drag(100, 55, 300, 105);
+    hand.drag(100, 55, 300, 105);  // its title bar
     EXPECT_TRUE(win.x == 250 && win.y == 100);
-    hand.drag(445, 295, 630, 470);
+    hand.drag(445, 295, 630, 470);  // its lower right corner
     EXPECT_TRUE(win.width == 250 && win.height == 250);
     hand.drag(495, 345, 260, 120);
     EXPECT_TRUE(win.width == 100 && win.height == 100);
 
     win.tab_x = 20;
     win.tab_y = 400;
-    hand.click(250 + 100 - 21, 107);  // the arrow
+    hand.click(250 + 100 - 21, 107);  // the button that rolls it up
     EXPECT_TRUE(win.rolled_up);
     hand.click(300, 150);
-    EXPECT_FALSE(taken) << "rolled up it covers nothing";
+    EXPECT_FALSE(taken) << "a rolled-up window covers nothing but its tab";
     hand.drag(40, 405, 60, 300);
     EXPECT_TRUE(win.tab_x == 40 && win.tab_y == 295 && win.x == 250);
     wn_show_window(win);
     EXPECT_FALSE(win.rolled_up);
-    hand.click(250 + 100 - 8, 107);  // the cross
+    hand.click(250 + 100 - 8, 107);  // the close button
     EXPECT_TRUE(win.hidden);
     hand.click(300, 150);
     EXPECT_FALSE(taken);
@@ -85,17 +86,17 @@ TEST_F(windows, are_moved_sized_rolled_up_and_closed) {
     EXPECT_FALSE(win.hidden || win.rolled_up);
     win.rolled_up = 1;
     wn_toggle_window(win);
-    EXPECT_FALSE(win.hidden || win.rolled_up) << "rolled up it wasn't open";
+    EXPECT_FALSE(win.hidden || win.rolled_up) << "a rolled-up window counts as closed, so the key opens it";
     wn_toggle_window(win);
     EXPECT_TRUE(win.hidden);
 }
 
-// The button that closed a window, or left its screen, is no shot at what lay behind.
-TEST_F(windows, a_press_belongs_to_its_window_until_the_release) {
+// When a click closes a window or leaves the screen, the held mouse button must not fire the ship's guns.
+TEST_F(windows, a_press_of_the_mouse_button_belongs_to_its_window_until_the_release) {
     WNT_win& win = add_window("WINDOW", {50, 50, 200, 200}, 1);
     win.close_box = 1;
     draw();
-    hand.move(250 - 8, 57);
+    hand.move(250 - 8, 57);  // the close button
     hand.button(true);
     EXPECT_TRUE(win.hidden);
     frame();
@@ -107,16 +108,16 @@ TEST_F(windows, a_press_belongs_to_its_window_until_the_release) {
     win.hidden = 0;
     hand.move(100, 100);
     hand.button(true);
-    table.clear();  // another screen
+    table.clear();  // as if another screen had opened
     for (int i = 0; i < 3; ++i) frame();
     EXPECT_FALSE(di_button_held(DI_LEFT));
     hand.button(false);
     hand.button(true);
-    EXPECT_TRUE(di_button_held(DI_LEFT)) << "pressed anew";
+    EXPECT_TRUE(di_button_held(DI_LEFT)) << "the player has pressed it again";
     hand.button(false);
 }
 
-TEST_F(windows, menu_bar_lies_above_and_shows_what_is_chosen) {
+TEST_F(windows, menu_bar_stays_on_top_and_opens_the_chosen_window) {
     WNT_win& win = add_window("OPTIONS", {10, 5, 300, 200}, 1);
     WNT_win& hidden = add_window("MESSAGES", {10, 50, 100, 100}, 2);
     hidden.hidden = hidden.rolled_up = 1;
@@ -137,13 +138,13 @@ TEST_F(windows, menu_bar_lies_above_and_shows_what_is_chosen) {
     EXPECT_GT(hidden.depth, win.depth);
     EXPECT_GT(bar.depth, hidden.depth);
 
-    hand.move(30, 8);  // the other way: button down on the menu, up on the entry
+    hand.move(30, 8);  // also works with the button held: down on the menu, up on the entry
     hand.button(true);
     hand.move(30, 17 + 8);
     hand.button(false);
     EXPECT_EQ(clicked, 50);
     hand.click(30, 8);
-    hand.click(400, 300);  // elsewhere closes the menu
+    hand.click(400, 300);  // a click elsewhere closes the menu
     EXPECT_EQ(wn_busy_win, nullptr);
 }
 
@@ -153,6 +154,7 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
     WNT_win& free = add_window("RADAR", {100, 50, 300, 200}, 2);
     wn_set_menu_bar(add("", {0, 0, 0, 0}));
     draw();
+    // Drags a window, or its tab, down by this much. Returns how far it has moved.
     const auto move = [this](int& y, int by) {
         const int from = y;
         hand.drag(150, y + 5, 150, y + 5 + by);
@@ -166,13 +168,13 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
 
     win.rolled_up = 1;
     win.tab_x = 100;
-    win.y = win.tab_y = 0;  // as an older saved game has them
+    win.y = win.tab_y = 0;  // positions from an older saved game
     draw();
     EXPECT_EQ(move(win.tab_y, 40), 40);
     win.rolled_up = 0;
     EXPECT_EQ(move(win.y, 40), 40);
 
-    for (const int height : {600, 480}) {  // more than the bar leaves: opened so, and loaded
+    for (const int height : {600, 480}) {  // both are too high for the screen below the bar
         free.y = 0;
         free.height = height;
         free.hidden = 0;
@@ -182,17 +184,17 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
     }
 }
 
-TEST_F(windows, error_window_goes_when_its_time_is_up) {
+TEST_F(windows, error_window_closes_when_its_time_is_up) {
     WNT_win& win = add("", {0, 0, 0, 0});
     wn_set_error_window(win);
     op_window_options.error_seconds = 2;
-    op_window_options.message_seconds = 50;  // that of others
+    op_window_options.message_seconds = 50;  // only for other messages
     main_seconds = 100;
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
-    main_seconds = 102;  // it came at the end of second 100
+    main_seconds = 102;  // not two whole seconds yet: the error may have come at the end of second 100
     draw();
     EXPECT_FALSE(win.hidden);
-    main_seconds = 0;  // a jump into another system sets the counter back
+    main_seconds = 0;  // a jump into another system restarts the counter
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 3;
@@ -204,17 +206,17 @@ TEST_F(windows, error_window_goes_when_its_time_is_up) {
     op_window_options = {};
 }
 
-TEST_F(windows, open_within_the_screen) {
+TEST_F(windows, are_moved_into_the_screen_when_they_open) {
     WNT_win& win = add("WINDOW", {600, 400, 200, 200});
     wn_show_window(win);
-    EXPECT_TRUE(win.x == 600 && win.y == 400) << "it was open";
+    EXPECT_TRUE(win.x == 600 && win.y == 400) << "an open window stays where it is";
     win.hidden = 1;
     wn_show_window(win);
     EXPECT_TRUE(win.x == 440 && win.y == 280);
 }
 
 TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
-    WNT_win& row = add("SYSTEM", {20, 40, 500, 150});
+    WNT_win& row = add("SYSTEM", {20, 40, 500, 150});  // the page BODY belongs to this window
     WNT_win& page = add("BODY", {30, 60, 400, 200});
     page.hidden = 1;
     wnut_show_beside(page, row);
@@ -224,20 +226,21 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.y = 60;  // the player moved it there
     wnut_show_beside(page, row);
     EXPECT_EQ(page.y, 60);
-    for (const bool rolled_up : {false, true}) {  // nothing to cover
+    for (const bool rolled_up : {false, true}) {  // a closed or rolled-up window can't be covered
         row.hidden = !(row.rolled_up = rolled_up);
         page.hidden = 1;
         wnut_show_beside(page, row);
         EXPECT_EQ(page.y, 60);
     }
     row.hidden = row.rolled_up = 0;
-    row.height = 300;  // no room below it
+    row.height = 300;  // leaves no room below it
     page.hidden = 1;
     wnut_show_beside(page, row);
     EXPECT_EQ(page.y, 60);
 }
 
 // ---- drawing
+
 TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
     wn_add_text(add("BACK", {50, 50, 300, 200}), 0, {10, 20, 280, 150}, WN_BARE, "########################");
     const auto find_brightest = [] {
@@ -264,7 +267,7 @@ TEST_F(windows, labels_stay_on_the_screen) {
     EXPECT_TRUE(is_white(640 - width - 2, 480 - height - 1, 640 - width + 5, 480 - height + 5));
     EXPECT_TRUE(is_white(640 - width - 2, 480 - wn_char_height, 640 - width + 5, 480));
     clear(0);
-    wn_draw_label({"########"}, 640, 100, 0);  // what it names isn't there
+    wn_draw_label({"########"}, 640, 100, 0);  // the object that it names is outside the screen
     EXPECT_FALSE(is_white(500, 90, 640, 120));
 }
 
@@ -336,8 +339,7 @@ TEST_F(windows, panes_are_cut_when_the_window_is_made_smaller) {
     }
 }
 
-// Four coloured points of a view: the middle, and one on each axis, at the distance that the view's tangent
-// gives.
+// Draws a 3D view with three white squares: one in the middle, one 80 units to the right and one 80 units up.
 void draw_points(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
     if (!view.port.width) return;
@@ -361,13 +363,13 @@ void draw_points(WNT_pane& pane, int x, int y) {
     square(0, -80);  // up
 }
 
-TEST_F(windows, view_in_a_half_covered_window_is_cut_and_stays_in_place) {
+TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
     WNT_win& win = add("VIEW", {100, 100, 300, 300});
     wn_add_draw_area(win, 0, {0, 14, 300, 248}, WN_BARE, draw_points, nullptr);
-    constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;  // 80 units in pixels
+    constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;  // 80 units are 99 pixels
     const struct {
         int x, y;
-        bool middle, right, upper;  // which points show
+        bool middle, right, upper;  // which of the squares can be seen
     } cases[] = {{100, 100, true, true, true},
                  {-160, 100, false, true, false},
                  {400, 100, true, false, true},
@@ -385,9 +387,9 @@ TEST_F(windows, view_in_a_half_covered_window_is_cut_and_stays_in_place) {
         EXPECT_EQ(white(x, y), c.middle) << c.x << ", " << c.y;
         EXPECT_EQ(white(x + reach, y), c.right) << c.x << ", " << c.y;
         EXPECT_EQ(white(x, y - reach), c.upper) << c.x << ", " << c.y;
-        for (int sign : {-1, 1}) EXPECT_FALSE(white(x + reach + sign * 12, y)) << "too large";
+        for (int sign : {-1, 1}) EXPECT_FALSE(white(x + reach + sign * 12, y)) << "the square is too large";
     }
-    // Another window over its right half.
+    // Now another window covers the right half.
     win.x = win.y = 100;
     WNT_win& cover = add("COVER", {280, 150, 200, 200});
     clear(0);
@@ -397,12 +399,13 @@ TEST_F(windows, view_in_a_half_covered_window_is_cut_and_stays_in_place) {
     EXPECT_TRUE(picture_pixel_is(cover.x + 100, cover.y, op_window_options.frame));
 }
 
-TEST_F(windows, font_has_rules_crossing_pound_sign_and_marker) {
+TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     clear(0);
     rndd_clip_to_screen();
-    const char* const lines[] = {"\10", "\7\14\7", "\10"};  // a cross of three lines
+    const char* const lines[] = {
+        "\10", "\7\14\7", "\10"};  // control characters draw rules: here three lines of text make a cross
     for (int i = 0; i < 3; ++i) rndd_draw_text(lines[i], 0xffffffff, i == 1 ? 10 : 17, 10 + 11 * i);
-    rndd_draw_text("£", 0xffffffff, 100, 10);  // one character, whatever this file's encoding
+    rndd_draw_text("£", 0xffffffff, 100, 10);  // must be one character, not the two bytes of UTF-8
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
@@ -420,23 +423,23 @@ TEST_F(windows, font_has_rules_crossing_pound_sign_and_marker) {
 
     rndd_draw_marker(200, 100, 0xffffff, 0x0000df);
     d3d_read_picture(picture);
-    for (int way : {-1, 1}) {
-        EXPECT_EQ(picture[size_t(100 * 640 + 200 + 4 * way)], 0xffffffu) << "the whole ring";
-        EXPECT_EQ(picture[size_t((100 + 4 * way) * 640 + 200)], 0xffffffu);
-        EXPECT_EQ(picture[size_t(100 * 640 + 200 + 2 * way)], 0x0000dfu);
+    for (int side : {-1, 1}) {
+        EXPECT_EQ(picture[size_t(100 * 640 + 200 + 4 * side)], 0xffffffu) << "the circle is closed";
+        EXPECT_EQ(picture[size_t((100 + 4 * side) * 640 + 200)], 0xffffffu);
+        EXPECT_EQ(picture[size_t(100 * 640 + 200 + 2 * side)], 0x0000dfu);
     }
 }
 
-TEST_F(windows, loading_box_is_presented_at_once) {
+TEST_F(windows, loading_box_is_shown_immediately) {
     clear(0x405060);
     const uint32_t flushes = d3d_counts.layer_flushes;
     wn_draw_status("CREATING GALACTIC DB", 50, WN_STATUS_BOTTOM);
     EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1);
-    const int x = (640 - 400) / 2, y = 480 - 100;
+    const int x = (640 - 400) / 2, y = 480 - 100;  // the box is 400 wide and begins 100 above the lower edge
     EXPECT_TRUE(picture_pixel_is(x + 200, y, op_window_options.frame));
     EXPECT_TRUE(picture_pixel_is(x - 1, y + 25, 0x405060));
     EXPECT_FALSE(picture_near(picture_pixel(x + 40, y + 32), picture_pixel(x + 360, y + 32), 20))
-        << "half a bar";
+        << "half of the bar is filled";
 }
 
 }  // namespace
