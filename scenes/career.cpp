@@ -242,13 +242,13 @@ static bool is_pirate_or_pirate_wreck(const HWSHT_ship& ship) {
 static void shoot_a_pirate() {
     refit();
     pilot_launch();
-    // State of the last frame.
+    // The values in the previous frame.
     int32_t cash = player().cash, kills = player().history[HWSH_PIRATES_DESTROYED];
     hunt("shoot a pirate down", is_pirate_or_pirate_wreck, pilot_attack, [&] {
         const bool paid = player().cash > cash, killed = player().history[HWSH_PIRATES_DESTROYED] > kills;
         cash = player().cash;
         kills = player().history[HWSH_PIRATES_DESTROYED];
-        return killed && paid;
+        return killed && paid;  // in the same frame
     });
     rest_at_nearest_station();
 }
@@ -375,7 +375,8 @@ static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
     const auto has_no_wings = [](const HWSHT_ship& ship) { return !ship.has_wings; };
-    for (int body = 1; !pilot_buy_ship(has_no_wings); ++body) {
+    for (int body = 1; !pilot_buy_ship(has_no_wings);
+         ++body) {  // on failure, flies to the next body's station
         while (body < pl_planet_count && pl_planets[body].station_slot == -1) ++body;
         pilot_expect(body < pl_planet_count, "find a ship without wings");
         pilot_launch();

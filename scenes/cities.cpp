@@ -45,7 +45,8 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     const float height = frbd_city_db.alien ? 2'600 : 600;  // halfway up the tallest buildings, roughly
     const MTT_vector middle = scene_det_city_point(city.base, 0, 0, height);
     const Ground_place place = det_place(middle);
-    scene_hold_ship(place, 0, 25);
+    constexpr double PITCH = 25;  // degrees downwards
+    scene_hold_ship(place, 0, PITCH);
     RNT_poly_object& ship = *hwsh_player().object;
     ship.position = mt_add_vector(middle, ship.heading, -distance);
     sc_set_view_camera(SC_VIEW_OBJECT, ship, 0, 0);

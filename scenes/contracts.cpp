@@ -79,7 +79,8 @@ bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     } else if (word == "visit") {
         mi_planet_visited(sl_cur_star_id, number);
     } else if (word == "city") {
-        mi_city_visited(sl_cur_star_id, contract.dest_planet & 0xff, number);
+        const int planet = contract.dest_planet & 0xff;  // the higher bits mark the cities already visited
+        mi_city_visited(sl_cur_star_id, planet, number);
     } else if (word == "wait") {
         for (int i = 0; i < number; ++i) {
             main_seconds = mi_last_second + 1;

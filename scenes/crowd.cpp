@@ -19,10 +19,12 @@ static MTT_vector choose_position(int number, int half_width) {
 void scene_make_crowd(int half_width) {
     // Adds a ship of each design once, so that both designs are built before the random generator is seeded.
     scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");
-    mt_seed_random(19);
+    mt_seed_random(19);  // always the same crowd
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
+        constexpr int WEAPON_GRADE = 3;
+        // Some large ships ("Bastion") among many small ones.
         HWSHT_ship& ship =
-            *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", 3, choose_position(i, half_width));
+            *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", WEAPON_GRADE, choose_position(i, half_width));
         RNT_poly_object& object = *ship.object;
         for (int32_t* angle : {&object.x_angle, &object.y_angle, &object.z_angle})
             *angle = mt_random() % MT_TURN;
@@ -46,6 +48,7 @@ void scene_fill_with_fire() {
         });
         if (!ship.object || mount == std::end(ship.ship.mounts)) continue;
         const RNT_poly_object& o = *ship.object;
+        // The indices are rows of the weapon tables: small and large weapons in turn.
         hwgnrg_create_rail_gun_fire(ship, *mount, hwgn_gun_defs[i % 2 ? 2 : 20], o.heading, target,
                                     hwgn_det_angles(o));
         hwgnbm_create_beam_gun_fire(ship, *mount, hwgnbm_beam_defs[i % 2 ? 0 : 6], o.heading, target,

@@ -212,8 +212,9 @@ Scene_endurance scene_endure_jumps(int jumps) {
     const int each = std::max(jumps / SCENE_PERIODS, 1);  // jumps in each period
     for (int jump = 1; jump <= each * SCENE_PERIODS; ++jump) {
         period = (jump - 1) / each;
-        const bool home = jump % each == 0;
+        const bool home = jump % each == 0;  // the last jump of a period leads to Earth
         int star = gl_sol_index;
+        // Two of three jumps lead to systems with inhabitants.
         while (!home && (star == gl_sol_index || (jump % 3 && sl_det_system_race(star) == SL_UNOWNED)))
             star = int(generator() % uint32_t(gl_star_count));
         sl_jump_to_solar_system(star, SL_VISIT, 0);
@@ -225,7 +226,7 @@ Scene_endurance scene_endure_jumps(int jumps) {
             descend(pl_planets[EARTH], SCENE_GRASSLAND);
             note_holdings(" at Earth");
             note_pool("Poly Table at Earth", in_poly_table, INT_POLY_TABLE_ROWS, &INT_poly_table::poly_def);
-        } else if (jump % 10 == 0) {
+        } else if (jump % 10 == 0) {  // descends on a planet with life, or on any with ground
             const std::span bodies(pl_planets, size_t(pl_planet_count));
             auto body = std::ranges::find(bodies, PL_LIFE, &PLT_planet::type);
             if (body == bodies.end()) body = std::ranges::find_if(bodies, fr_has_ground);

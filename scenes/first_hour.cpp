@@ -71,7 +71,7 @@ static void wait_for_autopilot() {
 
 // Chooses Saturn's station in the solar map and lets the autopilot fly there.
 static void fly_to_saturns_station() {
-    enum { TABS = 1, STATIONS = 30, LIST = 4, AUTOPILOT = 20 };
+    enum { TABS = 1, STATIONS = 30, LIST = 4, AUTOPILOT = 20 };  // panes and slots of controls
     pilot_press(SDL_SCANCODE_F1);
     const WNT_area system = wn_inside_area(*slmpwn_system_win);
     // The planets lie in a line from the sun to the right: clicks along it until Saturn is selected.
@@ -79,7 +79,7 @@ static void fly_to_saturns_station() {
         pilot_expect(x < system.width, "find Saturn");
         pilot_click_at(system.x + x, system.y + system.height / 2);
     }
-    for (int i = 0; i < 2; ++i) pilot_click_at(ct_cursor_x, ct_cursor_y);
+    for (int i = 0; i < 2; ++i) pilot_click_at(ct_cursor_x, ct_cursor_y);  // opens Saturn's window
     pilot_click(*slmpwn_planet_win, TABS, STATIONS);
     pilot_click(*slmpwn_planet_win, LIST, AUTOPILOT);
     pilot_press(SDL_SCANCODE_F1);

@@ -93,8 +93,8 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     scene_build_ground();
     scene_build_ground();  // a second time, because small plants near the camera take some more steps
     main_frame_count += FR_GROWING_FRAMES;
-    for (int tick = 0; tick < 100;
-         ++tick) {  // after this time, eruptions of volcanoes have their full height
+    constexpr int ERUPTION_TICKS = 100;  // by then, the eruptions of volcanoes have their full height
+    for (int tick = 0; tick < ERUPTION_TICKS; ++tick) {
         pt_move_particles();
         frts_erupt_volcanoes();
     }
@@ -117,8 +117,8 @@ static void shrink_picture(Descent_frame& frame) {
     const size_t edge = d3d_screen_width / SCENE_SMALL_WIDTH;
     for (size_t y = 0; y < SCENE_SMALL_HEIGHT; ++y)
         for (size_t x = 0; x < SCENE_SMALL_WIDTH; ++x)
-            for (const int shift : {0, 8, 16}) {
-                size_t sum = edge * edge / 2;  // rounds the average
+            for (const int shift : {0, 8, 16}) {  // blue, green, red
+                size_t sum = edge * edge / 2;     // rounds the average
                 for (size_t i = 0; i < edge * edge; ++i)
                     sum +=
                         pixels[(y * edge + i / edge) * d3d_screen_width + x * edge + i % edge] >> shift & 255;

@@ -270,7 +270,7 @@ static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
     come_near(enemy);
-    int frames = 600;
+    int frames = 600;  // then the fight ends
     pilot_until("fight", frames, [&] {
         if (!enemy.object || !--frames) return true;
         if (hwshsv_is_adrift(enemy) && hwshsv_can_tow(player(), enemy))
@@ -395,7 +395,7 @@ static void land_in_the_open() {
 // Uses the tactical screen while the ship stands in a dock or on the ground. In a station, first opens the
 // loaders' window and uses it afterwards: the tactical screen must not have changed what is selected there.
 static void give_orders_at_rest() {
-    enum { LIST_PANE = 0, FIRST_RACK = 10 };
+    enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
     const bool loads = player().mode == HWSH_DOCKED;
     if (loads) {
@@ -414,7 +414,7 @@ static void give_orders_at_rest() {
 // Accepts a purge (a contract to rid a system of pirates), for which the player gets a squadron, and flies
 // around with it without giving orders. If no purge is offered here, jumps to another system.
 static void lead_a_squadron() {
-    const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
+    const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;  // of contracts that can be accepted
     if (!tgls_stations.count) jump();
     go_to_ship();
     std::vector<MIT_mission> purges;
@@ -424,7 +424,7 @@ static void lead_a_squadron() {
             purges.push_back(offer);
     if (purges.empty()) return jump();  // there may be one elsewhere
     const MIT_mission purge = monkey_pick_from(purges);
-    if (purge.origin_planet == -1) {
+    if (purge.origin_planet == -1) {  // offered at all stations
         dock();
     } else if (!is_in_dock() || dc_docked_planet != purge.origin_planet) {
         take_the_helm();

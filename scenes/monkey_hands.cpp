@@ -96,13 +96,13 @@ static void edit_text() {
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
                                      SDL_SCANCODE_DOWN, SDL_SCANCODE_BACKSPACE};
     for (int i = monkey_pick(3); i > 0; --i) hand.key(monkey_pick_from(KEYS));
-    if (monkey_one_in(2)) {
+    if (monkey_one_in(2)) {  // deletes the old text
         hand.key(SDL_SCANCODE_END);
         for (int i = 0; i < 25; ++i) quick_hand.key(SDL_SCANCODE_BACKSPACE);
         pilot_wait(4);
     }
     const std::string text = make_up_text();
-    for (size_t at = 0; at < text.size(); at += 20) {
+    for (size_t at = 0; at < text.size(); at += 20) {  // types 20 characters in each frame
         di_type_text(text.substr(at, 20).c_str());
         pilot_wait(1);
     }
@@ -172,10 +172,11 @@ static void use_frame(WNT_win& win) {
     switch (monkey_pick(8)) {
         case 0: return click_in(wn_close_button_area(win));
         case 1: return click_in(wn_roll_button_area(win));
-        case 2: return drag({all.x, all.y, all.width, WN_CAPTION_BAR}, {all.x, 20, all.width, 200});
+        case 2:  // moves the window by its caption bar
+            return drag({all.x, all.y, all.width, WN_CAPTION_BAR}, {all.x, 20, all.width, 200});
         case 3: shrunk.insert(&win); return drag(wn_resize_corner_area(win), around);
-        case 4:
-            return drag({pane.x + pane.width, pane.y, WN_SPRITE_SIZE, pane.height}, around);  // a scroll bar
+        case 4:  // a scroll bar
+            return drag({pane.x + pane.width, pane.y, WN_SPRITE_SIZE, pane.height}, around);
         case 5: return move_into(all), hand.wheel(monkey_pick(21) - 10);
         default: return drag(pane, around, monkey_pick_from(BUTTONS));
     }
@@ -196,7 +197,7 @@ void monkey_fiddle(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;
         std::erase_if(open, [](const WNT_win* win) { return win->menu_bar || win->time_out; });
-        const int what = monkey_pick(20);
+        const int what = monkey_pick(20);  // the limits below decide how often each action is chosen
         if (what < 3) {
             monkey_choose_from_menu();
         } else if (what < 4) {

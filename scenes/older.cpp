@@ -18,7 +18,7 @@ PLT_planet& scene_start_older_body(int type) {
 // Creates a large sphere with continents and craters, always the same for a seed. `levels` gets the height of
 // each vertex.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
-    constexpr int HIGHEST = 9, CRATERS = 12;
+    constexpr int HIGHEST = 9, CRATERS = 12, CRATER_RINGS = 4;
     SDT_work_poly& mesh = *pl_temp_planet_mesh = *pl_large_planet_mesh;
     std::fill_n(levels, SD_MAX_WORK_VERTICES, 0);
     mt_seed_random(seed);
@@ -27,10 +27,12 @@ SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
         const uint32_t middle = uint32_t(mt_random() % mesh.vertex_count);
         plsl_grow_terrain_level(grown, middle, 3 + mt_random() % 5, levels, mesh);
     }
-    for (int level = 2 * HIGHEST; level > 1; --level)
-        plsl_spread_terrain_level(level, level % 3, levels, mesh);
+    for (int level = 2 * HIGHEST; level > 1; --level) {  // makes slopes, some rough and some smooth
+        const bool smooth = level % 3;
+        plsl_spread_terrain_level(level, smooth, levels, mesh);
+    }
     for (int i = 0; i < CRATERS; ++i)
-        pl_create_crater(levels, mesh, mt_random() % mesh.face_count, HIGHEST, 4);
+        pl_create_crater(levels, mesh, mt_random() % mesh.face_count, HIGHEST, CRATER_RINGS);
 
     for (int i = 0; i < mesh.vertex_count; ++i)
         mesh.vertices[i] = mt_scale_vector(mesh.vertices[i], 1 + levels[i] * PLSL_LEVEL_HEIGHT);

@@ -199,6 +199,7 @@ static int det_mouse_offset(double turn) {
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     const MTT_vector ahead = to_ship_frame(hwmv_det_direction(here(), point));
     const double left = det_angle(-ahead.x, ahead.z), up = det_angle(-ahead.y, hypot(ahead.x, ahead.z));
+    // By how much a key makes the turn faster in each frame, and how fast it would be in the next frame.
     const double growth = player().ship.turn_rate / 10.0, next = abs(ct_key_turn) + growth;
     // The ship goes on turning for a while after the key is released, so the key must be released early
     // enough.

@@ -24,13 +24,15 @@ void scene_disable_ship(HWSHT_ship& ship) {
 // Adds this number of fighters to the player's squadron, each at its place in the formation.
 void scene_lend_squadron(int count, int32_t purpose) {
     const HWSHT_ship& player = hwsh_player();
+    constexpr int SPACING = 10;
     for (int place = 0; place < count; ++place) {
         HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
         if (!ship) return;
         ship->ship.skin = purpose == HWSH_POLICE_SQUADRON ? BM_POLICE_SKIN_SLOT : BM_NAVY_SKIN_SLOT;
         ship->leader = 0;  // the player's ship
-        hwshin_place_in_formation(player, *ship, place, 10);
+        hwshin_place_in_formation(player, *ship, place, SPACING);
         hwshsql_order_form_up(*ship);
+        // The other fields of the record say that the ship isn't selected and not on the screen.
         hwshsql_squadron_ships[hwshsql_squadron_count++] = {
             int32_t(ship->index), HWSHSQL_SERVING, purpose, 0, 0, 0, 0, 0};
     }

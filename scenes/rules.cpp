@@ -77,8 +77,8 @@ static void check_record(const HWSHT_ship& s) {
 
 // Checks the ship's shield, missiles and cargo.
 static void check_load(const HWSHT_ship& s) {
-    const double most =
-        1.1 * hwsh_det_full_shield(s) + 1'000;  // more than full, while units are sold or lost
+    // A little more than a full shield: while shield units are sold or lost, the shield can be stronger.
+    const double most = 1.1 * hwsh_det_full_shield(s) + 1'000;
     report_unless(s.mode == HWSH_DESTROYED || s.shield <= most, "a shield is stronger than its units", 2);
     const bool counted = s.missile_rack_count <= HWSH_MAX_RACKS;
     report_unless(counted, "a ship has too many missile racks");
@@ -163,7 +163,8 @@ static void check_account() {
     const HWSHT_ship& p = hwsh_player();
     const bool shops = hwsh_is_in_port(p.mode) || op_options_active;
     const bool told = p.cash == last.cash || mg_next != last.messages || sl_cur_star_id != last.star;
-    const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == 10'000;
+    constexpr int32_t FIRST_CASH = 10'000;  // of a new player
+    const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
     report_unless(shops || told || new_game, "his cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
     report_unless(p.cash >= 0, "he is in debt");

@@ -55,7 +55,7 @@ void scene_begin_battle() {
         pirate.commodities[EC_FOOD] = 20;
         hwex_create_cargo_debris(pirate);
     }
-    scene_run_frames(12);
+    scene_run_frames(12);  // some missiles are still flying then
 }
 
 // Returns a line with the most important values of the game and the checksum of the world.

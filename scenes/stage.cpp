@@ -318,6 +318,7 @@ static bool equip(Line& line) {
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
     if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
+    // The other fields of the record say that the ship isn't selected and not on the screen.
     hwshsql_squadron_ships[hwshsql_squadron_count++] = {
         int32_t(ship->index), HWSHSQL_SERVING, ship->purpose, 0, 0, 0, 0, 0};
     return true;
@@ -412,6 +413,7 @@ static bool probe_shape(Line& line) {
     return true;
 }
 
+// Prints a row for the ship, for each of its components, and for each mount. Each row begins with `name`.
 static void print_ship(const std::string& name, const HWSHT_ship& ship) {
     const HWSHT_debris_contact* near = ship.near_debris;
     print_row(name, "ship", ship.index, ship.object->position, ship.radius, ship.shield, ship.surface_area,
@@ -440,6 +442,7 @@ static void note_window(const WNT_win& win) {
     if (!win.menu_bar) drawn_windows.push_back({main_frame_count, win.name, wn_window_area(win)});
 }
 
+// Returns the index of the player's target among the things of its type, or -1 if there is no target.
 static int32_t det_target_index() {
     switch (tg_target_type) {
         case TG_SHIP: return tg_target_ship;

@@ -10,10 +10,10 @@
 
 // Returns whether the shot hits the sphere. If a beam does, also sets shot.length and lets the hit glow.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
-    MTT_vector d = centre - shot.position;  // below turned into the shot's own frame, where it flies along z
+    MTT_vector d = centre - shot.position;
     if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
         return false;
-    mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);
+    mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);  // now the shot flies along z
     if (fabsf(d.x) >= radius || fabsf(d.y) >= radius) return false;
     if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
 

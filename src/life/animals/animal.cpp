@@ -46,11 +46,11 @@ void sdan_init() {
 
 // ---- designs
 
-// Puts all parts in their places and returns the greatest_square distance of a vertex from the animal's
+// Puts all parts in their places and returns the greatest distance of a vertex from the animal's
 // origin. Turning the parts is left out, so a pose can reach farther.
 static float sdan_det_animal_radius(SDANT_animal& animal) {
     sdan_apply_animation_frame(animal, 0);
-    double greatest_square = 0;
+    double greatest_square = 0;  // square of the greatest distance so far
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
         rnan_place_animal_comps(animal, part);

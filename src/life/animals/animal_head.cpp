@@ -32,14 +32,17 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     // The texture shows four colours for insects, 10 texels apart, and two for others, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
     eye.angles.y = insect ? 0 : 260'000;
-    eye.position = point_of(skull, 1, 4);
+    constexpr int EYE_POINT = 4;  // of the skull's profile
+    eye.position = point_of(skull, 1, EYE_POINT);
     sdan_add_piece(design, eye);
 
     if (!insect) eye.mesh = SDAN_LEFT_EYE;
     eye.angles.y = MT_TURN - eye.angles.y;
-    eye.position = point_of(skull, SDAN_SIDES - 1, 4);
+    eye.position = point_of(skull, SDAN_SIDES - 1, EYE_POINT);
     sdan_add_piece(design, eye);
 }
+
+enum Head_kind : bool { JAW_HEAD, INSECT_HEAD };
 
 namespace {
 struct Teeth {
@@ -53,9 +56,9 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     constexpr int TEXEL = 256;  // where the texture has the colour of teeth
     // Teeth of a skull point down, those of a jaw up.
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
-    for (int side : {3, SDAN_SIDES - 3}) {
-        MTT_vector position = point_of(on, side, 6);
-        const MTT_vector step = point_of(on, side, 5) - position;
+    for (int side : {3, SDAN_SIDES - 3}) {                         // the edges of the mouth
+        MTT_vector position = point_of(on, side, 6);               // the row begins near the snout
+        const MTT_vector step = point_of(on, side, 5) - position;  // and runs towards the neck
         position.x = float(0.9 * position.x);
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
@@ -129,7 +132,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const double w = neck.width, h = neck.height, d = neck.depth;
     const Snout snout = choose_snout({0.6, 0.6}, {0.7, 0.63});
     Teeth upper;
-    upper.count = mt_random() % 5 + 1;
+    upper.count = mt_random() % 5 + 1;  // on each side
     upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;
     upper.fang = sdan_random(11, 10) + 1.5;
     const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // the lower teeth are larger than the upper
@@ -141,7 +144,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
                                          sdan_section(snout.width * w, snout.height * w, -0.25 * h));
-    sdan_create_eyes(design, skull, false);
+    sdan_create_eyes(design, skull, JAW_HEAD);
     sdan_create_horns(design, skull, upper);
     sdan_create_head_spines(design, skull);
     sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
@@ -207,7 +210,7 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
         add_shape(design, SDAN_SKULL, length, sdan_section(w, neck.height, 0.75 * neck.depth),
                   sdan_section(2.5 * w, height, 0.7 * height),
                   sdan_section(snout.width * w, snout.height * w, 0.7 * height));
-    sdan_create_eyes(design, skull, true);
+    sdan_create_eyes(design, skull, INSECT_HEAD);
     sdan_create_head_spines(design, skull);
     sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
     sdan_create_mandibles(design, skull);
@@ -221,7 +224,7 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
     chain.root = head.root;
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
-        if (k > 0) section = section * 0.95;
+        if (k > 0) section = section * 0.95;  // each segment is a little thinner than the last
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, 0.1 * head.neck_length, section);
         sdan_add_cylinder(design, segment);
         sdan_close_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);

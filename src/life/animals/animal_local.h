@@ -110,6 +110,7 @@ void sdan_create_arms(SDANT_animal_design& design, const SDANT_limb_param& limb)
 // Adds one segment of a limb to sd_work_poly. `taper` is the width of its end divided by that of its start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper);
+constexpr double SDAN_NO_TAPER = 1;
 
 // ---- animal_head.cpp
 struct SDANT_head_param {

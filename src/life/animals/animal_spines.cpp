@@ -11,13 +11,15 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     row.width_factor = float(length / 75.0);
     row.depth_factor = row.plates ? float(length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;
+    // How far the outer rows stand from the top of the back.
     const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
     row.u = 200 + 10 * (mt_random() % 4);  // one of four colours, 10 texels apart
 
     // Two of three rows become lower towards the tail. The others are equally high at both ends, and higher
     // in the middle.
     const bool falling = mt_random() % 3 != 2;
-    const double share = sdan_random(8, 10) + 0.2, full = length / 2.0;
+    const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `full`
+    const double full = length / 2.0;
     row.last_size = float(share * full);
     row.first_size = falling ? float(full) : row.last_size;
     row.middle_size = float(falling ? full + (full - row.last_size) / 2 : full);
@@ -59,7 +61,7 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
     for (int i = 0; i < row.rows; ++i) {
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
         const bool webbed = row.web && (row.rows < 3 || i == 1);
-        MTT_vector last_foot = {}, last_top = {};
+        MTT_vector last_foot = {}, last_top = {};  // where the skin touches the previous spine
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);

@@ -44,7 +44,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
         double length;  // 1: a full segment
         double taper;   // width of this segment divided by that of the segment before it
     };
-    constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;
+    constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;  // profiles
     constexpr Segment SHORT[] = {{TUBE, 0.5, 1}, {TUBE, 0.5, 0.75}, {TIP, 1, 0.75}, {TIP, 1, 0.5}};
     constexpr Segment LONG[] = {{TUBE, 0.5, 1},   {TUBE, 0.5, 0.875}, {TUBE, 0.5, 0.875},
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
@@ -121,6 +121,7 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
         return sdan_add_spike(design, angle, tail.spread[number] * tail.length, 0.25 * tail.base.width);
     };
     // Builds a part of a ray that points backwards and one ray for each angle, with skin between them.
+    // `inner` and `outer` are the numbers of these rays.
     const auto add_part = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
         const MTT_vector middle = add_ray(BACK, inner);
         for (int32_t angle : angles)
@@ -137,7 +138,7 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     create_stub(design, tail);
     SDANT_piece feather = {SDAN_FEATHER, 0.05 * tail.length, 0.1 * tail.length, 0, design.u_shift};
-    feather.angles = {0, 180'000, 90'000};
+    feather.angles = {0, 180'000, 90'000};  // backwards, and flat; the animations spread the feathers
     for (int i = 0; i < 5; ++i) {
         feather.length = tail.spread[i] * tail.length;
         sdan_add_piece(design, feather);

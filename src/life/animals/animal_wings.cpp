@@ -52,12 +52,13 @@ struct Finger {
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
-    const double chord = wing.chords[BONES], share = double(number) / (count - 1);
+    const double chord = wing.chords[BONES];            // width of the wing at the wrist
+    const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
     if (wing.style == SDAN_ROUND_WING)
         return {angle, chord + (number + wing.feathered) * (wing.span - chord) / count};
-    const double out = wing.span * share * share;
+    const double out = wing.span * share * share;  // how far the finger's tip reaches outwards
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(chord * chord + out * out)};
-    const double back = chord * in_sin_table[angle];
+    const double back = chord * in_sin_table[angle];  // how far it reaches backwards
     return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
 }
 
@@ -71,12 +72,13 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     const int32_t u = design.spines.u;
     for (int k = 0; k < BONES; ++k) {
         const SDANT_section section = SDANT_section{1, 1, 1} * (GIRTHS[k] * wing.chords[0]);
-        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, 1);
+        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
+        // The skin behind the bone. Two of its corners are the ends of the bone.
         sdan_add_web(design, u,
                      {{}, {wing.chords[k], 0, 0}, {wing.chords[k + 1], 0, -length}, {0, 0, -length}});
         sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
     }
-    MTT_vector last_tip = {};
+    MTT_vector last_tip = {};  // tip of the previous finger
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);
         const MTT_vector tip = sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
@@ -99,11 +101,11 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
 // Builds the three parts of a feathered wing: two bones with five feathers each, and a tip of ten feathers.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
-    constexpr SDANT_section GIRTHS[BONES] = {
-        {0.12f, 0.08f, 0.08f}, {0.09f, 0.05f, 0.05f}};  // as shares of the wing's width at the body
+    // Cross-sections of the bones as shares of the wing's width at the body.
+    constexpr SDANT_section GIRTHS[BONES] = {{0.12f, 0.08f, 0.08f}, {0.09f, 0.05f, 0.05f}};
     const double length = BONE_LENGTH * wing.span;
     for (int k = 0; k < BONES; ++k) {
-        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], 1);
+        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], SDAN_NO_TAPER);
         const double chord = wing.chords[k], growth = (wing.chords[k + 1] - chord) / BONE_FEATHERS;
         constexpr int32_t BACKWARDS = 90'000;
         for (int j = 0; j < BONE_FEATHERS; ++j)

@@ -85,8 +85,8 @@ static int det_design(int number) {
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
             return -1;
-        const int walker = int(path % (SDAN_FIRST_FLIER + 1));  // one number too many: that is for the fliers
-        return walker < SDAN_FIRST_FLIER ? walker : flier;
+        const int choice = int(path % (SDAN_FIRST_FLIER + 1));  // one of the walkers, or one more: a flier
+        return choice < SDAN_FIRST_FLIER ? choice : flier;
     }
     const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + 8) ||
                       face.type == PL_CLIFF || face.type == PL_COAST;
@@ -197,8 +197,7 @@ void fran_create_act_animals() {
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        if (old && old->link != i)
-            continue;  // two new animals are linked to the same old one: keep the other
+        if (old && old->link != i) continue;  // another new animal is linked to the same old one
         FRANT_animal& animal = merged.animals[merged.count++] = old ? *old : fresh;
         std::copy_n(fresh.corners, 3, animal.corners);
         std::copy_n(fresh.neighbours, 3, animal.neighbours);

@@ -38,7 +38,8 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
     const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
     const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
-    animal.target = mt_mix_vectors(middle, opposite, mt_random() % 2 ? 0.625 : 0.25);
+    constexpr double FAR = 0.625, NEAR = 0.25;  // shares of the way from the edge to the opposite corner
+    animal.target = mt_mix_vectors(middle, opposite, mt_random() % 2 ? FAR : NEAR);
 }
 
 // ---- turning
@@ -67,7 +68,7 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     mt_cross_product(animal.down, heading, side);
     if (mt_dot_product(side, side) == 0) {  // the heading is vertical: take any other
         heading = animal.down;
-        mt_rotate_point(heading, 10'000, 10'000, 0);
+        mt_rotate_point(heading, 10'000, 10'000, 0);  // 10 degrees off the vertical
         mt_cross_product(animal.down, heading, side);
     }
     mt_cross_product(side, animal.down, ahead);
@@ -87,7 +88,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
     if (flier) {
         motion = SDAN_FLY;
     } else {
-        animal.position = animal.target;
+        animal.position = animal.target;  // a walker has arrived there
         if (mt_random() % 2 == 0 && animal.last_target >= FRAN_OVER_EDGE) motion = GAITS[mt_random() % 3];
     }
     animal.ticks = 0;

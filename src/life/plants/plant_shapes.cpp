@@ -18,16 +18,16 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
 
 // Chooses the branches of a plant with stalks or a stem, and its rings of leaves.
 static void choose_stalks(VET_tree_param& p) {
-    mt_random();  // not used
-    mt_random();  // not used
-    p.branch_len = p.branch_sht = 1.5f;
-    p.branch_var = 0.1f;
-    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);
-    p.branch_red = 1;
+    mt_random();                                             // not used
+    mt_random();                                             // not used
+    p.branch_len = p.branch_sht = 1.5f;                      // length, and factor for the length
+    p.branch_var = 0.1f;                                     // random part of that factor
+    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius
+    p.branch_red = 1;                                        // radius at the top as a share of that
     p.x_base = 10'000;
     p.x_angle = mt_random_below(30'000) + 20'000;
-    p.max_recur = p.side_recur = 1;
-    mt_random();  // not used
+    p.max_recur = p.side_recur = 1;  // stalks have no branches of their own
+    mt_random();                     // not used
     p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
 }
 
@@ -73,6 +73,8 @@ static void add_ground_point() {
     }
 }
 
+enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // whether the coarse levels of detail have all rings, too
+
 // Grows rings of leaves at the tip of the trunk. Each ring is larger and steeper than the ring before it; the
 // size of the first ring follows from `first_step`. Returns the seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
@@ -83,7 +85,7 @@ static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bo
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
             mt_seed_random(seed);
-            ve_add_leaves(level, ring, ve_levels[level].trunk_tip, false);
+            ve_add_leaves(level, ring, ve_levels[level].trunk_tip, VE_FINE_LEAVES);
         }
     }
     return seed;
@@ -91,23 +93,24 @@ static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bo
 
 static void ve_create_plant_rosette(const VET_tree_param& p) {
     add_ground_point();
-    grow_rings(p, int(p.main_branches), 0, false);
+    grow_rings(p, int(p.main_branches), 0, AT_SOME_LEVELS);
 }
 
 // Grows a plant with rings of leaves on the ground and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();
-    mt_seed_random(grow_rings(p, p.side_rings, 0, true));
+    mt_seed_random(grow_rings(p, p.side_rings, 0, AT_ALL_LEVELS));
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
         VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);
         for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, {});
         stalk.leaves_per_tip = p.main_branches;
+        // The leaves on a stalk are smaller than those on the ground.
         stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
         stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
         for (int level = 0; level < VE_LEVELS; ++level)
             if (i < ve_levels[level].tip_counts[0])
-                ve_add_leaves(level, stalk, ve_levels[level].tips[0][i], false);
+                ve_add_leaves(level, stalk, ve_levels[level].tips[0][i], VE_FINE_LEAVES);
     }
 }
 
@@ -115,7 +118,7 @@ static void ve_create_plant_stalks(const VET_tree_param& p) {
 static void ve_create_plant_stem(const VET_tree_param& p) {
     for (int k = 0; k < p.trunk_segments; ++k)
         ve_create_trunk(p, 1, p.trunk_taper, p.trunk_x_angle, p.trunk_y_angle);
-    grow_rings(p, p.side_rings, p.trunk_segments, false);
+    grow_rings(p, p.side_rings, p.trunk_segments, AT_SOME_LEVELS);
 }
 
 void ve_grow_plant(const VET_tree_param& plant) {

@@ -131,7 +131,7 @@ static void frve_create_face_trees(int face_no) {
     if (!is_fertile(face.type, heights)) return;
 
     const MTT_vector middle = mean({corner[0], corner[1], corner[2]});
-    MTT_vector places[7];
+    MTT_vector places[7];  // three around the middle, three farther out, and the middle itself
     for (int k = 0; k < 3; ++k) places[k] = mean({middle, corner[k]});
     for (int k = 0; k < 3; ++k) places[3 + k] = mean({places[(k + 1) % 3], corner[k]});
     places[6] = middle;
@@ -239,8 +239,10 @@ static void frve_create_near_face_plants(int face_no) {
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
     const auto& [k1, k2, k3] = face.corners;
     const MTT_vector middle = mean({k1, k2, k3});
+    // Three points around the middle, one near each edge.
     const MTT_vector r1 = mean({k1, k2, middle}), r2 = mean({k1, k3, middle}), r3 = mean({k2, k3, middle});
     FRVET_vegetation plant = det_upright(middle);
+    // Plants one small plant at each of these points.
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
@@ -274,8 +276,8 @@ void frve_show_sm_vegetation() {
 
 // Adds the trees or plants that the current view shows to `visible`, and returns their number. `size` is the
 // radius of a typical one: the search ends at the distance where that is too small to be drawn. With
-// `note_nearby`, also lists those near the camera.
-static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
+// `list_nearby`, also lists those near the camera.
+static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
     const double focal_length = rn_view.focal_length, smallest = op_user_options.min_vegetation_size;
@@ -291,7 +293,7 @@ static int cull(const FRVET_buffer& buffer, double size, bool note_nearby) {
         const INT_d3d_poly_def* finest = sp_find_model(plant.design->lods[0].poly_index);
         if (!finest) continue;
         ++in_range;
-        if (note_nearby && mt_vector_length(d) < NEARBY) nearby[nearby_count++] = &plant;
+        if (list_nearby && mt_vector_length(d) < NEARBY) nearby[nearby_count++] = &plant;
 
         mt_unrotate_point(d, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         if (d.z <= NEAREST) continue;
@@ -318,8 +320,9 @@ FRVET_counts frve_cull_vegetation() {
     visible.count = 0;
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
         sinking.count = 0;
-    cull(sinking, TREE_SIZE, false);
-    return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, false)};
+    constexpr bool DONT_LIST = false;  // only standing trees can be hit
+    cull(sinking, TREE_SIZE, DONT_LIST);
+    return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, DONT_LIST)};
 }
 
 // Draws the trees and plants that frve_cull_vegetation has found.

@@ -63,7 +63,8 @@ static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int
     int32_t heading = branch.y_angle;
     if (count > 1) {
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
-        const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;  // a circle has no ends
+        // Around a full circle there are as many gaps as branches, otherwise one less.
+        const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;
         heading += branch.y_rot_var / gaps * i - branch.y_rot_var / 2;
     }
     VET_tree_param child = branch;
@@ -123,7 +124,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
         const int anchor = ve_distort_leaf(level, leaves, new_part, coarse);
         if (anchor < 0) return;
-        const MTT_vector at = new_part.vertices[anchor];
+        const MTT_vector at = new_part.vertices[anchor];  // moves this point of the leaf to the tip
         sd_translate_vertices(new_part.vertex_count, new_part.vertices, -at.x, -at.y, -at.z);
         add_new_part(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
                      ve_levels[level].model.vertices[tip.vertex]);
@@ -149,6 +150,7 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
+    // Tall trees and thick branches get large leaves.
     tree.leaf_size = float(width / 3 * height / width * 20 / (double(tree.branch_len) / tree.branch_rad));
     // Makes the leaves smaller until four of them fit into twice the height and into three quarters of the
     // width.
@@ -264,7 +266,8 @@ void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, 
     if (params == VE_RANDOMISE) ve_det_leaf_type(tree, ve_levels[0].tip_counts, bare.d3d_vertices);
     ve_add_tree_leaves(tree);
     for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
-    finish(design, 0, x, y, z, scale);
+    constexpr int FINEST = 0;
+    finish(design, FINEST, x, y, z, scale);
     UT_TRACE("Number D3D Vert Second Pass : %d", design.lods[0].d3d_vertices);
     write_report(design);
 }
@@ -275,8 +278,9 @@ void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x,
     if (params == VE_RANDOMISE) ve_randomise_plant(design.param);
     ve_grow_plant(design.param);
     for (int level = 0; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
+    constexpr int COARSEST = VE_LEVELS - 1;
     constexpr float SCALE = 1;
-    finish(design, VE_LEVELS - 1, x, y, z, SCALE);
+    finish(design, COARSEST, x, y, z, SCALE);
     UT_TRACE("Number D3D Vert  : %d", design.lods[0].d3d_vertices);
 }
 

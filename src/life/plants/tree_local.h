@@ -14,6 +14,7 @@ inline int32_t ve_jitter(int32_t range) {
 using VET_part_model = SDT_poly_def;  // a ready-made cylinder or leaf; its field `type` says which one
 // Cylinders with 8, 5, 3, 2 and 1 side faces.
 enum : uint8_t { VE_CYL_8 = 1, VE_CYL_5, VE_CYL_3, VE_CYL_2, VE_CYL_1 };
+enum : bool { VE_FINE_LEAVES = false, VE_COARSE_LEAVES = true };
 constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
 
 extern VET_part_model ve_cyl_models[VE_CYL_1];  // index: type - 1
@@ -65,9 +66,10 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
                      int32_t y_angle);
 // Grows a branch from `start`, and all its sub-branches. `depth` is the generation of the branch, from 1.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth = 1);
-// Adds the leaves of one tip. With `coarse`, leaves have only two triangles from level 2 on. That would make
-// small plants shrink, because they consist of nothing but leaves.
-void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse = true);
+// Adds the leaves of one tip. VE_COARSE_LEAVES have only two triangles from level 2 on. That would make small
+// plants shrink, because they consist of nothing but leaves: they need VE_FINE_LEAVES.
+void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip,
+                   bool coarse = VE_COARSE_LEAVES);
 
 // ---- shapes (tree_shapes.cpp, plant_shapes.cpp)
 void ve_randomise_tree(VET_tree_param& tree);  // chooses all parameters but the type by chance

@@ -111,12 +111,15 @@ static void choose_forks(VET_tree_param& t, int least, int choices, int odd_gene
 // `lengths - 1`; they lean by 30 degrees, plus up to `tilts`.
 static void choose_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
     t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
-    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
-    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
-    t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);
-    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);
+    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // length as a share of the parent's length
+    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // random addition to that share
+    t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the bottom
+    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the top as a share of that
     const bool odd = is_odd(t);
-    t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));
+    t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
+
+    // Tilts (x) and headings (y) of the sub-branches: the range over which they spread, and their random
+    // part.
     t.x_angle = t.x_base = mt_random_below(tilts) + 30'000;
     if (odd) t.x_base -= mt_random_below(15'000) + 10'000;
     const int32_t jitters = odd ? 10'000 : 30'000;
@@ -148,7 +151,7 @@ static void randomise_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;
     t.spread_evenly = !odd;
-    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
+    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);  // each branch has 2 or 3 to 5 sub-branches
     for (;; --t.max_recur) {
         ve_est_d3d_vertices = ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), 1);
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
@@ -157,9 +160,11 @@ static void randomise_spread(VET_tree_param& t) {
     choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
 }
 
-// Simplifies a tree with side branches step by step until its estimate fits the budget.
+// Simplifies a tree with side branches step by step until its estimate fits the budget: fewer sub-branches,
+// then fewer generations of branches, then fewer segments with side branches.
 static void fit_tall_tree(VET_tree_param& t, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
+    // Estimates the triangle vertices of the tree: side branches on their segments, and branches at the top.
     const auto estimate = [&] {
         const int segment = family == TALL ? ve_det_d3d_estimate(t.branch_max, t.side_recur, t.side_count, 0)
                                            : ve_det_d3d_estimate(t.branch_max, t.max_recur, 1, 0);
@@ -193,9 +198,9 @@ static void randomise_tall(VET_tree_param& t) {
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
-    mt_random();  // not used
-    mt_random();  // not used
-    t.side_rings = t.side_count = t.side_recur = 2;
+    mt_random();                                     // not used
+    mt_random();                                     // not used
+    t.side_rings = t.side_count = t.side_recur = 2;  // two side branches on each segment, which fork once
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;
     t.spread_evenly = !odd;
@@ -240,6 +245,7 @@ static void randomise_palm(VET_tree_param& t) {
         t.main_branches += 3;
         t.branch_max += 3;
     }
+    // The rings along the trunk with its segments, and the rings of the crown.
     ve_est_d3d_vertices =
         (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
     ve_set_no_branches(t);
@@ -315,6 +321,7 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
+            // Side branches stand around the trunk, on each segment in other directions.
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
             branch.branch_cyl_type = t.side_cyl_type;
             branch.max_recur = t.side_recur;
@@ -343,7 +350,7 @@ static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // not used
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
-        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;
+        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // by which the ring is larger
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
             mt_seed_random(seed);
@@ -361,6 +368,8 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
         mt_seed_random(mt_random());
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
+            // Number of leaves, steps by which they are larger, and tilt. Higher rings are steeper, and on
+            // even types also larger.
             const VET_tree_param ring =
                 ve_det_leaf_ring(t, level < 3 ? t.branch_max : t.side_count / 2,
                                  odd ? 1 : i + t.trunk_segments, i * (odd ? 45'000 : 10'000));
