@@ -70,6 +70,7 @@ const char* ec_find_good_name(int group, int number) {
     }
 }
 
+// Returns the lowest and the highest price of a good, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high) {
     auto store = [&](const auto& row) {
         low = row.low_price;
@@ -200,7 +201,8 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
     det_processed_goods(planet);
 }
 
-// For planets with life: the more continents, the more minerals and the less deuterium.
+// For planets with life. One that is all sea (no continents) has much deuterium and few minerals; the more
+// continents, the less deuterium.
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
@@ -413,6 +415,8 @@ void ec_sum_system_markets(PLT_planet* planets, int count) {
     }
 }
 
+// Creates all markets of a system in steps that build on each other: supply and demand, surplus, prices,
+// stocks, and at last the markets of its cities.
 void ec_det_system_economy(PLT_planet* planets, int count) {
     ECT_market& system = planets[0].market;
     mt_seed_random(planets[0].hip_id);

@@ -14,14 +14,14 @@ uint32_t ec_update_counter, ec_drift_planet, ec_drift_city;
 // If the stock is more than 9 % away from its normal level, moves it 10 to 39 % of the way back and returns
 // true.
 static bool ec_drift_item(ECT_market_item& item) {
-    constexpr int TOLERATED = 9;  // percent of the normal stock; if that is 0, units
+    constexpr int TOLERATED = 9;  // difference in percent, or in units if the normal stock is 0
     const int64_t missing = int64_t(item.base_stock) - item.stock;
     if (std::abs(item.base_stock > 0 ? missing * 100 / item.base_stock : missing) <= TOLERATED) return false;
     item.stock += int32_t(missing * (mt_random() % 30 + 10) / 100);
     return true;
 }
 
-// Moves all stocks of a city's or station's market. Returns true if any has changed.
+// Brings all stocks of a city's or station's market closer to normal. Returns true if any has changed.
 static bool ec_drift_market(ECT_market& market) {
     mt_reseed(main_seconds);
     bool changed = false;
@@ -30,6 +30,8 @@ static bool ec_drift_market(ECT_market& market) {
     return changed;
 }
 
+// Every 50 ticks, brings the stocks of the next city or station closer to normal. Returns true if the player
+// is trading there.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks from one market to the next
     if (count == 0 || ++ec_update_counter < INTERVAL) return false;

@@ -67,6 +67,7 @@ static void dc_help_menu_cb() {
     hl_help_win->hidden = 0;
 }
 
+// The letter in brackets is the key that does the same as the menu item.
 static void dc_create_menu_bar() {
     WNT_win& bar = *dc_main_win;
     wn_set_menu_bar(bar, kb_dock_keys);
@@ -99,6 +100,7 @@ static void dc_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*dc_mission_win, pane, component);
 }
 
+// Creates all windows of the dock, and gives the ships the functions with which they call it.
 void dc_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i)
         dc_window_table[i] = *WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -157,6 +159,7 @@ static void create_goods_lists() {
     dc_update_cash_text();
 }
 
+// The player has arrived: sets the market, ends contracts that lead here, and resets all shops.
 void dc_init_dock_screen() {
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
         if (win != wn_busy_win || !wn_is_typing())
@@ -213,6 +216,7 @@ void dc_draw_dock_win() {
 
 // ---- leaving
 
+// Launches the player's ship. Returns 1 and shows an error if its cargo is too heavy, otherwise 0.
 int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;

@@ -95,6 +95,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, WN_FIT_CAPTION);
 }
 
+// Lists the ship's mounts, and shows what can be done with the selected one.
 void dc_create_fit_lists() {
     HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
@@ -129,6 +130,7 @@ static void choose_mount(int component) {
     dc_create_fit_lists();
 }
 
+// Handles the buttons that remove or fit a weapon. Every shop that shows weapons is then updated.
 static void act(int component) {
     HWSHT_ship& player = hwsh_player();
     if (selected_mount < 0) return;

@@ -51,6 +51,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
     wn_add_push_button(pane, LOAD, "LOAD MISSILE", 20, 93, WN_FIT_CAPTION);
 }
 
+// Lists the ship's missile racks, and shows what can be done with the selected one.
 void dc_create_load_lists() {
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
@@ -92,6 +93,8 @@ static void load_missile(HWSHT_missile_rack& rack) {
     wn_show_list_selection(find_choice_list());
 }
 
+// Handles the buttons that load or remove a missile. Both update this window, the shop for missiles and the
+// cash line.
 static void act(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];

@@ -52,6 +52,8 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
     return mount.weapon_comp >= 0 ? mount.weapon_comp : mount.hull_comp;
 }
 
+// Adds a button like "Fuselage    -> Turret": the component that carries the mount, and the kind of the
+// mount.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];

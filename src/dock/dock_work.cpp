@@ -101,6 +101,8 @@ static void choose_row(int component) {
             rows[i].comp == dc_workshop.marked;
 }
 
+// Adds a row for a component: its name, a bar that shows the damage, and a check box with the cost of its
+// repair.
 static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     const int slot = dc_det_row_slot(row), y = 40 + 20 * row, index = rows[row].comp;
     SDSHT_ship_comp& comp = player.ship.comps[index];
@@ -113,6 +115,7 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
 }
 
+// Lists the components that can be repaired, without flames and without weapons that were taken off.
 void dc_create_work_list(DCT_check_marks marks) {
     HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
@@ -131,6 +134,7 @@ void dc_create_work_list(DCT_check_marks marks) {
     wn_add_label(pane, 7, "COST   FIX", 202, 20);
 }
 
+// Repairs the checked components or the whole ship, if the player can pay for it.
 static void fix(int component) {
     HWSHT_ship& player = hwsh_player();
     hwsh_det_ship_cost(player, *dc_market);

@@ -114,6 +114,7 @@ static void select_offer(int offer) {
         ut_copy_text(description, sizeof description, ln_text("\n No Spacecraft available"));
 }
 
+// Lists the ships for sale at this station in columns of four buttons.
 void dcyd_create_ship_list() {
     constexpr int ROWS = 4;
     WNT_pane &list = dc_yard_win->panes[DC_LIST_PANE], &actions = dc_yard_win->panes[DC_ACTION_PANE];
@@ -138,6 +139,7 @@ void dcyd_reset_yard() {
     dcyd_create_ship_list();
 }
 
+// Buys the selected ship, if the player can pay for it, and updates all other shops.
 static void buy() {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return dcyd_create_ship_list();
@@ -159,6 +161,7 @@ static void dcyd_yard_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) buy();
 }
 
+// Draws the selected ship, and below it what it would cost. Each line of the bill begins with its row.
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return;

@@ -146,6 +146,7 @@ static void add_pools() {
     add("\n\nTOTAL MEMORY                        ->              %zu", total);
 }
 
+// Adds each model in use with its number of vertices and indices.
 static void add_lists() {
     for (int i = 1; i <= INT_CLASSES; ++i) {
         add("\n\n\n%s POLYGONS", CLASS_NAMES[i]);

@@ -62,6 +62,7 @@ static void choose_method(int method) {
     wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
 }
 
+// Handles all controls of the window. Most of them have changed their setting already; the rest is done here.
 static void op_input_win_cb(int pane_number, int component) {
     choose_method(pane->components[METHOD_LIST].selected);
     if (pane_number == 0 && component >= WHEEL_POV && component < WHEEL_POV + 3)

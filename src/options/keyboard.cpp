@@ -29,6 +29,7 @@ static int length(const KBT_key_map* table) {
     return n;
 }
 
+// Sets all keys to their defaults, then to those in the player's file as far as they are valid.
 void op_load_keyboard_map() {
     kb_load_default_key_maps();
     static Keyboard_file file;
@@ -47,6 +48,7 @@ void op_load_keyboard_map() {
     }
 }
 
+// Writes all tables of keys to the player's file. Returns 0, or 1 after logging an error.
 int op_save_keyboard_map() {
     static Keyboard_file file;
     file = {};
@@ -71,6 +73,7 @@ static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
             if (a != b && a->key == b->key) a->mark = b->mark = KB_CLASH;
 }
 
+// Marks all keys that do two things on the same screen.
 void op_mark_all_key_clashes() {
     for (KBT_key_map* table : kb_tables) op_clear_key_clashes(table);
     for (KBT_key_map* table : kb_tables) {

@@ -80,6 +80,7 @@ static void op_keyboard_win_cb(int pane, int component) {
     }
 }
 
+// Lays out the window: a tab for each screen, its keys, and the buttons below.
 void op_create_keyboard_window() {
     WNT_win& win = *op_keyboard_win;
     wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {80, 50});

@@ -221,6 +221,8 @@ static void opld_recycle_win_cb(int, int component) {
 
 // ---- the windows
 
+// Lays out what both windows have in common, and returns the pane with the list, to which the caller adds
+// buttons.
 static WNT_pane& create_window(Folder& folder, const char* caption, WNT_callback callback, WNT_draw draw) {
     WNT_win& win = *folder.win;
     wn_set_window(win, caption, {20, 20, 570, 340}, {80, 50});

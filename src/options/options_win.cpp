@@ -144,6 +144,7 @@ static WNT_win* op_options_windows[WINDOW_COUNT];  // the same windows, sorted b
 
 static int32_t op_lang_applied;  // index in ln_pack_names of the language in use
 
+// Creates all windows of the menu. Only the menu itself is visible when it is opened for the first time.
 void op_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         WNT_win& win = *(op_options_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label));

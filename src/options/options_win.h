@@ -12,7 +12,7 @@ void op_toggle_options();  // opens or closes the menu, as the key Escape does
 void op_draw_options();    // called in each frame in which the menu is open, as is op_get_user_input
 void op_get_user_input();
 void op_show_error(const char* message);  // translates the English message and shows it
-extern void (*op_restart_game)();  // begins a new game; set at start-up, as that code is on a higher floor
+extern void (*op_restart_game)();  // begins a new game; set by frame/, which this folder may not include
 
 extern WNT_win *op_main_win, *op_video_win, *op_diag_win, *op_wind_win, *op_music_win, *op_sound_win,
     *op_input_win, *op_keyboard_win, *op_load_win, *op_recycle_win, *op_ship_win, *op_error_win, *op_pref_win;

@@ -31,6 +31,7 @@ static void op_set_surface_detail_texts() {
     fr_execute_fractal_state(FR_PHASE_CYCLE_START);
 }
 
+// Does what is left to do after a control has changed its setting.
 static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;

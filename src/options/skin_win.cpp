@@ -57,6 +57,7 @@ static void opus_ship_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_ship_view(pane, x, y, hwsh_player().ship, op_skin_view, gear_angle);
 }
 
+// Lays out the window: the list of skins, the ship, and the controls that turn it.
 void opus_create_ship_window() {
     op_skin_view = {};
     gear_angle = 0;

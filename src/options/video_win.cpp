@@ -63,6 +63,7 @@ static WNT_row det_mode_row(const D3DT_mode& mode) {
     return row;
 }
 
+// Lays out the window, with a list of the display modes that the screen offers.
 void op_create_video_window() {
     modes = d3d_list_modes();
     mode_rows.clear();

@@ -38,6 +38,7 @@ std::tm mg_det_calendar() {
     return now;
 }
 
+// Adds a message with the current date of the game. If all slots are in use, it replaces the oldest.
 void mg_add_message(const char* subject, const char* sender, const char* body) {
     MGT_message& m = mg_messages[mg_next];
     memset(&m, 0, sizeof m);
@@ -65,6 +66,7 @@ void mg_build_msg_list() {
     if (mg_list_changed) mg_list_changed();
 }
 
+// Writes the text of the message in this row; with -1, no message is shown.
 void mg_set_current_message(int row) {
     mg_current = row >= 0 && row < mg_count ? row : -1;
     mg_current_text[0] = 0;
@@ -77,6 +79,7 @@ void mg_set_current_message(int row) {
                  wn_wrap_long_lines(mg_current_text, COLUMNS).c_str());
 }
 
+// Deletes the message in this row. Those after it move down by one.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
     // Move the messages so that the oldest is in slot 0. Saved games expect this whenever the pool isn't

@@ -63,6 +63,8 @@ static void update_surface() {
     }
 }
 
+// Finds the bodies near the player, loads or unloads surfaces, and reports a body that the player has come
+// near.
 void nv_det_local_planet() {
     for (int i = 0; i < 3; ++i)
         nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;

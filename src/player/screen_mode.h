@@ -6,7 +6,7 @@
 #pragma once
 #include <cstdint>
 
-// Screen modes: each decides what is drawn and which folder gets the input.
+// Screen modes: each decides what is drawn and which part of the program handles the input.
 enum {
     SC_FLIGHT = 0,
     SC_SOLAR_MAP = 1,
@@ -43,6 +43,6 @@ void sc_follow_ship();
 void sc_leave_dock_screen();
 
 extern int32_t ct_paused;  // 1: the game is paused, and no ticks are made
-// Keeps a held key from repeating its command. A command sets this to 1, and then no such key works for 4
-// frames.
+// Keeps a held key from repeating its command. A command sets this to 1, and then keys for commands do
+// nothing for 4 frames.
 extern uint8_t ct_command_lock;

@@ -38,9 +38,9 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the throttle's rest
+// ---- the throttle is blocked for a while after it has stopped the ship
 
-static int rest_frames;  // since he last pushed it that way
+static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
 // For how many frames the key that stopped the ship has been held since the player pressed it again; 0 while
 // they still hold it from before, or don't hold it.
 static int held_anew_frames;
@@ -65,8 +65,9 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
+// Ends the block when the player has let go of the throttle for some frames.
 static void end_rest() {
-    constexpr int FRAMES = 4;  // the wheel has pauses between its notches
+    constexpr int FRAMES = 4;  // the wheel has such pauses between its notches
     held_anew_frames = 0;
     if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
 }
@@ -99,7 +100,7 @@ static void use_wheel(int32_t turn_rate) {
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
-    if (ct_push_throttle(part > 0 ? 1 : -1))  // a whole notch adds up to two ticks of full thrust
+    if (ct_push_throttle(part > 0 ? 1 : -1))  // all frames of a notch together give two ticks of full thrust
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
@@ -210,6 +211,8 @@ static bool ship_works_throttle(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
+// Begins a frame: nothing turns the ship yet. Also decides whether the mouse steers, and ends the rest of the
+// throttle.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;
@@ -223,11 +226,13 @@ void ct_start_steering() {
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
     const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
-    if (!still_held) end_rest();  // in a pause, a map or the menu he may go on holding it
+    if (!still_held)
+        end_rest();  // checked on all screens: the player may go on holding the key in a map or menu
     const bool throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
     if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;
 }
 
+// Reads the joystick or the mouse, whichever steers, and the mouse wheel.
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
     if (di_stick_steers())

@@ -17,13 +17,15 @@ extern int32_t ct_look_pitch, ct_look_yaw;
 extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, map or window and doesn't steer
 extern float ct_lever_thrust;  // change of speed by the joystick's lever in this tick, for the engine's sound
 
-// When the throttle has brought the player's ship to a standstill it rests, so that he can stop there: but
-// only the way that it went, and until he lets go of the key or the wheel.
-extern int32_t ct_throttle_stop;  // -1 back, 1 ahead, 0 neither
-void ct_stop_throttle(int way);
-bool ct_push_throttle(int way);  // in each frame in which he does; false while it rests
-// Like ct_push_throttle, for a key that is held; `pressed` tells whether it went down in this frame. Held
-// anew, the key that stopped the ship ends the rest after a moment. Quick taps don't.
+// When the player brakes the ship to a standstill (or speeds it up from flying backwards), the throttle is
+// blocked in that direction. Otherwise the ship would go on backwards, and nobody could stop. The other
+// direction works. The block ends shortly after the player lets go of the key or the wheel.
+extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
+void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
+// Called in each frame in which the player uses the throttle. Returns false if that direction is blocked.
+bool ct_push_throttle(int way);
+// Does the same for a key that is held. `pressed` is true in the frame in which it went down. Quick taps on
+// the key that stopped the ship keep it at rest; a longer press ends the block.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

@@ -57,6 +57,7 @@ void tg_choose_debris(int slot) {
     tg_target_debris = slot;
 }
 
+// Stores where the target is and how large it is. Returns false if the target no longer exists.
 bool tg_det_target_place(TGT_place& place) {
     constexpr float SETTLEMENT_RADIUS = 1'000;
     switch (tg_target_type) {

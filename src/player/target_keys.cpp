@@ -44,6 +44,7 @@ static void select_settlement() {
     tg_set_target(settlement < cities ? TG_CITY : TG_TOWN, planet.object);
 }
 
+// Handles the keys that choose the next station, ship, debris, asteroid, planet or city.
 void tgls_select_next_target() {
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_STATION])) {
         const int station = next_of(tgls_stations, tg_target_type == TG_STATION, tg_target_station);

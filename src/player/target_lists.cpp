@@ -39,6 +39,7 @@ static void list_asteroids() {
     }
 }
 
+// Lists everything around the player's ship that can be targeted, nearest first.
 void tgls_build_target_lists() {
     tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
         0;

@@ -49,6 +49,7 @@ static bool is_fit_to_fly(const HWSHT_ship& ship) {
     return !ship.disabled && (ship.wings_ok || !ship.has_wings);
 }
 
+// Turns the ship as the player steers, or lets it fly itself in all other modes.
 void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode != HWSH_BY_HAND) {

@@ -1,4 +1,5 @@
-// The tick, the shift of the origin, the clearing before a jump, and the checksum, in this order.
+// The functions that go over everything in the world: one tick, moving the origin, emptying the world for a
+// jump, and the checksum that tests compare.
 #include "world/world.h"
 
 #include "base/clock.h"
@@ -152,6 +153,7 @@ void sl_clear_weapon_fire() {
     hwex_init_debris();
 }
 
+// Stops all sounds and removes everything of the old system: shots, surface, bodies, ships and stations.
 void sl_empty_world() {
     sx_stop_all_sound_fx();
     ix_stop_all_input_fx();

@@ -37,6 +37,7 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
+// Adds the loaded surface: its origin, the phase of its builder, plants, cities and asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);
@@ -60,6 +61,7 @@ void rec_add_drawables(RECT_sum& sum) {
     }
 }
 
+// Adds what decides a ship's next moves. Its position is added with the drawables.
 void rec_add_ships(RECT_sum& sum) {
     for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;
@@ -79,6 +81,7 @@ void rec_add_ships(RECT_sum& sum) {
     }
 }
 
+// Adds the vertices of shots, trails and beams, and the missiles.
 void rec_add_weapon_fire(RECT_sum& sum) {
     const auto add_block = [&sum](const HWT_trail_poly_def& block) {
         for (int i = 0; i < block.vertex_count; ++i) sum.add(hw_det_place(block.vertices[i]));
@@ -97,6 +100,7 @@ void rec_add_weapon_fire(RECT_sum& sum) {
     }
 }
 
+// Adds debris, glowing lines and particles.
 void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& d = hwex_debris[i];

@@ -11,7 +11,7 @@ struct MIT_mission;
 enum {
     MI_POINTS = 2,
     MI_FAILURES_IN_A_ROW,
-    MI_POINTS_AT_STAKE,   // points of failed contracts that the player hasn't lost yet
+    MI_POINTS_AT_STAKE,   // points that the next failure will cost, with those of its own contract
     MI_EMPLOYMENT_WORDS,  // size of a record
 };
 // Returns the employment record that a ship's pilot has with this employer.

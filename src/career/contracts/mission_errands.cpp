@@ -95,8 +95,8 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 }
 
 // Makes an offer to visit all cities of an alien planet, for rank 1 and worth 2 points. If the player has
-// never been to the system, offers to reconnoitre that instead. (So of these two functions, only one can call
-// the other.)
+// never been to the system, offers to reconnoitre that instead. The two functions can't call each other
+// for ever: a system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
@@ -157,7 +157,8 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
 // Marks a city as visited, and tells the player how many are left. After the last one, the contract is
 // fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
-    if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;
+    if (star != mission.dest_star || planet != (mission.dest_planet & 0xff))
+        return;                                        // the higher bits mark cities
     const int cities = pl_planets[planet].city_count;  // settlements from this number on are towns
     if (city < 0 || city >= cities || !mark_visit(mission, FIRST_CITY_BIT + city)) return;
     mi_begin_statement(mission);

@@ -64,7 +64,7 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships
 
-// Reports the loss of a ship that belongs to no contract to the purges of this system.
+// A ship that belongs to no contract was lost. Tells the contracts that want this system purged.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)

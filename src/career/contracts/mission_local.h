@@ -90,7 +90,7 @@ inline int mi_det_hours(const MIT_mission& mission) {
 // A statement is a message to the player about a contract. Only one is written at a time: begin it, append to
 // it, then send it.
 void mi_begin_statement(const MIT_mission& mission);  // begins with the contract's text
-void mi_begin_update(const MIT_mission& mission);     // does so too, and adds the heading "Contract Update"
+void mi_begin_update(const MIT_mission& mission);  // begins with that text and the heading "Contract Update"
 [[gnu::format(printf, 1, 2)]] void mi_append_to_statement(const char* format, ...);
 // Adds a line like "Fighter - Registration LCA-106 : Destroyed" to the statement, unless the ship is
 // MI_ACTIVE.

@@ -24,6 +24,8 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     target.design = int32_t(ship.design);
 }
 
+// Creates the ships of a contract that aren't here yet. Either all of them fit into the pool, or none is
+// created.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;
     MIT_mission_target* built[MI_MAX_TARGETS];

@@ -28,6 +28,7 @@ static void begin_row(MIT_mission& mission, const char* label) {
     mi_append_terms(mission, "\n%-20s : ", ln_text(label));
 }
 
+// Begins the contract's text with a table of its destination, duration, reward and required rank.
 void mi_create_mission_summary(MIT_mission& mission, const char* title) {
     ut_copy_text(mission.title, sizeof mission.title, ln_contract_text(title));
     ut_copy_text(mission.sender, sizeof mission.sender, mi_det_employer_name(mission.employer));
@@ -80,6 +81,7 @@ void mi_begin_update(const MIT_mission& mission) {
     mi_append_to_statement("\n\n%s : \n", ln_text("Contract Update"));
 }
 
+// Adds a line to the statement that says what has become of a ship. A ship that is still active gets none.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration) {
     static constexpr const char* OUTCOMES[MI_STATES] = {nullptr,
                                                         "Destroyed",
