@@ -295,7 +295,7 @@ struct HWSHT_ship {
     int32_t land_settlement;          // settlement of the landing site, -1: open ground
     int32_t land_planet, land_stage;  // body of the landing site; index of the landing pad in the city
     MTT_vector land_point;            // spot on the landing pad, in the world
-    int32_t land_flag;                // 1: the approach steers around the spire beside the pad
+    int32_t land_flag;                // 1: the ship is too near the spire beside the pad, and backs away
 
     // ---- guns, shield, hold
     uint8_t weapon_grade;  // 0 to 5: how well the ship was armed when it was made
@@ -345,15 +345,15 @@ struct HWSHT_ship {
     int32_t leg;
     int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;
     int32_t
-        wreck_timer;  // ticks since a drifting wreck last called for a tug; starts below 0 for a longer wait
+        wreck_timer;  // ticks since a drifting wreck last called a tug; below 0: waits longer before the next
     float player_distance;                     // from the player's ship, measured in each move
     int32_t far;                               // 1: the ship was distant (HWSH_FAR) when this move began
     uint32_t attacker_count;                   // number of ships that attack this ship
     uint32_t missile_timer, missile_interval;  // ticks since its last missile; ticks between two missiles
     int32_t station, bay;  // docking bay that the ship holds: station slot and bay, -1 none
-    int32_t mission_id,
-        mission_target;  // contract with this ship as a target, and the target's index; -1 none
-    int32_t near_ship;   // slot of the nearest ship, -1 none
+    // Contract that has this ship as one of its targets, and the index of this target; -1 none.
+    int32_t mission_id, mission_target;
+    int32_t near_ship;                          // slot of the nearest ship, -1 none
     float near_ship_distance, near_ship_ratio;  // ratio: the distance divided by the sum of both radii
     int32_t near_station;                       // slot of the nearest station, -1 none
     float near_station_distance, near_station_ratio;
@@ -384,7 +384,7 @@ struct HWSHT_ship {
     uint8_t wrecked;     // 1: the fuselage is destroyed
     uint8_t disabled;    // 1: the cockpit, the bridge or most of the engines are destroyed
     uint8_t end_stated;  // 1: the player has been told that this ship is lost, and was paid for it
-    uint8_t purged;      // 1: counted already by a purge (a contract to rid the system of pirates)
+    uint8_t purged;      // 1: counted already by a purge (a contract to rid the system of pirates or aliens)
     // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: also, none is destroyed.
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
     uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work

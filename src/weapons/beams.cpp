@@ -14,8 +14,9 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-static constexpr uint32_t LAST_TICK = 14;  // a beam drains its target for 15 ticks, and then ends for 15
-// Vertices of each segment of the ribbon. Before the first segment there are three: a triangle at the muzzle.
+static constexpr uint32_t LAST_TICK = 14;  // a beam drains its target for 15 ticks, then ends in 15 more
+// Number of vertices in each segment of the ribbon. The ribbon begins with a triangle at the muzzle, so the
+// first segment starts at vertex 3.
 static constexpr int SEGMENT = 6;
 
 // ---- the model of a beam: triangles, with positions relative to the shooter
@@ -29,12 +30,14 @@ static void add_vertex(INT_d3d_poly_def& model, const MTT_vector& position, floa
     model.face_count = model.vertex_count / 3;
 }
 
-// Returns the position of the last vertex for 1, of the last but one for 2.
+// Returns the position of one of the model's last vertices: `back` is 1 for the last vertex, 2 for the last
+// but one. While the beam grows, these two are the corners of its tip.
 static MTT_vector det_from_end(const INT_d3d_poly_def& model, int back) {
     return hw_det_place(model.vertices[model.vertex_count - back]);
 }
 
-// Adds a segment to the ribbon: a quad from the last two vertices to these two positions.
+// Lengthens the ribbon by one segment: a quad from the corners of its tip (the last two vertices) to these
+// two positions.
 static void add_segment(INT_d3d_poly_def& model, const MTT_vector& left, const MTT_vector& right) {
     const MTT_vector a = det_from_end(model, 2), b = det_from_end(model, 1);
     add_vertex(model, a, 0, 0);
@@ -54,16 +57,16 @@ static MTT_vector random_offset(int32_t most) {
     return offset;
 }
 
-// Shakes the far end of each segment and joins the segments again, up to the vertex `end`. Also moves the
-// beam to its shooter.
+// Makes the beam tremble: moves the far end of each segment a little at random, and joins the segments again.
+// Changes only the vertices before `end`. Also moves the beam to its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     D3DT_vertex* v = model_of(beam).vertices;
     for (int k = 3; k < end; k += SEGMENT) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
         hw_move_vertex(v[k + 4], offset);
         hw_move_vertex(v[k + 5], offset);
-        // Pairs of vertices that must be at the same position, counted from the start of the segment. Those
-        // below 0 belong to the segment before it.
+        // Pairs of vertices that must be at the same position, counted from the start of this segment. A
+        // negative number is a vertex of the previous segment.
         constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
         for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
     }
@@ -100,8 +103,8 @@ static RNT_poly_object* add_object() {
     return object;
 }
 
-// Starts a beam at the ship's first plasma cannon. It grows towards the target of the ship; the player's
-// must be locked. Returns 1 if the ship has no cannon or there is no room.
+// Starts a beam at the ship's first plasma cannon. The beam grows towards the ship's target; a target of the
+// player must be locked. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
 int hwbm_create_beam(HWSHT_ship& ship) {
     const int mount_index = hwbm_find_beam_slot(ship);
     HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);
@@ -139,6 +142,7 @@ void hwbm_delete_beam(HWBMT_beam& beam) {
     beam = {};
 }
 
+// Deletes the beams of a ship, and makes the beams of other ships let go of it.
 void hwbm_delete_ship_beams(const HWSHT_ship& ship) {
     for (HWBMT_beam& beam : hwbm_beams) {
         if (beam.shooter == &ship) hwbm_delete_beam(beam);
@@ -163,14 +167,14 @@ static void set_state(HWBMT_beam& beam, HWBMT_state state) {
     beam.tick = 0;
 }
 
-// Lets the beam hold the object that its tip touches. `radius` is that of the object.
+// Makes the beam hold the object that its tip touches. `radius` is the object's radius.
 static void take_hold(HWBMT_beam& beam, float radius) {
     beam.hit_radius = radius;
     beam.end_vertex = model_of(beam).vertex_count - 2;
     set_state(beam, HWBM_HOLDING);
 }
 
-// Lets the beam hold the first ship that its tip touches.
+// If the beam's tip touches a ship, makes the beam hold this ship.
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
@@ -181,7 +185,7 @@ static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     }
 }
 
-// Lets the beam hold the first fragment of an asteroid that its tip touches.
+// If the beam's tip touches a fragment of an asteroid, makes the beam hold this fragment.
 static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment) ||
@@ -192,7 +196,8 @@ static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) 
     }
 }
 
-// Lets the first asteroid that the beam's tip touches burst. The beam still holds the place where it was.
+// If the beam's tip touches an asteroid, destroys the asteroid. The beam then holds the place where the
+// asteroid was.
 static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
@@ -204,7 +209,7 @@ static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& 
     }
 }
 
-// Returns the position of the beam's target, or null if it has none or the target is gone.
+// Returns the position of the beam's target, or null if the beam has no target or the target is gone.
 static const MTT_vector* find_target_position(HWBMT_beam& beam) {
     if (beam.target && !beam.target->in_use) beam.target = nullptr;
     if (beam.target) return &beam.target->position;
@@ -213,9 +218,10 @@ static const MTT_vector* find_target_position(HWBMT_beam& beam) {
 }
 
 // Lengthens the beam by a segment, towards its target or straight ahead. Then checks whether the tip touches
-// something to hold. At its full length the beam ends.
+// an object that the beam can hold. If the beam already has its full length, it ends.
 static void hwbm_extend_beam(HWBMT_beam& beam) {
     INT_d3d_poly_def& model = model_of(beam);
+    // For beams, life_or_reach is the greatest number of vertices: six for each segment.
     if (uint32_t(model.vertex_count) > beam.weapon->life_or_reach) return set_state(beam, HWBM_ENDING);
     hwbm_jitter_beam(beam, model.vertex_count);
 
@@ -233,8 +239,9 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
-// Adds the splash, in which the beam spreads over the object that it holds: five ribbons around the object,
-// each as long as the splash has grown. `centre` is that of the object, relative to the shooter.
+// Adds the splash at the end of the beam: five ribbons that spread around the object that the beam holds.
+// Each has as many segments as the splash has grown (beam.splash). `centre` is the object's centre, relative
+// to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
     for (int ribbon = 0; ribbon < 5; ++ribbon)
@@ -250,7 +257,8 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
         }
 }
 
-// Slows down the ship that the beam holds and drains its shield, or damages the asteroid fragment.
+// If the beam holds a ship, slows it down and drains its shield. If it holds an asteroid fragment, damages
+// the fragment.
 static void drain(const HWBMT_beam& beam) {
     if (HWSHT_ship* ship = beam.hit_ship; ship && ship->mode != HWSH_DESTROYED) {
         ship->speed = std::max(ship->speed - beam.weapon->drag, 0.0f);
@@ -285,7 +293,8 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
     add_splash(beam, centre);
 }
 
-// In the first tick the whole beam throws sparks. It trembles on for some ticks, and is then deleted.
+// Makes one tick of a beam's end: the whole beam throws sparks in the first tick, trembles for 15 ticks, and
+// is then deleted.
 static void hwbm_end_beam(HWBMT_beam& beam) {
     const INT_d3d_poly_def& model = model_of(beam);
     hwbm_jitter_beam(beam, model.vertex_count);
@@ -296,7 +305,7 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }
 
-// Makes one tick of all beams, each by its state.
+// Moves all beams by one tick.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

@@ -9,7 +9,8 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
-// A collector takes debris with at most the capacity of a container of its own size class.
+// Returns whether a collector (a row of the beam table) is large enough for debris of this type. It takes
+// debris that holds no more than a container of the collector's own size class.
 bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type) {
     if (collector_row < 0 || collector_row >= HWGNBM_BEAM_COUNT ||
         debris_type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES)
@@ -20,8 +21,8 @@ bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type) {
                hwex_det_capacity(HWEX_HUMAN_CONTAINER + uint32_t(collector.size_class));
 }
 
-// Returns whether this mount has a collector that can work now: it isn't destroyed, and the ship isn't in
-// port.
+// Returns whether this weapon mount has a debris collector that can work now: the collector isn't destroyed,
+// and the ship isn't in port.
 static bool is_working_collector(const HWSHT_ship& ship, int mount_index) {
     if (mount_index < 0 || mount_index >= SDSH_MAX_MOUNTS || hwsh_is_in_port(ship.mode)) return false;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
@@ -48,8 +49,8 @@ static HWEXT_debris* find_collectable(const HWSHT_ship& ship, int mount, int32_t
 
 // ---- pulling debris in
 
-// Lets the collector begin to pull in this piece, if it lies in the collector's cone: within 45 degrees of a
-// direction halfway between ahead and below.
+// Makes the collector begin to pull in this piece of debris, if the piece lies in the collector's cone:
+// within 45 degrees of the direction halfway between ahead and down.
 static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     constexpr MTT_vector CONE_AXIS = {0, 0.707107f, 0.707107f};
     constexpr double CONE_COSINE = 0.7;
@@ -63,7 +64,7 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     debris.collector = &ship;
     debris.collector_mount = mount;
     debris.pull_tick = 0;
-    debris.pull_time = 60;
+    debris.pull_time = 60;  // ticks until the piece arrives
     debris.pull_distance = float(mt_det_distance(from, debris.object.position));
     debris.pull_direction = direction;
     mt_det_vector_angles(direction, nullptr, debris.pull_angles[0], debris.pull_angles[1],
@@ -71,6 +72,7 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     sx_create_sfx(SX_COLLECTOR, SX_FIXED, SX_NO_OWNER, o.position, o.heading);
 }
 
+// Makes the collector on this mount begin to pull in all pieces of debris that it can reach.
 void hwex_operate_debris_beam(HWSHT_ship& ship, int mount) {
     if (!is_working_collector(ship, mount)) return;
     for (const HWSHT_debris_contact& near : ship.near_debris)
@@ -84,15 +86,17 @@ void hwex_operate_debris_beams(HWSHT_ship& ship) {
     for (int mount = 0; mount < SDSH_MAX_MOUNTS; ++mount) hwex_operate_debris_beam(ship, mount);
 }
 
-// Lets the collector release the piece. Always returns false, which hwex_pull_debris passes on.
+// Makes the collector release the piece of debris. Always returns false, so that hwex_pull_debris can return
+// this result.
 static bool let_go(HWEXT_debris& debris) {
     debris.pull_state = 0;
     debris.collector = nullptr;
     return false;
 }
 
-// Moves a piece of debris towards its collector. When it arrives, its cargo goes into the hold and the piece
-// is deleted. Returns false if the collector lets go of it: it is broken, or the hold is full.
+// Moves a piece of debris one tick closer to the collector that pulls it. When the piece arrives, its cargo
+// goes into the ship's hold, and the piece is deleted. If the collector is broken or the hold is full,
+// releases the piece and returns false.
 bool hwex_pull_debris(HWEXT_debris& debris) {
     HWSHT_ship* ship = debris.collector;
     if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
@@ -113,16 +117,17 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
     return true;
 }
 
-// ---- ships that fetch pieces
+// ---- pirates and alien raiders, which fly to debris to collect it
 
-// Looks for debris in space that the ship can collect, and makes it order B of the ship. Returns false if
-// there is none.
+// Looks for debris in space that the ship can collect, and stores the nearest piece as the ship's order B,
+// which says where the ship will fly. Returns false if there is none.
 bool hwex_det_debris_target(HWSHT_ship& ship) {
     constexpr float FARTHEST = 10'000;  // units that a ship flies for debris
     const int mount = hwsh_find_debris_collector(ship);
     if (!is_working_collector(ship, mount)) return false;
     for (const HWSHT_debris_contact& near : ship.near_debris) {
         const HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
+        // Debris with a planet is falling to the ground.
         if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
         ship.order_b_kind = HWSH_TO_DEBRIS;
         ship.order_b_id = near.debris;
@@ -131,8 +136,8 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
     return false;
 }
 
-// Flies the ship towards a point just above the piece, so that the piece gets into the cone of the collector.
-// Returns the distance from that point. `reach` is that of the collector.
+// Flies the ship one tick towards a point just above the piece of debris, so that the piece gets into the
+// cone of the collector. Returns the ship's distance from this point. `reach` is the reach of the collector.
 static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
     constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree
     const RNT_poly_object& o = *ship.object;
@@ -146,11 +151,12 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     return aim.distance;
 }
 
-// Flies to the debris that is order B of the ship, and collects it. The mode ends when the collector holds
-// the piece, or when it can't be collected any more.
+// Flies one tick of the mode HWSH_COLLECTING: the ship flies to a piece of debris, its order B, and collects
+// it. The mode ends when the collector holds the piece, or when the piece can't be collected any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
-    constexpr float NEAR_STATION = 1.3f;      // distance divided by the sum of both radii
-    if (hwshcb_fight_back(ship, 10)) return;  // from 10 per cent of damage on
+    constexpr float NEAR_STATION = 1.3f;  // distance divided by the sum of both radii
+    if (hwshcb_fight_back(ship, 10))
+        return;  // attacks its attacker, if it has at least 10 per cent of damage
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;

@@ -1,24 +1,26 @@
-// collectors.h: debris collectors, which pull loose debris into the hold of their ship. They reach only what
-// lies in a cone ahead of the ship and below it.
+// collectors.h: debris collectors, weapons that pull loose debris into the hold of their ship. A collector
+// only reaches debris in a cone ahead of the ship and below it.
 //
-// A collector considers only the four pieces in near_debris of its ship.
+// A collector considers only the four pieces of debris that are nearest to its ship (near_debris).
 #pragma once
 #include "ships/hw_ship.h"
 #include "weapons/debris.h"
 
-// A kind of order or destination, like HWSH_TO_SHIP. The id beside it is the slot of a piece of debris.
+// A kind of target in the orders of a ship, like HWSH_TO_SHIP. The id of such an order is the slot of a piece
+// of debris.
 constexpr int32_t HWSH_TO_DEBRIS = 2'048;
 
 // Returns whether a collector of this row is large enough for debris of this type.
 bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type);
 void hwex_operate_debris_beams(HWSHT_ship& ship);  // lets all collectors of the ship grab what they can reach
-void hwex_operate_debris_beam(HWSHT_ship& ship, int mount);  // the collector on this mount only
-// Pulls the piece of debris closer to the collector that holds it, by one tick. On arrival its cargo goes
-// into the hold, and the piece is deleted. Returns false if the collector has let go of it.
+void hwex_operate_debris_beam(HWSHT_ship& ship, int mount);  // the same for the collector on this mount only
+// Pulls a piece of debris closer to the collector that holds it, by one tick. When the piece arrives, its
+// cargo goes into the ship's hold, and the piece is deleted. Returns false if the collector has let go of the
+// piece.
 bool hwex_pull_debris(HWEXT_debris& debris);
 
-// ---- pirates and raiders, which fetch debris
-// Looks for debris that the ship can collect. If there is some, makes it order B of the ship and returns
-// true.
+// ---- pirates and alien raiders, which fly to debris to collect it
+// Looks for debris that the ship can collect. If there is any, stores the nearest piece as the ship's order B
+// (the place or object that it will fly to) and returns true.
 bool hwex_det_debris_target(HWSHT_ship& ship);
 void hwex_attack_debris(HWSHT_ship& ship);  // one tick of the mode HWSH_COLLECTING

@@ -32,6 +32,7 @@ uint32_t hwex_det_capacity(uint32_t type) {
     return SIZE_CLASSES[det_size_class(type)].capacity;
 }
 
+// Returns where the ship's record counts this item of its hold, or null if there is no such item.
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item) {
     const uint32_t market_group = group - HWEX_COMMODITY;
     if (market_group >= EC_GROUPS || item >= uint32_t(EC_GROUP[market_group].used)) return nullptr;
@@ -69,8 +70,8 @@ static int hwex_find_free_debris() {
     return mem_find_free_slot(pool, [](int i) { return hwex_debris[i].type == HWEX_FREE; });
 }
 
-// Deletes debris at least this far from the player, either all of it or only the first piece. Keeps the
-// player's target.
+// Makes room in the pool: deletes debris that is at least this far from the player. With `first_only` deletes
+// only one piece. Never deletes the piece that the player has targeted.
 static void hwex_free_far_debris(float distance, bool first_only) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& debris = hwex_debris[i];
@@ -87,8 +88,9 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
         *angle = 45'000 + mt_random() % 180'000;
 }
 
-// Creates a piece of debris with two motions. If the pool is full, makes room by deleting pieces far from
-// the player. Returns its slot, or -1 if that fails.
+// Creates a piece of debris that is thrown in one direction and drifts in another. If the pool is full, makes
+// room by deleting pieces far from the player. Returns the slot of the new piece, or -1 if there is still no
+// room.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
     const uint32_t index = type - HWEX_HUMAN_CONTAINER;
@@ -121,6 +123,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     return slot;
 }
 
+// Deletes a piece of debris in a burst of sparks, which drift along with the piece's velocity.
 void hwex_explode_debris(int slot) {
     const HWEXT_debris& debris = hwex_debris[slot];
     const MTT_vector velocity = mt_add_vector(mt_scale_vector(debris.drift.direction, debris.drift.speed),
@@ -139,7 +142,8 @@ static void advance(MTT_vector& position, HWEXT_motion& motion) {
     motion.speed = std::max(std::min(motion.speed + motion.acceleration, motion.top_speed), 0.0f);
 }
 
-// Turns the piece by one tick. The slower it flies compared to its start, the slower it tumbles.
+// Makes a piece of debris tumble for one tick. It tumbles at full speed at its start, and more slowly when it
+// has become slower.
 static void spin(HWEXT_debris& debris) {
     const double start_speed = double(debris.start_speeds[0]) + debris.start_speeds[1];
     if (start_speed == 0) return;
@@ -158,8 +162,8 @@ static bool is_forgotten(const HWEXT_debris& debris) {
             tg_target_debris != int32_t(debris.slot));
 }
 
-// Moves one piece by a tick. A collector that holds it pulls it in; otherwise it follows its two motions.
-// Deletes it if the player is too far away.
+// Moves one piece of debris by a tick. If a collector holds the piece, it is pulled in, otherwise it follows
+// its two motions. Deletes the piece if it is too far from the player, or old and out of sight.
 static void hwex_move_debris_object(HWEXT_debris& debris) {
     const MTT_vector before = debris.object.position;
     if (const RNT_poly_object* player = hwsh_player().object)
@@ -178,9 +182,9 @@ static bool is_falling(const HWEXT_debris& debris) {
     return debris.type && debris.planet != -1;
 }
 
-// Updates the altitudes of falling debris. To save time only one piece is measured in each tick; for the
-// others the way that they have fallen is subtracted. Debris over a planet whose surface isn't loaded any
-// more is deleted.
+// Updates the altitudes of falling debris. To save time, only one piece is measured in each tick. For all
+// others the distance that they have fallen is subtracted. If the surface below is no longer loaded, the
+// debris is deleted.
 static void update_altitudes() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
@@ -205,8 +209,8 @@ void hwex_update_debris() {
         if (hwex_debris[i].type) hwex_move_debris_object(hwex_debris[i]);
     update_altitudes();
 
-    // Debris that reaches the ground bursts. That of a destroyed ship that has landed starts there, so it
-    // gets some ticks to fly up first.
+    // Debris that reaches the ground bursts. But if a ship is destroyed while it stands on the ground, its
+    // debris starts there. So each piece first has some ticks to fly up.
     constexpr float GROUND = 250;  // altitude
     constexpr uint32_t TICKS_TO_RISE = 10;
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {

@@ -15,17 +15,17 @@ enum : uint32_t {               // types of debris
     HWEX_DEBRIS_TYPES = 16,     // how many types there are
 };
 
-enum : uint32_t {  // groups of cargo: the groups of a market (EC_COMMODITIES and so on), plus 16
-    HWEX_COMMODITY = 16,
+enum : uint32_t {         // groups of cargo: the groups of a market (EC_COMMODITIES and so on), plus 16
+    HWEX_COMMODITY = 16,  // EC_COMMODITIES + 16, and so on
     HWEX_LIGHT_CANNON,
     HWEX_HEAVY_CANNON,
     HWEX_ORDNANCE,
     HWEX_EQUIPMENT,
 };
 struct HWEXT_cargo {
-    uint8_t group, item;  // HWEX_COMMODITY and so on, and the index in that group
+    uint8_t group, item;  // HWEX_COMMODITY and so on, and the index of the item in its group
     uint32_t tons_per_unit, units;
-    uint32_t capacity;  // tons
+    uint32_t capacity;  // tons that the container or rock can hold
 };
 
 struct HWEXT_motion {
@@ -41,29 +41,29 @@ struct HWEXT_debris {
     RNT_poly_object object;  // the piece's own drawable, not one of the pool
     float radius;
     HWEXT_cargo cargo;
-    // Two motions that add up: an explosion or collision throws the piece, and it drifts, or falls to a
-    // planet.
+    // The piece has two motions at the same time. `thrown`: an explosion or collision has thrown it. `drift`:
+    // it drifts through space, or falls to a planet.
     HWEXT_motion thrown, drift;
-    float start_speeds[2];  // of these two motions
+    float start_speeds[2];  // the speeds of both motions at the start
     uint32_t spin_axes;     // axes about which it tumbles; bit 0: x, bit 1: y, bit 2: z
-    int32_t spin_rate;      // thousandths of a degree a tick, while it has its start speeds
+    int32_t spin_rate;      // thousandths of a degree a tick at the start; a slower piece tumbles more slowly
     // phases[0]: ticks since the piece was last tested against a station. The other two aren't used.
     uint32_t phases[3];
-    uint32_t damage, strength;  // it bursts when its damage reaches its strength
+    uint32_t damage, strength;  // the piece bursts when its damage reaches its strength
     uint32_t age;               // ticks
     float travelled;            // units
     int32_t planet;             // body to whose loaded surface it falls, -1 none
-    float altitude;             // above that surface
+    float altitude;             // height above this surface
     float player_distance;
 
-    // While a collector pulls it in
-    uint8_t pull_state;             // 0: it is loose, 1: a collector holds it
-    uint32_t pull_tick, pull_time;  // ticks since the pull began; ticks that it takes
+    // ---- while a debris collector pulls the piece in
+    uint8_t pull_state;             // 0: the piece is loose, 1: a collector holds it
+    uint32_t pull_tick, pull_time;  // ticks since the pull began; ticks that the whole pull takes
     HWSHT_ship* collector;          // ship whose collector holds it
     int32_t collector_mount;        // index of the weapon mount with the collector
     MTT_vector pull_direction;      // from the mount to the piece, in the ship's frame
     int32_t pull_angles[3];         // pull_direction as angles
-    float pull_distance;            // from the mount when the pull began
+    float pull_distance;            // distance from the mount when the pull began
 };
 constexpr int HWEX_MAX_DEBRIS = 500;
 extern HWEXT_debris* hwex_debris;
@@ -77,7 +77,7 @@ void hwex_update_debris();                       // moves all debris by one tick
 // room. Returns its slot, or -1 if there is still no room or no such type.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift);
-// Sets the angles of the piece, and how it tumbles, at random. Uses mt_random.
+// Sets the angles of the piece and the way it tumbles at random. Uses mt_random.
 void hwex_randomise_spin(HWEXT_debris& debris);
 void hwex_delete_debris(int slot);
 void hwex_explode_debris(int slot);               // deletes the piece in a burst of sparks
@@ -91,10 +91,10 @@ int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item);
 void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the cargo of a ship that is being destroyed
 
 constexpr int32_t HWEX_WRECKED = -1;  // instead of a damage: the whole asteroid breaks up
-// Throws rocks with ore out of an asteroid that was hit; more and larger ones the greater the damage is.
-//   composition: bytes 1 to 3 are the per cent of commodities 1 to 3; the rest is commodity 4
-//   hit_point: where the rocks start; null: at the centre
-//   drift_direction, drift_speed: how the asteroid moves; null: it doesn't
+// Throws rocks with ore out of an asteroid that was hit. Greater damage makes more and larger rocks.
+//   composition: bytes 1 to 3 are the shares of the commodities 1 to 3 in per cent; the rest is commodity 4
+//   hit_point: where the rocks start; null: at the asteroid's centre
+//   drift_direction, drift_speed: how the asteroid moves; null: the asteroid stands still
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage);

@@ -36,7 +36,8 @@ struct Container {
 };
 }  // namespace
 // clang-format off
-static constexpr Container CONTAINERS[] = {  // size, sides, panel, strip
+static constexpr Container CONTAINERS[] = {
+    // size, number of sides, texels (u, v) where the picture of the sides begins, and that of the edges
     // human containers
     { 4, 4, {  0,   0}, {200, 0}},
     { 6, 4, {  0,   0}, {200, 0}},
@@ -50,11 +51,12 @@ static constexpr Container CONTAINERS[] = {  // size, sides, panel, strip
 };
 // clang-format on
 
-// Reads a profile from a file, and makes a solid of it by turning it around an axis. Its faces show the
-// container's own panel and strip of the texture.
+// Reads a profile from a file, and makes a solid by turning the profile around an axis. The faces of the
+// solid show the container's own parts of the texture: its panel on the sides, and its strip on the edges.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
-    // In the files panels have a u below 100 and strips one of 220 or more.
+    // In the files, faces with a texture coordinate u below 100 show a panel, and faces with 220 or more a
+    // strip.
     constexpr int PANEL_END = 100, STRIP_START = 220;
     static SDT_poly_def profile;
     sd_read_part_file(path, 0, profile);
@@ -101,9 +103,9 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // ---- rocks and shards
 
-// Builds a lump from the coarsest sphere of planets: each vertex is pushed out at random, by up to 9 /
-// `divisor` of the size. All faces show the same three texels. `radius` is that of the model before the
-// vertices are pushed out. Returns its row in the Poly Table.
+// Builds the model of an uneven lump: takes the coarsest model of a planet's sphere and pushes each vertex
+// out at random, by at most 9 / `divisor` of the size. `radius` is the radius before that. All faces show the
+// same triangle of the texture, given by `texels`. Returns the model's row in the Poly Table.
 static uint16_t create_lump(const char* name, double size, double radius, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;
@@ -131,8 +133,8 @@ static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
 
 // Builds a shard of an exploding ship. The smaller the divisor, the rougher it is.
 static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
-    // All faces show the same piece of a ship's skin. This one, on a wing, is plain: with a mark on it the
-    // shard would look like a football.
+    // All faces show the same piece of a ship's skin. This piece, on a wing, is plain: with a mark on every
+    // face the shard would look like a football.
     constexpr SDT_texel PLAIN[3] = {{60, 160}, {100, 160}, {100, 209}};
     return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, PLAIN);
 }

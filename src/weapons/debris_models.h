@@ -1,5 +1,5 @@
-// debris_models.h: the models of containers, rocks and fragments, which are built at start-up. Both tables
-// hold rows of the Poly Table, or INT_NO_MODEL if there was no room for a model.
+// debris_models.h: the models of containers, rocks and fragments, which are built at start-up. Both arrays
+// contain rows of the Poly Table (the table of all models), or INT_NO_MODEL if there was no room for a model.
 #pragma once
 #include <cstdint>
 
@@ -7,7 +7,7 @@
 #include "weapons/explosion.h"
 
 extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];  // index: type of debris - HWEX_HUMAN_CONTAINER
-extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS]
-                                    [2];  // fragments of each kind take one of two in turn
+// Two models for each kind of fragment, which are used in turn.
+extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
 
 void hwex_create_models();  // needs the spheres of planets (pl_tiny_planet_mesh)

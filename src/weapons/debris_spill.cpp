@@ -1,4 +1,5 @@
-// debris_spill.cpp: the containers that a destroyed ship leaves, and the rocks that a hit knocks off.
+// debris_spill.cpp: creates the containers that a destroyed ship leaves behind, and the rocks that a shot
+// knocks out of an asteroid.
 #include <algorithm>
 #include <iterator>
 
@@ -10,8 +11,8 @@
 #include "surface/fractal.h"
 #include "weapons/debris.h"
 
-// Returns the direction, turned at random by up to 30 degrees about each axis. If `direction` is null,
-// returns any direction.
+// Returns a random direction near this one: it is turned by up to 30 degrees about each axis. If `direction`
+// is null, returns any direction.
 static MTT_vector scatter(const MTT_vector* direction) {
     int32_t angles[3];
     for (int32_t& angle : angles)
@@ -25,19 +26,20 @@ static MTT_vector scatter(const MTT_vector* direction) {
 
 namespace {
 struct Spill {                             // how the cargo leaves a destroyed ship
-    MTT_vector direction;                  // in which all pieces are thrown, more or less
+    MTT_vector direction;                  // the pieces are thrown roughly in this direction
     float speed;                           // units a tick
-    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // second motion, towards a planet
+    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // the second motion of the pieces, towards a planet
     float slowing = 1;                     // factor: how quickly the thrown pieces slow down
-    int32_t planet = -1;                   // body to which they fall, -1 none
+    int32_t planet = -1;                   // body to which the pieces fall, -1 none
     float altitude = 0;
 };
 
-// The fuller the hold, the fewer and larger the pieces.
+// Into how many containers the cargo of a ship is divided. A ship with much cargo leaves larger containers,
+// and so not too many.
 static constexpr struct Load {
-    int32_t tons;             // the row is for ships with up to this much cargo
-    int32_t units_per_piece;  // at most one piece for this many units of an item
-    int32_t size_classes;     // from how many size classes the pieces are chosen, the smallest first
+    int32_t tons;             // this row is for ships with at most this much cargo
+    int32_t units_per_piece;  // there is at most one container for this many units of an item
+    int32_t size_classes;     // sizes of the containers, chosen at random: 1 only the smallest, 4 all sizes
 } LOADS[] = {{100, 1, 1},    {500, 2, 2},     {1'000, 5, 2},   {2'000, 10, 3},
              {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
 }  // namespace
@@ -57,8 +59,9 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
-// Spills one item of the ship's hold: creates containers with it until nothing is left, or until there is one
-// for each units_per_piece. `group` is that of the market.
+// Spills one item of the ship's hold: creates containers until nothing of the item is left, or until
+// there is one container for each units_per_piece units. `group` is the item's group in the markets,
+// EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     constexpr uint32_t LARGEST_CLASS = 3;
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
@@ -84,12 +87,13 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
             debris.altitude = spill.altitude;
             debris.cargo = {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity};
         }
-        quantity = std::max(quantity - int32_t(units), 0);  // the last container is full, too
+        // Even the last container is full, so it may hold more than there was left.
+        quantity = std::max(quantity - int32_t(units), 0);
     }
 }
 
-// Makes the cargo fall to the planet below the ship. If the ship is low or a wreck, the pieces are thrown
-// upwards first.
+// Makes the spilled cargo fall to the planet below the ship. If the ship is low above the ground or a wreck,
+// the containers are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;  // altitude
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
@@ -106,8 +110,8 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     }
 }
 
-// Spills the whole hold of a ship that is being destroyed. Near the ground the containers fall to the
-// planet.
+// Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
+// atmosphere they fall to the planet.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -123,8 +127,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
 
 // ---- rocks
 
-// Chooses one of the commodities 1 to 4 at random. The composition says how likely each is, as for
-// hwex_create_hit_debris.
+// Chooses one of the commodities 1 to 4 at random. The bytes 1 to 3 of `composition` say how likely the first
+// three are, in per cent.
 static uint8_t choose_commodity(const uint8_t composition[4]) {
     int32_t percent = mt_random() % 100;
     uint8_t commodity = 1;
@@ -132,8 +136,8 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
     return commodity;
 }
 
-// Throws rocks with ore out of an asteroid that was hit: one to three, or 50 if the whole asteroid breaks
-// up.
+// Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
+// breaks up.
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {

@@ -22,6 +22,8 @@ static MTT_vector random_vector(float length) {
     return v;
 }
 
+// Creates a spark that flies off in a random direction and also drifts along with `velocity`. Returns 0, or 1
+// if the pool of sparks is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     const HWGNT_gun_def& kind = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
@@ -37,7 +39,8 @@ static bool is_fragment(const RNT_poly_object& object) {
 }
 
 // Creates a fragment, turned at random, in the first free drawable from `slot` on. Returns null if there is
-// none. Moves `slot` to that drawable, so that the next search can begin there.
+// no free drawable. Also sets `slot` to the drawable of the fragment, so that the next search can begin
+// there.
 static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, const MTT_vector& direction,
                                      uint16_t model, uint16_t texture) {
     while (slot < HWEX_FRAGMENT_DRAWABLES && in_polygons[slot].in_use) ++slot;
@@ -58,14 +61,15 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
     return &fragment;
 }
 
-// Adds a random velocity to that of the fragment, the greater the larger the explosion is.
+// Makes a fragment fly apart from the others: adds a random velocity to its own. In a larger explosion this
+// velocity is greater.
 static void scatter(RNT_poly_object& fragment, double size) {
     const float speed = float(size / 40 * (mt_rand() % 9) / 3);
     fragment.heading = fragment.heading + random_vector(speed);
 }
 
-// Flings out one fragment, which strays from the direction at random. Returns 1 if there is no free
-// drawable.
+// Flings out one fragment. Its velocity is `direction` and a random vector, which is longer for a larger
+// `size`. Returns 0, or 1 if there is no free drawable.
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture) {
     int slot = 0;
@@ -76,8 +80,8 @@ int hwex_create_fragment(const MTT_vector& position, float size, float scale, co
     return 0;
 }
 
-// Creates one fragment of an explosion, of a random size. Does nothing if there is no free drawable; `slot`
-// is that of add_fragment.
+// Creates one fragment of an explosion, of a random size. Searches for a free drawable from `slot` on, and
+// sets `slot` to the one that it finds. If there is none, does nothing.
 static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position, double size,
                                            const MTT_vector& direction, uint16_t texture, uint16_t model) {
     RNT_poly_object* fragment = add_fragment(slot, position, direction, model, texture);
@@ -105,7 +109,7 @@ void hwex_move_debris() {
             fragment.alpha_percent = uint8_t(ticks_left * 100 / FADING);
         }
         fragment.position = fragment.position + fragment.heading;
-        // Its slot decides about which axis a fragment turns.
+        // Each fragment turns about one axis, which depends on its slot.
         int32_t& angle = i % 3 == 0 ? fragment.x_angle : i % 3 == 1 ? fragment.y_angle : fragment.z_angle;
         angle = (angle + SPIN) % MT_TURN;
     }
@@ -122,9 +126,10 @@ int hwex_count_fragments() {
 
 // ---- explosions
 
-// Lets the player's joystick feel the explosion, more strongly the nearer it is.
+// Lets the player's joystick feel an explosion. A near explosion feels stronger, and a far one isn't felt at
+// all.
 static void jolt_joystick(const MTT_vector& position, float size) {
-    constexpr double REACH = 4;  // times the sum of both radii
+    constexpr double REACH = 4;  // an explosion is felt up to this many times the sum of both radii
     if (!hwsh_ships || !hwsh_player().object) return;
     const RNT_poly_object& o = *hwsh_player().object;
     const double reach = REACH * (hwsh_player().radius + size);
@@ -135,8 +140,9 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
 }
 
-// Creates the sparks, particles and fragments of an explosion. Fragments take the two models of their kind in
-// turn.
+// Creates the sparks, particles and fragments of an explosion, with random numbers of each. With `sound`, the
+// explosion can also be heard, and the player's joystick feels it. There are two models for each kind of
+// fragment, which are used in turn.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);
@@ -155,10 +161,11 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
                                        hwex_fragment_models[kind][i % 2]);
 }
 
-// Lets a component of a ship fly off in an explosion of its own size.
+// Blows up a component of a ship: creates an explosion of the component's size, and a fragment that looks
+// like the component and flies off.
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp) {
-    // If several components explode at the same time, only the first makes a sound. The timer runs from 1 and
-    // then returns to 0.
+    // If several components explode at the same time, only the first makes a sound. It sets the timer to 1,
+    // which then counts some ticks and returns to 0.
     uint32_t& sound_timer = ship.sfx_timers[HWSH_EXPLOSION_SFX].count;
     const bool sound = sound_timer == 0;
     if (sound) sound_timer = 1;

@@ -1,7 +1,8 @@
 // explosion.h: explosions: bursts of sparks, particles and tumbling fragments, with their sound.
 //
 // A fragment is a drawable of type RN_FRAGMENT, whose `heading` is its velocity. Nothing collides with
-// fragments. If a pool is full, the explosion gets smaller, and nothing is logged.
+// fragments. If the pool of sparks, particles or drawables is full, an explosion has fewer of them, and
+// nothing is logged.
 #pragma once
 #include <cstdint>
 
@@ -19,27 +20,30 @@ enum HWEXT_fragment_kind {
 };
 
 enum : bool { HWEX_SILENT = false, HWEX_WITH_SOUND = true };
-// Creates an explosion that drifts in this direction, a unit vector, at `speed` units a tick. `texture` is
-// the texture slot of its fragments; with 0 there are none. With sound, the player's joystick also feels the
-// explosion if it is near.
+// Creates an explosion that drifts in this direction, a unit vector, at `speed` units a tick. `size` is the
+// radius of what explodes. `texture` is the texture slot of the fragments; 0: there are no fragments.
+// `sound`: the explosion can be heard, and the player's joystick feels it if the player is near.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound);
-// Creates an explosion of the component's size, and lets the component fly off. The position is that of the
-// component in the world.
+// Creates an explosion of the component's size, and a fragment that looks like the component and flies off.
+// `position` is the position of the component in the world.
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp);
 
-// Creates a spark that flies off in a random direction; this velocity is added to its own. Returns 0, or 1 if
-// the pool is full.
+// Creates a spark that flies off in a random direction and also drifts along with `velocity`. Returns 0, or 1
+// if the pool of sparks is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity);
 
 // ---- fragments
-// Fragments use only the first part of the pool of drawables. The rest stays free for new ships.
+// Fragments only use this many drawables, the first ones of the pool. The rest of the pool stays free for new
+// ships.
 constexpr int HWEX_FRAGMENT_DRAWABLES = 1'900;
-// Flings out a fragment in this direction. It strays from it at random, more so the larger `size` is.
+// Flings out a fragment. Its velocity is `direction` and a random vector, which is longer for a larger
+// `size`.
+//   scale: factor for the size of the model
 //   model: row of the Poly Table      texture: texture slot, 0 for the model's own texture
 // Returns 0, or 1 if there is no free drawable.
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture = 0);
-void hwex_move_debris();  // moves all fragments by one tick, not the debris of debris.h
+void hwex_move_debris();  // in spite of its name, moves all fragments by one tick, and no debris
 void hwex_clear_fragments();
 int hwex_count_fragments();  // only tests and tools call this

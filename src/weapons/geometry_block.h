@@ -1,14 +1,14 @@
-// geometry_block.h: a geometry block is one model that holds many small shapes: all shots of one kind, or all
-// vapour trails of one period. So a single call draws them all.
+// geometry_block.h: a geometry block is one model that contains many small shapes, like all shots of one
+// kind, so that a single call draws them all.
 //
-// Its vertices are positions in the world, and there are no gaps between the shapes.
+// The vertices of a block are positions in the world. There are no gaps between the shapes.
 #pragma once
 #include "mesh/poly_def.h"
 
-using HWT_trail_poly_def = INT_d3d_poly_def;  // a geometry block; it belongs to none of the pools of models
+using HWT_trail_poly_def = INT_d3d_poly_def;  // a geometry block; unlike other models it isn't in a pool
 
-// Empties the block. The first call allocates it with this many vertices and indices, and logs its size with
-// the label.
+// Empties the block. The first call also allocates room for this many vertices and indices. `label` names the
+// block in the log of allocations.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices, uint16_t texture);
 void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);  // moves all its vertices
 
@@ -20,4 +20,4 @@ inline void hw_set_place(D3DT_vertex& vertex, const MTT_vector& position) {
     vertex.y = position.y;
     vertex.z = position.z;
 }
-void hw_move_vertex(D3DT_vertex& vertex, const MTT_vector& way, double factor = 1);  // by way x factor
+void hw_move_vertex(D3DT_vertex& vertex, const MTT_vector& way, double factor = 1);  // adds way x factor

@@ -50,23 +50,24 @@ static void set_target_ship(HWMST_missile& missile, const HWSHT_ship& ship) {
     set_target(missile, HWMS_AT_SHIP, int32_t(ship.index), ship.object);
 }
 
-// Makes all missiles that home on this object fly straight on. Call it as soon as the object is deleted: its
-// drawable may belong to another object before the missiles move again.
+// Makes all missiles that follow this object fly straight on. Call this as soon as the object is deleted: its
+// record may belong to another object before the missiles move again.
 static void release_target(const RNT_poly_object* object) {
     for (HWMST_missile& missile : all_missiles())
         if (missile.target_object == object) set_target(missile, HWMS_AT_NOTHING, -1, nullptr);
 }
 
-// Returns whether the missile was released by a cluster missile. Other missiles can't hit such a small one.
+// Returns whether this is one of the small missiles that a cluster missile releases. Other missiles can't hit
+// them.
 static bool is_small(const HWMST_missile& missile) {
     return missile.weapon->rack_class < 0;
 }
 
-// The next two functions choose the target of a missile that another one has released. They search from the
-// slot after `cursor` and leave the slot that they have found there. So missiles that are released together
-// get different targets.
+// Some missiles burst and release smaller ones. The next two functions choose a target for a released
+// missile. `cursor` is the slot of the target that was chosen last: the search begins after it, and then sets
+// it to the new target. So missiles that are released together get different targets.
 
-// Aims the missile at one of another ship. If there is none, it flies straight on.
+// Aims a released missile at a missile of another ship. If there is none, the missile flies straight on.
 static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         cursor = (cursor + 1) % HWMS_MAX_MISSILES;
@@ -77,9 +78,9 @@ static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
     }
 }
 
-// Aims at a ship that attacks the shooter, or at the target of `parent`, the missile that has released this
-// one. If the parent was launched at an outlaw, only outlaws are chosen: honest ships may attack in
-// self-defence.
+// Aims a released missile at a ship that attacks the shooter. If there is none, aims it at the target of
+// `parent`, the missile that has released it. If the parent was launched at an outlaw, chooses only outlaws,
+// because honest ships may attack in self-defence.
 static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
@@ -94,7 +95,7 @@ static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent,
 
 // ---- launches
 
-// Fills the record with a missile in flight that has no position, speed or target yet.
+// Fills a free record with a missile in flight that has no position, speed or target yet.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter) {
     missile = {};
     RNT_poly_object& o = missile.object;
@@ -125,8 +126,8 @@ static HWMST_missile* add_missile(const HWMST_missile_def& weapon, HWSHT_ship& s
     return &*free;
 }
 
-// Returns the ship at which a new missile aims, or null for none. The player's target must be locked.
-// Clusters of other ships need no target, as they release missiles against missiles.
+// Returns the ship at which a new missile aims, or null for none. A target of the player must be locked.
+// Cluster missiles of other ships need no target, because they release small missiles against missiles.
 static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& weapon) {
     if (!hwsh_is_player(ship)) return weapon.kind == HWMS_CLUSTER ? nullptr : ship.target;
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
@@ -135,7 +136,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 // Launches the first missile of a rack at the ship's target. Returns SC_SUCCESS, or the reason why there is
 // no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
-    constexpr double REACH = 10'000;  // how far the fastest missiles fly, in units
+    constexpr double REACH = 10'000;  // units that the fastest missiles can fly
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -155,8 +156,8 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 
     if (const HWSHT_ship* target = det_target(ship, weapon); target && target->object && target != &ship) {
         set_target_ship(*missile, *target);
-        // Otherwise the player could aim at an outlaw out of reach, or at a wreck in tow, as an excuse for
-        // hitting the ships around it.
+        // A missile at an outlaw may hit other ships without punishment. The outlaw must be within reach and
+        // not in tow, or the player could use it as an excuse to hit the ships around it.
         missile->at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
                              mt_det_distance(position, target->object->position) < REACH;
     }
@@ -168,8 +169,9 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     return SC_SUCCESS;
 }
 
-// Releases a missile from `parent`, 45 degrees away from the parent's own direction. `side` is the angle that
-// says to which side. `cursor` is that of choose_attacker.
+// Creates a missile that `parent`, a cluster or multiple missile, releases when it bursts. It flies 45
+// degrees away from the parent's own direction, and `side` is the angle around this direction. `cursor` keeps
+// the released missiles from choosing the same target.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -185,8 +187,8 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     choose_enemy_missile(*missile, cursor);
 }
 
-// Explodes a cluster or multiple missile, and releases smaller missiles to all sides. Those of a multiple
-// missile alternate between two kinds.
+// Makes a cluster or multiple missile burst: it explodes and releases smaller missiles to all sides. A
+// multiple missile releases two kinds in turn.
 static void burst(HWMST_missile& carrier) {
     const HWMST_missile_def& weapon = *carrier.weapon;
     int cursor = 0;
@@ -196,8 +198,8 @@ static void burst(HWMST_missile& carrier) {
     hwms_explode_missile(carrier);
 }
 
-// Lets the target of the missile defend itself: it launches a cluster missile, if the first missile of its
-// last rack is one. The player must do that by hand.
+// Lets the ship at which this missile aims defend itself: if the next missile in its last rack is a cluster
+// missile, the ship launches it. The player's ship does nothing, because the player must do that by hand.
 static void let_target_defend(const HWMST_missile& missile) {
     constexpr uint32_t PAUSE = 200;  // ticks between two such launches, at least
     if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
@@ -212,14 +214,15 @@ static void let_target_defend(const HWMST_missile& missile) {
         hwms_create_missile(ship, ship.missile_rack_count - 1);
 }
 
-// ---- hits. The search goes on after a hit, so in its last tick a missile can damage several objects.
+// ---- hits. The search for hits goes on after the first one, so a missile can damage several objects in its
+// last tick.
 
 static COT_shot_line det_line(const HWMST_missile& missile) {
     const RNT_poly_object& o = missile.object;
     return {o.position, o.x_angle, o.y_angle, o.z_angle};
 }
 
-// If the missile has met the ship in this tick, damages the ship and lets the missile explode.
+// If the missile has hit the ship in this tick, damages the ship and makes the missile explode.
 static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     const COT_shot_line line = det_line(missile);
     if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, missile.speed)) return;
@@ -228,7 +231,8 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     float distance;
     if (!co_det_ship_2d_hit(ship, line, component, distance)) return;
     const uint32_t damage = uint32_t(missile.weapon->hull_damage);
-    // A hit by accident is no crime, and the ship doesn't fight back.
+    // The missile was aimed at an outlaw, and has hit an honest ship. That is no crime, and the ship doesn't
+    // fight back.
     const bool accident = missile.at_outlaw && !hwshcr_is_outlaw(ship);
     hwshdm_drain_shield(ship, missile.weapon->shield_damage);
     if (!accident) hwshdm_register_hit(ship, *missile.shooter, damage);
@@ -238,7 +242,7 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     missile.state = HWMS_EXPLODING;
 }
 
-// Damages all ships that the missile has met in this tick, but never its shooter.
+// Damages all ships that the missile has hit in this tick. It can't hit its shooter.
 static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit ship");
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -250,7 +254,7 @@ static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     }
 }
 
-// Two missiles of different ships that meet destroy each other.
+// If the missile meets a missile of another ship, makes both explode.
 static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     constexpr float ALONG = 20, ASIDE = 10;  // greatest distances for a hit: ahead or behind, and to a side
     UT_TRACE("Determining if missile hit missile");
@@ -263,7 +267,8 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
-// Lets the missile explode on the surface of an asteroid or fragment. `drift` is the velocity of the rock.
+// Makes the missile explode on the surface of a rock, which is an asteroid or a fragment of one. `drift` is
+// the velocity of the rock.
 static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;
@@ -315,7 +320,8 @@ static void apply_hits(HWMST_missile& missile) {
 
 // ---- flight and end
 
-// Turns the missile towards its target, by at most its turning rate. Without a target it flies straight on.
+// Turns the missile towards its target, by at most its turn rate. A missile without a target flies straight
+// on.
 static void steer(HWMST_missile& missile) {
     if (missile.target_object && !missile.target_object->in_use) missile.target_object = nullptr;
     if (!missile.target_object) return;
@@ -329,7 +335,8 @@ static void steer(HWMST_missile& missile) {
 // Flies the missile for one tick, and damages what it hits. Cluster and multiple missiles burst after 30
 // ticks.
 static void hwms_missile_intercept_target(HWMST_missile& missile) {
-    constexpr float ARMED = 7, LAST_BEFORE_BURST = 30;  // ages in ticks
+    constexpr float ARMED = 7;               // age, in ticks, from which the missile can hit something
+    constexpr float LAST_BEFORE_BURST = 30;  // age after which cluster and multiple missiles burst
     UT_TRACE("Moving Missile %x -> Target Addr : %x", unsigned(&missile - hwms_missiles),
              unsigned(missile.target));
     steer(missile);
@@ -356,8 +363,8 @@ void hwms_move_missiles() {
     }
 }
 
-// Deletes the missile in an explosion. After a hit on an asteroid the explosion is on its surface, and
-// drifts with it.
+// Deletes the missile in an explosion. If the missile has hit an asteroid, the explosion appears on the
+// asteroid's surface and drifts with the asteroid.
 void hwms_explode_missile(HWMST_missile& missile) {
     UT_TRACE("Exploding Missile %x", missile.state);
     RNT_poly_object& o = missile.object;
@@ -374,6 +381,7 @@ void hwms_explode_missile(HWMST_missile& missile) {
     o.in_use = 0;
 }
 
+// Makes all missiles of the ship explode, and missiles that follow the ship fly straight on.
 void hwms_delete_ship_missiles(const HWSHT_ship& ship) {
     release_target(ship.object);
     for (HWMST_missile& missile : all_missiles())

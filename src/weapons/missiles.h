@@ -1,33 +1,35 @@
-// missiles.h: missiles in flight, from the launch to the explosion. A missile homes on its target. It can't
-// hit anything in its first 6 ticks; after that it explodes on the first object that it meets.
+// missiles.h: missiles in flight, from the launch to the explosion. A missile follows its target. In its
+// first 6 ticks it can't hit anything; after that it explodes on the first object that it meets.
 #pragma once
 #include "ships/hw_ship.h"
 
-enum : uint8_t {
-    HWMS_EXPLODING = 12,
+enum : uint8_t {          // states of a missile
+    HWMS_EXPLODING = 12,  // has hit something, and explodes in the next tick
     HWMS_FLYING = 14
-};  // states; an exploding missile is gone a tick later
-enum : uint8_t { HWMS_AT_SHIP, HWMS_AT_MISSILE = 6, HWMS_AT_NOTHING = 255 };  // types of target
+};
+enum : uint8_t { HWMS_AT_SHIP, HWMS_AT_MISSILE = 6, HWMS_AT_NOTHING = 255 };  // types of targets
 
 struct HWMST_missile {
-    RNT_poly_object
-        object;     // the missile's own drawable, not one of the pool; unless in_use, the record is free
-    float speed;    // units a tick
-    uint8_t state;  // HWMS_FLYING or HWMS_EXPLODING
+    // Position, angles and model of the missile. It isn't in the pool of drawables. If its in_use is 0, this
+    // record is free.
+    RNT_poly_object object;
+    float speed;                           // units a tick
+    uint8_t state;                         // HWMS_FLYING or HWMS_EXPLODING
     uint8_t target_type;                   // HWMS_AT_SHIP and so on
     int32_t target;                        // slot of the target ship or missile, -1 none
     const RNT_poly_object* target_object;  // drawable of the target; null: the missile flies straight on
     float age;                             // ticks
-    const HWMST_missile_def* weapon;       // its row in the missile table
+    const HWMST_missile_def* weapon;       // row of the missile in the missile table
     HWSHT_ship* shooter;
-    // Launched at an outlaw within reach. If it then hits an honest ship in its way, that isn't a crime.
+    // The missile was launched at an outlaw within reach. If it hits an honest ship on its way, that isn't a
+    // crime.
     bool at_outlaw;
     int32_t previous_trail, current_trail;  // newest segments of its vapour trail (weapons/trails.h), -1 none
 
-    // Only after a hit on an asteroid or fragment: the explosion appears on the rock's surface, and drifts
-    // with the rock.
+    // Set after a hit on an asteroid or a fragment of one. The explosion then appears on the surface of this
+    // rock, and drifts with the rock.
     bool on_rock;
-    MTT_vector to_surface;  // from the missile to that surface
+    MTT_vector to_surface;  // from the missile to the point on the rock's surface
     MTT_vector drift;       // velocity of the rock, units a tick
 };
 constexpr int HWMS_MAX_MISSILES = 40;
@@ -36,7 +38,7 @@ extern HWMST_missile* hwms_missiles;
 void hwms_init_missiles();  // allocates the pool at start-up; later calls delete all missiles
 void hwms_reposition(const MTT_vector& offset);  // moves all missiles when the origin of the world moves
 
-// Fills the record with a missile in flight. The caller must still set its position, speed and target.
+// Fills a free record with a missile in flight. The caller must still set its position, speed and target.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter);
 constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // radar colour of missiles that hunt missiles
 // Launches the first missile of this rack at the ship's target. The player's target must be locked, or the
@@ -45,5 +47,6 @@ constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // radar colour of missiles t
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack);
 void hwms_move_missiles();  // moves all missiles by one tick, and damages what they hit
 void hwms_explode_missile(HWMST_missile& missile);
-// Call this before a ship is deleted. Its missiles explode, and those that home on it fly straight on.
+// Call this before a ship is deleted. Makes its missiles explode, and missiles that follow the ship fly
+// straight on.
 void hwms_delete_ship_missiles(const HWSHT_ship& ship);

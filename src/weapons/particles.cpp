@@ -13,9 +13,9 @@ int pt_particle_count;
 // ---- how each kind of particle looks during its life
 
 namespace {
-struct Stage {         // appearance at a certain age; between two stages it changes evenly
-    float tick;        // age
-    float half_width;  // times the particle's size
+struct Stage {   // how a particle looks at a certain age; between two stages its appearance changes evenly
+    float tick;  // this age
+    float half_width;  // for a particle of size 1
     uint32_t colour;   // 0xRRGGBB
     float shade;       // how much the particle darkens what is behind it, 0 to 255
 };
@@ -42,10 +42,10 @@ static constexpr Stage FLASH[] = {  // tick, half width, colour, shade
 };
 // clang-format on
 static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // in the order of PTT_kind
-// Shares of fire and smoke among the particles of an explosion. The rest are flashes.
+// Shares of fire and smoke among the particles of an explosion. All others are flashes.
 static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;
 
-// Computes how a particle looks at its age, from the two stages before and after it.
+// Computes how a particle looks at its present age, from the table's stages before and after this age.
 PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const std::span<const Stage> stages = STAGES[particle.kind];
     size_t next = 1;
@@ -78,7 +78,8 @@ void pt_reposition(const MTT_vector& offset) {
     for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].position = pt_particles[i].position + offset;
 }
 
-// Moves all particles by one tick. The last particle takes the place of one that is too old.
+// Moves all particles by one tick, and deletes those that are too old. The last particle of the pool moves to
+// the place of a deleted one.
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
     constexpr float SPREAD_KEPT = 0.93f;  // part of the second velocity that is left after each tick
@@ -106,14 +107,16 @@ static int32_t random_angle() {
     return int32_t(random_between(0, MT_TURN - 1));
 }
 
-// Returns a random direction around the z axis. The cosine of the angle between the two is at least
-// `least_cosine`; -1 allows all directions.
+// Returns a random direction near the z axis. `least_cosine` is the cosine of the largest angle between this
+// direction and the axis: -1 allows all directions.
 static MTT_vector random_direction(float least_cosine) {
     const float z = random_between(least_cosine, 1), across = sqrtf(std::max(1 - z * z, 0.0f));
     const int32_t around = random_angle();
     return {across * in_cos_table[around], across * in_sin_table[around], z};
 }
 
+// Chooses the kind of a particle at random: mostly fire, often smoke and, if `with_flashes` is set, sometimes
+// a flash.
 static PTT_kind random_kind(bool with_flashes) {
     const float draw = random_between(0, with_flashes ? 1 : FIRE_SHARE + SMOKE_SHARE);
     return draw < FIRE_SHARE ? PT_FIRE : draw <= FIRE_SHARE + SMOKE_SHARE ? PT_SMOKE : PT_FLASH;
@@ -145,6 +148,7 @@ void pt_create_debris_particle(const MTT_vector& position, float size, const MTT
     p->spread = mt_scale_vector(away, size * random_between(0.02f, 0.25f));
 }
 
+// Creates a flash where a shot has hit an object, which moves in this direction. `direction` may be null.
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction,
                             float speed) {
     PTT_particle* p = add_particle(PT_FLASH, position, std::max(size / 10, 1.5f));

@@ -34,15 +34,17 @@ int hwgn_find_free_gun_fire() {
     return slot < 0 ? HWGN_MAX_SPARKS : slot;
 }
 
-// Returns the colour of a spark at this age. The colour has 16 bits: three channels of six, five and five
-// bits. Each falls to about a third during the spark's life.
+// Returns a colour that gets darker with the age of the spark, down to about a third. Reads the colour as one
+// of 16 bits (channels of six, five and five bits), though the table has 24 bits. That doesn't matter,
+// because nothing draws these colours.
 static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
     const uint32_t of_32 = 32 - 21 * age / life, of_64 = 64 - 42 * age / life;  // brightness
     return (colour & 0x3f) * of_64 / 64 | ((colour & 0x7c0) * of_32 / 32 & 0x7c0) |
            ((colour & 0xf800) * of_32 / 32 & 0xf800);
 }
 
-// Takes a free spark and a free line, and starts both. Returns 1 if there is none left of either.
+// Creates a spark, and the line with which it is drawn. Returns 0, or 1 if there is no free spark or no free
+// line.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
@@ -59,8 +61,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
 
 // Moves all sparks by one tick, fades them, and deletes those that have reached the end of their lives.
 void hwgn_move_sparks() {
-    // The texture gets darker from left to right. During its life a spark slides over the first quarter of
-    // it.
+    // The texture gets darker from left to right. During its life a spark shows one column after the other,
+    // up to a quarter of the width.
     constexpr double CELL = 0.25;
     for (int i = 0; i < HWGN_MAX_SPARKS; ++i) {
         HWGNT_gun_fire& spark = hwgn_gun_fire[i];

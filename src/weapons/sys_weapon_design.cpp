@@ -15,10 +15,10 @@
 
 namespace {
 
-// ---- the pieces of a weapon, as the tables below describe them
-// Sizes and positions in these three records are half of those in the model. `u` and `v` shift the piece's
-// texels from where its file has them: `u` chooses one of ten skins for a body, `v` one of six metals for a
-// barrel or fin.
+// ---- the pieces of a weapon, as the tables at the end of this file describe them
+// All sizes and positions in these three records are half of those in the finished model. `u` and `v` are
+// offsets in the texture: `u` chooses one of ten skins for a body, and `v` one of six metals for a barrel or
+// fin.
 struct Body {
     const char* file;
     float radius, length;
@@ -62,25 +62,29 @@ void append_to_model(const SDT_poly_def& part) {
 struct Solid {  // a profile turned around the z axis
     int sides;
     float radius, length;
-    int u = 0;  // shift of its texels
+    int u = 0;  // offset of its texture coordinates: chooses the skin
     MTT_vector position = {};
-    float pull_tips = 0;  // how far the points on its axis, at both ends, are moved back
-    int32_t angle = 0;    // turns the solid, at its position, about the z axis of the weapon
+    float pull_tips =
+        0;  // distance by which a pointed end is moved back (the vertices on the axis, except at z = 0)
+    int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
 };
 
-// Adds a triangle at the rear end of a solid with three sides. Without it the solid is open there.
+// Closes the rear end of a solid with three sides by a triangle.
 void close_rear(SDT_poly_def& part) {
     const uint32_t segment = uint32_t(part.vertex_count / 3);  // vertices on each side
     const uint32_t rim = part.faces[part.face_count - 1].corners[2] % segment;
     SDT_face& rear = part.faces[part.face_count++];
-    rear = part.faces[0];  // the triangle at the front end
+    rear =
+        part.faces[0];  // begins as a copy of the triangle at the front end, and gets its own corners below
     for (int i = 0; i < 3; ++i) rear.corners[i] = rim + uint32_t(i) * segment;
 }
 
-// Makes a solid from the profile and appends it to the model. Appends nothing if that fails.
+// Makes a solid by turning the profile around an axis, and appends it to the model. If the profile is bad,
+// appends nothing.
 void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     SDT_poly_def& part = sd_part_poly_def;
     if (sd_lathe_profile(profile, part, solid.sides, solid.radius, solid.length) != 0) return;
+    // The last face lies at the rear end. If it is a triangle, it belongs to a cap that closes the solid.
     const bool rear_is_open = part.faces[part.face_count - 1].vertex_count == 4;
     if (rear_is_open) close_rear(part);
     for (int i = 0; i < part.vertex_count; ++i) {
@@ -93,8 +97,8 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     append_to_model(part);
 }
 
-// Adds pods around a gun, one at each angle. They are made from the front half of the gun's own profile, and
-// moved back until they end where the gun ends. Cuts the rear half off `profile`.
+// Adds pods around a gun, one at each angle. The pods are made from the front half of the gun's own profile,
+// and moved back until they end where the gun ends. This removes the rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const auto det_rear_end = [&] {
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
@@ -113,15 +117,14 @@ struct Pipe {  // a pipe that is bent along an arc
     int sides;
     float width[3], height[3], depth[3];  // at the front, in the middle, at the back
     float length;
-    int32_t bend;  // angle of the arc, thousandths of a degree
-    int v;         // shift of its texels
-    // A ring stays as the bending leaves it. Any other pipe is turned until its front end points ahead.
-    bool is_ring = false;
+    int32_t bend;          // angle of the arc, thousandths of a degree
+    int v;                 // offset of its texture coordinates: chooses the metal
+    bool is_ring = false;  // false: the bent pipe is turned until its front end points ahead
 };
 
 // Builds a pipe in sd_part_poly_def.
 void make_pipe(const Pipe& pipe) {
-    constexpr int32_t PLAIN_CYLINDER = 30;  // type of profile; ships have it, too
+    constexpr int32_t PLAIN_CYLINDER = 30;  // number of a profile, which is also used for ships
     SDT_cyl_comp c;
     c.segments = pipe.sides;
     c.texture = in_load_poly_texture(GUN_TEXTURE);
@@ -148,7 +151,7 @@ void make_pipe(const Pipe& pipe) {
     sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.v);
 }
 
-// Scales a fin to this height and length. `own_height` and `own_length` are those that it has in its file.
+// Scales a fin to this height and length. `own_height` and `own_length` are its size before that.
 void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float height, float length) {
     const double across = height / fabs(own_height), along = length / fabs(own_length);
     for (int i = 0; i < fin.vertex_count; ++i) {
@@ -157,22 +160,22 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. In most files vertex 1 is the highest
-// one, and vertex 2 the rear end of the edge on the hull.
+// Reads a fin from its file and scales it to this height and length. `v` chooses the metal of its texture. In
+// these files vertex 1 is the highest point of the fin, and vertex 2 its rear end.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length, int v) {
     read_part(name, fin, texture);
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
     sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, v);
 }
 
-// ---- the models of guns. Each function returns the row of the model in the Poly Table, or INT_NO_MODEL if
-// there is no room for it.
+// ---- the models of guns. Each function returns the row of the model in the Poly Table (the table of all
+// models), or INT_NO_MODEL if there is no room for it.
 
 // Pieces of the weapon that is being built. Read all of them before you add the first one to the model:
 // reading a file empties the working model.
 SDT_poly_def body_profile, fin_part, rear_fin_part;
 
-// Reads the profile of a weapon's body. `builder` and `what` are for the trace log.
+// Reads the profile of a weapon's body into body_profile. `builder` and `what` only appear in the trace log.
 void read_body(const char* builder, const char* what, const char* file, const char* texture = nullptr) {
     ut_log_trace(builder, "Creating %s objects/%s.txt", what, file);
     read_part(file, body_profile, texture);
@@ -186,6 +189,7 @@ uint16_t finish_model() {
     return row;
 }
 
+// Begins the model of a human gun with its body.
 void begin_human_gun(const char* name, const Body& body) {
     sd_empty_work_poly(sd_work_poly, name);
     add_solid(body_profile, {.sides = 6,
@@ -290,15 +294,15 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
 }
 
 struct Plasma_cannon {
-    int row;  // of the cannon in the table of beam weapons
+    int row;  // row of the cannon in the table of beam weapons
     Body tube, side_tubes;
     Barrel barrel;
-    Fin fin;  // of alien cannons only
+    Fin fin;  // only alien cannons have one
 };
 
-// Begins the model of a plasma cannon: a tube and two smaller ones beside it. `length` is half that of the
-// tube, `side` how far the smaller ones stand to each side. They are lower than the tube if side_y is
-// positive.
+// Begins the model of a plasma cannon with a tube and two smaller tubes beside it. `length` is half the
+// length of the large tube. `side` is the distance of the smaller tubes to the left and right, and `side_y`
+// how far they are below the large one.
 void add_tubes(const Plasma_cannon& cannon, float length, float side, float side_y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
@@ -316,7 +320,7 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float side
 }
 
 // Builds a human plasma cannon, in spite of this function's name: three tubes and a slightly bent barrel.
-// `length` and `side` are those of add_tubes.
+// `length` is half the length of the large tube, and `side` the distance of the two smaller tubes beside it.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, length, side, side);
@@ -334,8 +338,9 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     return finish_model();
 }
 
-// Builds an alien plasma cannon: three tubes, each with a barrel of its own, five pods and a fin. Human
-// cannons come from sdwdalpl_create_alien_plasma_cannon. `length` and `side` are those of add_tubes.
+// Builds an alien plasma cannon: three tubes, each with a barrel of its own, five pods and a fin.
+// (sdwdalpl_create_alien_plasma_cannon builds the human cannons.) `length` is half the length of the large
+// tube, and `side` the distance of the two smaller tubes beside it.
 uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     const Fin& fin = cannon.fin;
     read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
@@ -381,7 +386,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     return finish_model();
 }
 
-// Builds a debris collector: a drum, flattened above, with three pods around it.
+// Builds the model of a debris collector: a drum with a flat top, and three pods around it. `u` chooses the
+// skin.
 uint16_t sdwdcl_create_collector(float size, int u) {
     read_body(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
     SDT_poly_def& pod_profile = fin_part;
@@ -405,12 +411,12 @@ uint16_t sdwdcl_create_collector(float size, int u) {
 }
 
 // ---- the models of missiles. The sizes and positions in these records are fractions of the missile's
-// length. Their `u` and `v` are those of Body and Fin.
+// length. `u` chooses the skin of the body, `v` the skin of the fins.
 
 constexpr float THICKNESS = 0.09f;
 
 struct Missile {
-    int row;  // of the missile table
+    int row;  // row of the missile in the missile table
     const char* file;
     int u;
     const char* fin_file;
@@ -421,14 +427,15 @@ struct Fin_group {  // six fins around the missile
     float width, length, z;
 };
 struct Alien_missile {
-    int row;  // of the missile table
+    int row;  // row of the missile in the missile table
     const char* file;
     int u;
     const char* fin_file;
     int v;
-    Fin_group fin_groups[2];  // one behind the other; the second has width 0 if there is only one
+    Fin_group fin_groups[2];  // one behind the other; if the second has width 0, there is only one
 };
 
+// Begins the model of a missile with its body.
 void begin_missile(float length, int u) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
     add_solid(body_profile, {.sides = 6,
@@ -485,7 +492,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     return finish_model();
 }
 
-// ---- the tables of weapons. `row` is that of the weapon in weapon_tables.h.
+// ---- the tables of weapons. `row` is the row of the weapon in its table in weapon_tables.cpp.
 // clang-format off
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
@@ -537,8 +544,8 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// The middle tube has no length here: the builder uses the cannon's `size` in weapon_tables.h. The side tubes have no
-// file: they are made from that of the middle tube.
+// The middle tube has the length 0 here, because its real length is the cannon's `size` in weapon_tables.cpp. The side
+// tubes have no file, because they are made from the file of the middle tube.
 //   row   middle tube       side tubes         barrel          fin of alien cannons
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
@@ -607,7 +614,8 @@ constexpr Alien_missile ALIEN_MISSILES[] = {
 };
 // clang-format on
 
-// ---- building all models. Each function writes the rows of its models to the weapon tables.
+// ---- building all models. Each function stores the number of each model, its row in the Poly Table, in the
+// record of the weapon.
 
 template <typename Table, typename Create>
 void create_guns(const Table& table, Create create) {
@@ -625,7 +633,8 @@ void create_cannons(const Table& table, Create create) {
 
 // Builds the models of all guns and plasma cannons.
 void sdwd_create_guns() {
-    // Three of these functions are named after another weapon: see the comments above them.
+    // The names of three functions are misleading: human plasma cannons, alien rail guns and alien plasma
+    // cannons are built by functions that are named after other weapons.
     create_guns(LASERS, sdwdla_create_laser_gun);
     create_guns(RAIL_GUNS, sdwdrg_create_rail_gun);
     create_cannons(PLASMA_CANNONS, sdwdalpl_create_alien_plasma_cannon);

@@ -3,6 +3,6 @@
 // In a model the z axis points ahead: towards the muzzle of a gun, or the nose of a missile.
 #pragma once
 
-// Builds all models of weapons at start-up, and stores the row of each in the Poly Table with its weapon in
-// weapon_tables.h.
+// Builds the models of all weapons at start-up. Stores the number of each model, its row in the Poly Table,
+// in the record of the weapon (field model_slot in weapon_tables.h).
 void sdwd_init();

@@ -10,13 +10,14 @@
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
-static int hwvp_segment_tick;  // tick of this period, 0 to 2; new segments begin at 0
+static int hwvp_segment_tick;  // ticks since this period began, 0 to 2; at 0 every trail gets a new segment
 
-static constexpr int SEGMENTS = 800;  // of each block; the last is never used
-static constexpr int VERTICES = 8;    // of each segment: 0 to 3 at its front, 4 to 7 at its back
+static constexpr int SEGMENTS = 800;  // room in each geometry block; the last segment is never used
+static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
-// Returns the block of this period for 0, of the one before it for 1.
+// Returns the geometry block with the segments of a period: 0 is the current period, 1 the period before it,
+// and so on.
 static HWT_trail_poly_def& find_block(int periods_ago) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - periods_ago) % HWVP_BUFFERS];
 }
@@ -32,7 +33,8 @@ static void end_trails(HWSHT_ship& ship) {
 
 // ---- the blocks
 
-// Allocates the blocks for vapour trails, or empties them, and makes all ships forget their trails.
+// Deletes all vapour trails: empties their geometry blocks, and ends the trails of all ships. The first call
+// allocates the blocks.
 void hwvp_init_poly_defs() {
     for (HWT_trail_poly_def& block : hwvp_trail_poly_defs)
         hw_init_block(block, "Vapour Trail Poly Definition", SEGMENTS * VERTICES,
@@ -61,8 +63,8 @@ int hwvp_count_segments() {
     return count;
 }
 
-// Empties the oldest block and uses it for the new period. The block of two periods ago doesn't change any
-// more, so it is copied to the graphics device.
+// Begins a new period, for which the oldest block is emptied and used. The block of two periods ago doesn't
+// change any more, so it is copied to the graphics device.
 static void begin_period() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
@@ -74,7 +76,8 @@ static void begin_period() {
 // ---- one trail
 
 namespace {
-struct Links {  // first vertices of a trail's segments in the previous and in the current block, -1 none
+struct Links {  // a trail's segments of the previous and the current period: index of the first vertex, -1
+                // none
     int32_t &previous, &current;
 };
 
@@ -84,12 +87,12 @@ static void end_trail(const Links& links) {
 
 struct Nozzle {                // where a trail leaves a ship or missile
     MTT_vector position;       // in the frame of the ship or missile
-    float half_width, length;  // of the newest segment
+    float half_width, length;  // size of the trail's newest segment
 };
 }  // namespace
 
-// Writes a segment that begins at the nozzle and points backwards: two crossed ribbons. In every second
-// period the texture is mirrored, so that it continues from one segment to the next.
+// Writes the vertices of a segment, two crossed ribbons that begin at the nozzle and point backwards. In
+// every second period the texture is mirrored, so that it continues from one segment to the next.
 static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
@@ -103,9 +106,9 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     }
 }
 
-// Lengthens a trail by one tick. The newest segment moves with the nozzle, and the front of the segment
-// before it is joined to its back. At the start of a period the trail gets a new segment; if the block is
-// full, the trail ends.
+// Lengthens a trail by one tick. At the start of a period the trail gets a new segment, or ends if the
+// geometry block is full. The new segment moves along with the nozzle, and the front of the segment before it
+// is stretched to the new segment's back.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);
     if (hwvp_segment_tick == 0) {
@@ -120,8 +123,8 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
     write_segment(segment, owner, nozzle);
     if (links.previous == -1) return;
     D3DT_vertex* before = find_block(1).vertices + links.previous;
-    // A flame that has just grown reaches back beyond the segment before it. There both would shine, so the
-    // new segment then ends where the other one does.
+    // If the flame has just become longer, the new segment could reach back beyond the end of the one before
+    // it. Then it is cut off there, because two segments in the same place would be too bright.
     const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
     if (mt_dot_product(to_older_end, owner.heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
@@ -130,15 +133,16 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
 
 // ---- what leaves a trail
 
-// Returns whether a ship in this mode is landing, landed or taking off. It then leaves no trails.
+// Returns whether a ship in this mode is landing, landed or taking off. Such ships leave no vapour trails.
 static bool is_near_ground(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Returns whether the component is the flame of a running engine. The engine is the component before it.
-// Retro engines run while the ship flies backwards, all others while it flies ahead.
+// Returns whether this component is the flame of a running engine, which leaves a vapour trail. The engine is
+// the component before the flame. Retro engines run while the ship flies backwards, all others while it flies
+// ahead.
 static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp &flame = ship.ship.comps[flame_index], &engine = ship.ship.comps[flame_index - 1];
     if (flame.type < SDSH_FLAME || flame.type > SDSH_RETRO_FLAME || engine.damage >= engine.damage_limit)
@@ -146,8 +150,8 @@ static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
     return flame.type == SDSH_RETRO_FLAME ? ship.speed < 0 : ship.speed > 0;
 }
 
-// Returns where the trail of an engine begins. Its newest segment is as long as the flame. An engine on a
-// rotor or a flapping wing moves with it.
+// Returns where the trail of an engine begins. The newest segment of the trail is as long as the engine's
+// flame. If the engine is attached to a rotor or a flapping wing, it moves with that.
 static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp* comps = ship.ship.comps;
     const float half_width = comps[flame_index - 1].radius / 3;
@@ -159,7 +163,8 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     return nozzle;
 }
 
-// Lengthens or ends the trails of all engines of a ship. A trail can start only at the beginning of a period.
+// Lengthens the trails of all engines of a ship, and ends those of engines that are off. A trail can start
+// only at the beginning of a period, when all trails get a new segment.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
@@ -173,8 +178,8 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     }
 }
 
-// Lengthens the trails of all ships and missiles by one tick. Those far from the player leave none. Logs it
-// when the current block is full.
+// Lengthens the vapour trails of all ships and missiles by one tick. Ships and missiles far from the player
+// leave no trails. If the geometry block of this period is full, writes this to the diagnostics log.
 void hwvp_build_vapour_trails() {
     constexpr float FARTHEST = 100'000;  // from the player
     UT_PERF("hwvp_build_vapour_trails");

@@ -7,7 +7,7 @@ static constexpr HWT_texture_offset at(int u, int v) {
     return {float(u) / 512, float(v) / 512};
 }
 
-// The colours of sparks. Guns have some, too, but nothing shows them.
+// Colours of sparks and guns. Nothing shows them: the colour of a spark comes from its texture.
 static constexpr HWT_colours A = {{0xffff00, 0x00ff00, 0x00b000}};
 static constexpr HWT_colours B = {{0xffff00, 0xff0000, 0xb00000}};
 static constexpr HWT_colours C = {{0xffff00, 0x0000ff, 0x0000b0}};

@@ -2,16 +2,17 @@
 //
 // weapons/ holds what weapons do, and what they leave behind. Begin here.
 //
-// Weapon mounts and missile racks name a weapon by its row in one of three tables: guns, beam weapons,
-// missiles. Human and alien weapons have rows of their own. Code must ask the fields of a row (`kind`,
-// `alien`) and not compare row numbers, except with the counts below. Fields below "set at start-up" are
-// written once, when the models of the weapons are built; the others never change.
+// There are three tables: guns, beam weapons (plasma cannons and debris collectors) and missiles. Weapon
+// mounts and missile racks have a weapon's row number in its table. To find out what a weapon is, ask the
+// fields of its row
+// (`kind`, `alien`) and don't compare row numbers, except with the counts below. The fields below "set at
+// start-up" are written once, when the models of the weapons are built. All other fields never change.
 #pragma once
 #include <cstdint>
 
 constexpr int HWGN_GUN_COUNT = 38, HWGNBM_BEAM_COUNT = 20, HWMS_MISSILE_COUNT = 38;
-constexpr int HWGN_SPARK_COUNT = 2;     // sparks, which are the first rows of the gun table
-constexpr int HWMS_RELEASED_COUNT = 2;  // small missiles that larger ones release: the first rows
+constexpr int HWGN_SPARK_COUNT = 2;     // the first rows of the gun table are sparks, not guns
+constexpr int HWMS_RELEASED_COUNT = 2;  // the first missiles are small ones, which cluster missiles release
 
 enum HWGNT_kind : uint8_t {
     HWGN_RAIL_GUN,
@@ -21,14 +22,14 @@ enum HWGNT_kind : uint8_t {
     HWGN_NO_WEAPON,  // the kind of a spark, or of an empty mount
 };
 
-// Where a weapon's cell begins in the texture of shots (BM_SHOTS_SLOT), or for a laser in that of guns
-// (BM_GUNS_SLOT): 0 to 1.
+// The picture of a weapon's shots is a cell of a larger texture: of BM_GUNS_SLOT for lasers, otherwise of
+// BM_SHOTS_SLOT. This is the top left corner of the cell, from 0 to 1.
 struct HWT_texture_offset {
     float u, v;
 };
 
 struct HWT_colours {
-    int32_t shades[3];  // 0xRRGGBB, from the middle of a spark outwards
+    int32_t shades[3];  // 0xRRGGBB; nothing draws them
 };
 
 struct HWGNT_gun_def {
@@ -38,19 +39,20 @@ struct HWGNT_gun_def {
     bool alien;
     int32_t size_class;  // 0 for C-1, 1 for C-2 and so on; fits mounts of this class and higher ones
     int32_t strength;    // damage that destroys the gun once it is mounted
-    float speed;         // of a rail gun's shot or a spark, units a tick
-    int32_t shield_damage, hull_damage;  // of each hit; of a laser in each tick
-    int32_t size;                        // half the length of a shot; of a spark its whole length
-    uint32_t life_or_range;              // a shot's life in ticks; if 1,000 or more, a laser's range in units
-    uint16_t low_price, high_price;      // pounds
+    float speed;         // speed of a rail gun's shot or of a spark, units a tick
+    int32_t shield_damage, hull_damage;  // damage by each hit; for a laser, by each tick of its beam
+    int32_t size;                        // half the length of a shot, or the whole length of a spark
+    uint32_t life_or_range;              // rail guns, sparks: life of a shot in ticks; lasers: range in units
+    uint16_t low_price, high_price;      // limits of the market price, pounds
     int32_t mass;                        // tons
-    HWT_colours colours;                 // of a spark
-    HWT_texture_offset bolt, pulse;      // of a shot or a laser's beam; of a laser's pulses
+    HWT_colours colours;                 // colours of a spark
+    HWT_texture_offset bolt, pulse;  // picture of a shot or of a laser's beam; picture of a laser's pulses
     // set at start-up
     int32_t model_slot = -1;  // row of the Poly Table
 };
 
-// Plasma cannons and debris collectors. Fields without a comment mean what they mean for guns.
+// Plasma cannons and debris collectors. The fields without a comment have the same meaning as in
+// HWGNT_gun_def.
 struct HWGNBMT_beam_def {
     uint8_t type;
     char name[32];
@@ -58,7 +60,7 @@ struct HWGNBMT_beam_def {
     bool alien;
     int32_t size_class;
     int32_t strength;
-    int32_t shield_damage, hull_damage;  // each hit
+    int32_t shield_damage, hull_damage;  // damage by each hit
     float drag;                          // speed that a ship loses in each tick while the beam holds it
     int32_t speed;                       // units a tick, added to the ship's speed
     uint32_t life_or_reach;              // life of a plasma shot in ticks; reach of a collector in units
@@ -66,14 +68,14 @@ struct HWGNBMT_beam_def {
     float spread;  // distance of the two outer bolts from the middle one in a human plasma shot
     uint16_t low_price, high_price;
     int32_t mass;
-    HWT_texture_offset bolt, star;  // an alien plasma shot is drawn with spikes
+    HWT_texture_offset bolt, star;  // picture of a shot; picture of the spikes that alien shots also have
     // set at start-up
     int32_t model_slot = 0;
 };
 
-// Every plasma cannon can also make a continuous beam.
-constexpr int HWGNBM_BEAM_JITTER = 4;        // units by which its ends tremble in each tick
-constexpr float HWGNBM_BEAM_HALF_WIDTH = 2;  // units
+// Every plasma cannon can also make a continuous beam (weapons/beams.h).
+constexpr int HWGNBM_BEAM_JITTER = 4;        // units by which each segment of the beam trembles
+constexpr float HWGNBM_BEAM_HALF_WIDTH = 2;  // half the width of the beam, units
 
 enum HWMST_kind : uint8_t {
     HWMS_WARHEAD,   // damages the hull
@@ -82,7 +84,7 @@ enum HWMST_kind : uint8_t {
     HWMS_MULTIPLE,  // releases missiles against the target
 };
 
-// Fields without a comment mean what they mean for guns.
+// The fields without a comment have the same meaning as in HWGNT_gun_def.
 struct HWMST_missile_def {
     uint8_t type;
     char name[32];
@@ -96,7 +98,7 @@ struct HWMST_missile_def {
     uint16_t low_price, high_price;
     int32_t mass;
     float size;
-    int32_t rack_class;  // class of the racks that it fits, -1 for none
+    int32_t rack_class;  // class of the missile racks that it fits; -1: it fits none
     // set at start-up
     float half_size = 0, thickness = 0;
     int32_t model_slot = 0;
@@ -107,7 +109,7 @@ extern HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT];
 extern HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT];
 extern HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT];
 
-// These return the row of the largest weapon of this kind and race that fits a mount of this class, or -1 if
-// there is none. If several have the same size, the first counts.
+// Both functions return the row of the largest weapon of this kind and race that fits a mount of this size
+// class, or -1 if there is none.
 int16_t hwgn_find_gun(HWGNT_kind kind, bool alien, int mount_class);
 int16_t hwgnbm_find_beam(HWGNT_kind kind, bool alien, int mount_class);

@@ -17,7 +17,7 @@ void co_init() {
     co_vert_list2.spheres = in_malloc_array<COT_bsphere_vert>(CO_MAX_SPHERES, "Collision Object2 Vertices");
 }
 
-// Returns the ship as a group of spheres, one for each component.
+// Describes the ship for the collision tests, as a group of spheres: one for each component.
 static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
     return {o.position, ship.radius,          o.x_angle, o.y_angle,
@@ -48,7 +48,7 @@ static std::span<const COT_bsphere_vert> spheres_of(const COT_sphere_list& list)
     return {list.spheres, size_t(list.count)};
 }
 
-static bool is_whole(const SDSHT_ship_comp& comp) {
+static bool is_intact(const SDSHT_ship_comp& comp) {  // not destroyed, but it may be damaged
     return comp.damage < comp.damage_limit;
 }
 
@@ -70,8 +70,8 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
     return to_world(structure, det_sphere_centre(structure.parts[part], model, sphere));
 }
 
-// Adds the spheres of all parts of a station or building to the list. A part whose model has only one sphere
-// is a sphere around the middle of the part. Logs an error if the list is full.
+// Adds the spheres of all parts of a station or building to the list. The model of a part has one or more
+// spheres. If there is only one, it lies around the middle of the part. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];
@@ -91,7 +91,8 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
     }
 }
 
-// Lists the spheres that stand for an object: one for the whole object, or those of its components or parts.
+// Fills the list with the spheres that stand for an object in collision tests: one sphere for the whole
+// object, one for each intact component of a ship, or those of all parts of a station or building.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list) {
     list.count = 0;
     if (!object.part_count) {
@@ -99,7 +100,7 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     } else if (object.comps) {
         for (int32_t i = 0; i < int32_t(object.part_count); ++i) {
             const SDSHT_ship_comp& comp = object.comps[i];
-            if (is_whole(comp))
+            if (is_intact(comp))
                 list.spheres[list.count++] = {comp.radius, to_world(object, comp.position), i};
         }
     } else {
@@ -107,8 +108,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     }
 }
 
-// Computes the contact of two spheres whose cubes overlap. The spheres themselves may not quite touch: then
-// the depth is the gap between them.
+// Computes the direction and depth of the contact between two spheres, if the cubes around them overlap. The
+// spheres themselves may not quite touch: then the depth is the gap between them.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;
@@ -118,7 +119,8 @@ static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_ve
     return contact;
 }
 
-// Finds the deepest contact between the spheres of two objects. Returns false if none of them touch.
+// Finds the deepest contact between the spheres of two objects, and writes it to `contact`. Returns false if
+// there is none.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact) {
     contact.depth = 0;
     for (const COT_bsphere_vert& p : spheres_of(a))
@@ -130,7 +132,8 @@ bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, C
     return contact.depth != 0;
 }
 
-// Tests two objects for a collision: first the cubes around them, then all their spheres.
+// Returns whether two objects collide, and writes the direction and depth to `contact`. Most objects are far
+// apart, so this compares the cubes around both first, and then all their spheres.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact) {
     if (!co_det_boxes_overlap(a.position, a.radius, b.position, b.radius)) return false;
@@ -156,9 +159,10 @@ void co_prep_det_station_hit(const HWSTT_station& station) {
     co_create_bsphere_vert_list(co_collision_probe, co_vert_list1);
 }
 
-// Returns whether the component isn't destroyed. Shots may have destroyed it since the ship was prepared.
-static bool is_still_whole(const HWSHT_ship& ship, const COT_bsphere_vert& sphere) {
-    return sphere.part >= 0 && is_whole(ship.ship.comps[sphere.part]);
+// Returns whether the component that this sphere stands for is still intact. Shots may have destroyed it
+// since the spheres were listed.
+static bool is_still_intact(const HWSHT_ship& ship, const COT_bsphere_vert& sphere) {
+    return sphere.part >= 0 && is_intact(ship.ship.comps[sphere.part]);
 }
 
 MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point) {
@@ -167,13 +171,15 @@ MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point) 
     return turned;
 }
 
+// Returns whether a shot has met the cube around a sphere while it has flown this distance. `centre` is the
+// centre of the sphere in the frame of the shot.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance) {
     return fabsf(centre.x) < radius && fabsf(centre.y) < radius && centre.z >= -radius - distance &&
            centre.z <= radius;
 }
 
-// Returns how far along the line the centre of the sphere lies. Returns a negative number if the line misses
-// the sphere, or if the sphere lies behind the shot.
+// Returns how far ahead on the shot's line the centre of a sphere lies. Returns a negative number if the line
+// misses the sphere, or if the sphere lies behind the shot.
 static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sphere_centre, float radius) {
     constexpr double SHOT_RADIUS = 0.25;
     const MTT_vector centre = co_to_shot_frame(shot, sphere_centre);
@@ -181,8 +187,9 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
     return fabs(double(centre.x) - shot.x) < reach && fabs(double(centre.y) - shot.y) < reach ? centre.z : -1;
 }
 
-// Finds the first whole component that a shot meets on its line. The ship's spheres are in co_vert_list1,
-// where co_prep_det_ship_hit has put them.
+// Finds the first intact component that a shot meets on its line. Writes its index to `component` and its
+// distance to `distance`, or returns false if the line misses the ship. co_prep_det_ship_hit must have listed
+// the ship's spheres in co_vert_list1, and described the whole ship in co_collision_probe.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");
@@ -191,7 +198,7 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
     component = -1;
     distance = 1e9f;
     for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1)) {
-        if (!is_still_whole(ship, sphere)) continue;
+        if (!is_still_intact(ship, sphere)) continue;
         const float along = det_distance_along(shot, sphere.position, sphere.radius);
         if (along > 0 && along < distance) {
             component = sphere.part;
@@ -201,15 +208,16 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
     return component != -1;
 }
 
-// Finds a whole component at this point. The ship's spheres are in co_vert_list1, where co_prep_det_ship_hit
-// has put them.
+// Finds an intact component of the ship at this point, and writes its index to `component`. Returns false if
+// there is none. co_prep_det_ship_hit must have listed the ship's spheres in co_vert_list1, and described the
+// whole ship in co_collision_probe.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
     if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
         return false;
     for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))
-        if (is_still_whole(ship, sphere) &&
+        if (is_still_intact(ship, sphere) &&
             co_det_boxes_overlap(point, MARGIN, sphere.position, sphere.radius)) {
             component = sphere.part;
             return true;
@@ -226,7 +234,8 @@ bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
     return false;
 }
 
-// Returns whether a ship in this mode occupies its landing point: from the approach until it has left again.
+// Returns whether a ship in this mode needs its landing point for itself: from the approach until it has
+// taken off.
 static bool holds_landing_point(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_LANDING, HWSH_LAND_DESCENDING) || mode == HWSH_LANDED_AT_CITY ||
            hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD) ||

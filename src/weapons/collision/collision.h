@@ -1,11 +1,11 @@
 // collision.h: finds out whether two objects touch, and where a shot meets a ship.
 //
-// weapons/collision/ keeps objects from flying through each other. Begin here; collision_pass.h has what runs
-// in each tick.
+// weapons/collision/ keeps objects from flying through each other. Begin here; collision_pass.h has the
+// function that runs in each tick.
 //
-// For these tests rocks and debris are spheres, and a ship is a group of spheres, one for each component.
-// Stations and buildings are too hollow for that, and ships fly into them. So where a ship meets one, each
-// part of the structure has a shape of its own, like a box or a tube (SDT_comp_bounds).
+// In these tests a rock or a piece of debris is a sphere, and a ship is a group of spheres, one for each
+// component. Stations and buildings are hollow, and ships can fly into them. So when a ship meets a station
+// or building, each part of the structure has a shape of its own, like a box or a tube (SDT_comp_bounds).
 #pragma once
 #include <cstdint>
 
@@ -17,20 +17,20 @@ struct INT_d3d_poly_def;
 struct SDSHT_ship_comp;
 struct SDT_component;
 
-struct COT_collision_object {
+struct COT_collision_object {  // an object as the collision tests see it
     MTT_vector position;
     float radius;
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;
-    uint32_t part_count = 0;                 // 0: the object is a single sphere
-    const SDT_component* parts = nullptr;    // of a station or building; null for a ship
+    uint32_t part_count = 0;               // number of parts or components; 0: the object is a single sphere
+    const SDT_component* parts = nullptr;  // parts of a station or building; null for a ship
     const SDSHT_ship_comp* comps = nullptr;  // components of a ship; null for a station or building
 };
 // Returns the ship with its components, or as a single sphere if it is far from the player.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// Returns the station with its parts. The angles are 0, as the parts are already turned as they stand now.
+// Returns the station with its parts. The angles of the object are 0, because its parts are already turned.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
-// Returns whether the cubes around two spheres overlap. It isn't enough if they only touch.
+// Returns whether the cubes around two spheres overlap. If the cubes only touch, returns false.
 bool co_det_boxes_overlap(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);
 
 // ---- spheres
@@ -44,7 +44,7 @@ struct COT_sphere_list {
     COT_bsphere_vert* spheres;
     int count;
 };
-// Lists that all tests share. Each test overwrites what the last one has left there.
+// Two lists that all collision tests share. Each test overwrites them.
 extern COT_sphere_list co_vert_list1, co_vert_list2;
 void co_init();  // allocates both lists at start-up
 
@@ -55,18 +55,19 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
                                     const INT_d3d_poly_def& model, int sphere);
 
 struct COT_contact {
-    MTT_vector normal;  // unit vector from the first object to the second; 0 if their centres coincide
-    float depth;        // how far the two overlap, or the gap between them if only the cubes around them do
+    MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
+    float depth;  // how far the objects overlap; if only the cubes around them overlap, the gap between them
 };
-// Returns whether two objects collide, and writes how to `contact`.
+// Returns whether two objects collide, and writes the direction and depth to `contact`.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact);
 // Compares each sphere of list a with each of list b, and writes the deepest contact. Returns false if there
-// is none. For callers that test many objects against the same one: they need to list its spheres only once.
+// is none. Use this to test many objects against the same one, whose spheres then need to be listed only
+// once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
-// ---- shots. First prepare the ship or station that may be hit. Then test any number of shots on it, until
-// another collision test overwrites the lists of spheres.
+// ---- shots. First prepare the ship or station that may be hit, which lists its spheres. Then test any
+// number of shots on it, until another collision test overwrites the list.
 extern COT_collision_object co_collision_probe;  // the object that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
@@ -80,15 +81,16 @@ struct COT_shot_line {
 };
 // Turns a point of the world into the frame of the shot: z is how far ahead of the shot it lies.
 MTT_vector co_to_shot_frame(const COT_shot_line& shot, const MTT_vector& point);
-// Returns whether a shot that has flown this distance in the last tick has met the cube around a sphere. The
-// centre is in the frame of the shot.
+// Returns whether a shot has met the cube around a sphere in this tick. `distance` is how far the shot has
+// flown in the tick, and `centre` the centre of the sphere in the frame of the shot.
 bool co_met_this_tick(const MTT_vector& centre, float radius, float distance);
-// Finds the nearest component on the line that isn't destroyed. Writes its index, and how far along the line
-// its centre lies. Returns false if the line misses the ship, which must have been prepared.
+// Finds the nearest intact component that the shot's line meets. Writes its index to `component`, and how far
+// along the line its centre lies to `distance`. Returns false if the line misses the ship. First call
+// co_prep_det_ship_hit for the ship.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance);
-// Finds a component at this point that isn't destroyed, and writes its index. Returns false if there is none.
-// The ship must have been prepared.
+// Finds an intact component at this point, and writes its index. Returns false if there is none. First call
+// co_prep_det_ship_hit for the ship.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component);
 
 // ---- room to land
@@ -98,15 +100,16 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
-    CO_POINT_BOX,  // a single point: x, y and z are all `radius`
-    CO_BOX,        // from `low` to `high`
-    // The others are round. They run along the z axis of the shape's own angles.
+    CO_POINT_BOX,  // a single point, whose x, y and z are all equal to `radius`
+    CO_BOX,        // a box from `low` to `high`
+    // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: its radius
     CO_TUBE,            // first_size and second_size: inner and outer radius
     CO_SPINDLE,         // first_size: its radius, second_size: half its length; pointed at both ends
-    CO_WAISTED_SPINDLE  // sizes as for CO_SPINDLE, but thinnest in the middle
+    CO_WAISTED_SPINDLE  // same sizes as CO_SPINDLE, but the shape is thinnest in the middle
 };
-// Pushes the probe, a sphere, out of each part of the structure that it touches. Writes the largest of these
-// pushes to `correction`, and its length to `depth`. Returns false if the probe touches nothing.
+// Moves the probe, a sphere that stands for a ship, out of each part of the structure that it touches. Writes
+// the largest of these movements to `correction`, and its length to `depth`. Returns false if the probe
+// touches nothing.
 bool co_det_structure_collision(const COT_collision_object& structure, COT_collision_object& probe,
                                 MTT_vector& correction, float& depth);

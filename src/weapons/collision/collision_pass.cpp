@@ -16,15 +16,16 @@
 #include "weapons/collision/packed.h"
 #include "weapons/debris.h"
 
-// A ratio is a distance divided by the sum of both radii. This value stands for "far away".
+// A "ratio" is the distance of two objects divided by the sum of their radii. This value means "far away".
 static constexpr float NO_RATIO = 10'000;
 
-// Returns the distance in combined radii. Returns NO_RATIO if both radii are 0, like that of a destroyed
-// ship.
+// Returns a distance divided by `radii`, the sum of the radii of two objects. Returns NO_RATIO if the sum is
+// 0: a destroyed ship has a radius of 0.
 static float det_ratio(double distance, double radii) {
     return radii != 0 ? float(distance / radii) : NO_RATIO;
 }
 
+// Lets the player's joystick feel a push in this direction. Does nothing for other ships than the player's.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction) {
     if (&ship != hwsh_ships || ship.radius == 0) return;
     MTT_vector force = mt_scale_vector(direction, impulse);
@@ -48,8 +49,8 @@ static void forget_near_ships() {
     }
 }
 
-// Returns whether the ship flies behind the title. Such ships are never pushed: each has its place in the
-// picture.
+// Returns whether this is one of the ships that the title screen shows in the background. They are never
+// pushed, because each has its place in the picture.
 static bool is_behind_title(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
@@ -58,16 +59,16 @@ static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {  // or
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }
 
-// Moves the ship by this distance, and lets the player's joystick feel the impulse. A ship that is docked or
-// has landed stays where it is.
+// Moves a ship by this distance after a collision. If it is the player's, the joystick feels the impulse. A
+// ship that is docked or has landed stays where it is.
 static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance, double impulse) {
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return;
     ship.object->position = mt_add_vector(ship.object->position, direction, distance);
     cobd_create_collision_ifx(ship, float(impulse), direction);
 }
 
-// If the two ships touch, pushes them apart. Each moves by 1.5 times their mean speed, in which the larger
-// and faster ship counts more. A tug and its wreck may touch.
+// If two ships touch, pushes them apart: each moves by 1.5 times the mean of their speeds, in which the
+// larger and faster ship counts more. A tug and its wreck may touch, and so may ships on the title screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
@@ -79,13 +80,14 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     if (both == 0) return;
     const double a_weight = 1.5 * a_speed * a.radius / both, b_weight = 1.5 * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
+    // The last argument is what the player's joystick feels: the speed and weight of the other ship.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }
 
-// Notes the nearest ship of every ship, and pushes apart those that collide. Each ship is compared only with
-// ships that touch it or are nearer than the nearest one found so far, either its own or that of the other
-// ship.
+// Stores the nearest other ship in the record of every ship, and pushes apart ships that collide. To save
+// time, two ships are compared only if they may touch, or if one of them may be nearer to the other than the
+// nearest ship that was found before.
 static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
@@ -138,8 +140,8 @@ static bool is_scan_due(const HWSHT_ship& ship) {
     return ship.debris_scan_ticks >= (is_urgent ? 2 : 8);
 }
 
-// Inserts a piece of debris into the ship's list near_debris, which holds the four nearest pieces by
-// distance. Does nothing if all four are nearer.
+// Inserts a piece of debris into the ship's list near_debris, which holds the four nearest pieces, the
+// nearest first. Does nothing if the list already has four nearer pieces.
 static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     HWSHT_debris_contact* const end = std::end(ship.near_debris);
     HWSHT_debris_contact* const place = std::find_if(
@@ -150,8 +152,8 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     *place = contact;
 }
 
-// Notes the four pieces of debris that are nearest to the ship. Pieces that the ship touches are thrown off,
-// but only close to the player. `loose` holds all pieces that no collector pulls.
+// Stores the four nearest pieces of debris in the ship's record. Pieces that the ship touches are thrown off,
+// but only close to the player. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     constexpr float THROWING_RANGE = 4'000;  // from the player
     const COT_collision_object object = co_det_ship_object(ship);
@@ -172,8 +174,9 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     }
 }
 
-// Updates near_debris of every ship that is due, and throws off the debris that ships touch. Distant ships
-// have no debris near them.
+// Looks for debris near the ships: stores the four nearest pieces in each ship's record, and throws off
+// pieces that ships touch. Ships take turns with this search. For ships far from the player the list stays
+// empty.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");
@@ -205,10 +208,11 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
-// Notes the nearest station of every ship. With `collide`, also pushes ships out of stations, except those
-// that are docking or undocking.
+// Stores the nearest station in the record of every ship. With `collide`, also pushes ships out of stations,
+// except ships that are docking or leaving.
 static void note_stations(bool collide) {
-    // What the loop below needs of each station. Going through the whole records would be slow.
+    // A copy of what the loop below needs of each station, because going through the large records would be
+    // slow.
     struct Near_data {
         int slot;
         MTT_vector position;
@@ -249,9 +253,9 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// Throws debris back from the station that is nearest to the player; debris passes through all others. Each
-// piece is tested every fourth tick. Pieces that drift into the station where the player can't see it
-// are deleted.
+// Throws back debris that touches the station nearest to the player. Debris passes through all other
+// stations. Each piece is tested in every fourth tick. A piece that drifts into the station out of the
+// player's sight is deleted.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
@@ -279,8 +283,8 @@ static void co_det_debris_station_collision() {
     }
 }
 
-// Runs all steps of the collision pass, once a tick. Their order matters, as each moves objects that the
-// next one tests.
+// Tests all objects for collisions and moves them apart, once a tick. The order of the steps matters, because
+// each step moves objects that the next one tests.
 void co_det_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_collision");

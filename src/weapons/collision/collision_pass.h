@@ -1,14 +1,15 @@
-// collision_pass.h: moves apart all objects that have flown into each other; once a tick. Only two collisions
-// do damage: a wreck breaks up on a building, and an asteroid fragment on a station.
+// collision_pass.h: moves apart all objects that have flown into each other. Only two kinds of collisions do
+// damage: a wreck breaks up when it touches a building, and an asteroid fragment when it touches a station.
 //
-// The pass also notes for every ship which ship, which station and which four pieces of debris are nearest.
+// At the same time each ship gets to know which ship, which station and which four pieces of debris are
+// nearest to it.
 #pragma once
 #include "base/maths.h"
 
 struct HWSHT_ship;
 
-void co_det_collision();  // the whole pass
-// Notes the nearest station of every ship, and moves nothing. For ships that have just been loaded.
+void co_det_collision();  // tests all objects for collisions and moves them apart; call this once a tick
+// Only stores the nearest station in the record of every ship. For ships that have just been loaded.
 void co_det_near_stations();
 
 // Lets the player's joystick feel a push in this direction. Does nothing for other ships.

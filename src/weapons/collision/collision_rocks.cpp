@@ -22,8 +22,8 @@ static void move(RNT_poly_object& object, const MTT_vector& direction, double di
     object.position = mt_add_vector(object.position, direction, distance);
 }
 
-// Returns whether the ship has flown into the rock, and writes how to `contact`. If it has and is a wreck in
-// tow, the tug loses it.
+// Returns whether the ship has flown into the rock, and writes the direction and depth to `contact`. If the
+// ship is a wreck in tow, it breaks loose from its tug.
 static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_contact& contact) {
     if (!co_det_boxes_overlap(ship.object->position, ship.radius, rock.position, rock.radius) ||
         !co_det_object_collision(co_det_ship_object(ship), rock, contact))
@@ -32,7 +32,8 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
     return true;
 }
 
-// If the ship and the fragment collide, moves both apart. The larger and the faster of the two counts more.
+// If the ship and the asteroid fragment collide, moves them apart: each by 1.5 times the mean of their
+// speeds, in which the larger and faster object counts more.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
@@ -62,7 +63,8 @@ void co_det_ship_asteroid_collision() {
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
-    // All near asteroids lie within this distance of the first one. Most ships are nowhere near them.
+    // All asteroids near the player lie within this distance of the first one in the list. So a single test
+    // is enough for most ships, which are far away.
     const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
     constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -96,7 +98,7 @@ void co_det_asteroid_asteroid_collision() {
         }
 }
 
-// Lets fragments explode that have reached a station.
+// Makes asteroid fragments explode that have reached a station.
 void co_det_asteroid_station_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& fragment : frrg_fragments)

@@ -1,15 +1,17 @@
-// collision_shapes.cpp: pushes a sphere, the "probe", out of the parts of a station or building.
+// collision_shapes.cpp: moves a sphere, the "probe", out of the parts of a station or building. The probe
+// stands for a ship.
 //
-// Each shape lies in a box. First come the ways out of the box: how far the probe would have to move along
-// each of the three axes. For a round shape the two ways across its own axis are then made longer or shorter.
-// The probe moves along the shortest of the three.
+// Each shape lies in a box. There are three ways out of the box, along its x, y and z axis, and the probe
+// takes the shortest. The vector `ways` holds how far the probe must move along each axis to get out. For a
+// round shape, x and y are corrected, because the shape fills only a part of its box.
 #include <cmath>
 
 #include "mesh/sys_design.h"
 #include "weapons/collision/collision.h"
 
-// Computes how far the probe must move along each axis to leave the box from `low` to `high`. Returns false
-// if it doesn't touch the box. `probe` is its position in the frame of the part.
+// Computes three ways out of the box from `low` to `high`: how far the probe must move along the x axis, or
+// along y, or along z, to leave the box. Returns false if the probe doesn't touch the box. `probe` is the
+// position of the probe in the frame of the part, `radius` its radius.
 static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, const MTT_vector& probe,
                                 double radius, MTT_vector& ways) {
     constexpr double CLEARANCE = 1.1;  // factor, so that the probe surely doesn't touch the box any more
@@ -23,15 +25,18 @@ static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, c
 }
 
 // ---- round shapes
-// The next three functions return whether the probe touches the shape. They write to `out` how far it must
-// move away from the shape's axis, or towards the axis if `out` is negative. `from_axis` is the probe's
-// distance from the axis, `radius` its own radius.
+// The next three functions return whether the probe touches the shape. They write to `out` how far the probe
+// must move away from the shape's axis to get out, or towards the axis if `out` is negative. `from_axis` is
+// the distance of the probe from the axis, `radius` the radius of the probe.
 
+// `outer` is the radius of the cylinder.
 static bool co_det_cylinder_collision(double outer, double from_axis, double radius, double& out) {
     out = outer - (from_axis - radius);
     return out >= 0;
 }
 
+// The probe may be inside the tube. If it is nearer to the inner side of the wall, it must move towards the
+// axis.
 static bool co_det_tube_collision(double inner, double outer, double from_axis, double radius, double& out) {
     if (!co_det_cylinder_collision(outer, from_axis, radius, out) || from_axis + radius < inner) return false;
     if (from_axis < (inner + outer) / 2) out = inner - (from_axis + radius);
@@ -42,7 +47,7 @@ static bool co_det_tube_collision(double inner, double outer, double from_axis, 
 // the probe on the axis, counted from the middle.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
                                      double radius, double& out) {
-    constexpr double TAPER = 0.6;  // part of the half length over which the width grows from 0
+    constexpr double TAPER = 0.6;  // part of the half length over which the width grows, from the thin end
     const double half_length = shape.second_size;
     if (fabs(along) >= half_length) return false;
     const double from_thin_end =
@@ -51,12 +56,13 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, radius, out);
 }
 
-// Changes the ways out of the box into those out of the round shape inside it, and turns them into the frame
-// of the shape. Returns false if the probe touches only the box.
+// Corrects the ways out of a box for the round shape that lies in the box, and turns them into the frame of
+// the shape. Returns false if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
                                     MTT_vector& ways) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_unrotate_point(ways, shape.x_angle, shape.y_angle, shape.z_angle);
+    // Returns the length of a vector's part across the axis of the shape, which is z.
     const auto across = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     const double from_axis = across(probe);
     double out;
@@ -82,8 +88,8 @@ static MTT_vector keep_shortest(const MTT_vector& ways) {
     return y <= x ? MTT_vector{0, ways.y, 0} : MTT_vector{ways.x, 0, 0};
 }
 
-// Returns whether the probe touches this part, and writes the shortest push that moves it out. Both the
-// position of the probe and the push are in the frame of the structure.
+// Returns whether the probe touches this part, and writes the shortest movement out of the part to `push`.
+// The position of the probe and `push` are both in the frame of the station or building.
 static bool det_part_collision(const SDT_component& part, MTT_vector probe, float radius, MTT_vector& push) {
     const SDT_comp_bounds& shape = part.bounds;
     const bool round = shape.kind >= CO_CYLINDER && shape.kind <= CO_WAISTED_SPINDLE;
@@ -104,8 +110,9 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     return true;
 }
 
-// Pushes the probe out of one part after the other. Each push may move it into the next part, so its
-// position is computed again after each.
+// Moves the probe out of all parts of a station or building that it touches, one after the other. Writes the
+// largest of these movements to `correction`, and its length to `depth`. Returns false if the probe touches
+// nothing. Each movement may push the probe into the next part, so its position is computed again after each.
 bool co_det_structure_collision(const COT_collision_object& structure, COT_collision_object& probe,
                                 MTT_vector& correction, float& depth) {
     if (!co_det_boxes_overlap(structure.position, structure.radius, probe.position, probe.radius))

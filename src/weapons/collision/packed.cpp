@@ -35,7 +35,9 @@ void co_pack_debris(COT_packed& debris) {
     }
 }
 
-// Returns the index of the next object near this sphere, or packed.count if there is none.
+// Returns the index of the next object near this sphere, from `first` on, or packed.count if there is none.
+// An object is near if it touches the sphere, or if the centres are nearer than `reach` or than the object's
+// own reach.
 //
 // In a crowded system half of each tick is spent here, so the function is also compiled for the wider
 // registers of newer processors. They give the same results.
@@ -43,7 +45,7 @@ void co_pack_debris(COT_packed& debris) {
 [[gnu::target_clones("avx2", "default")]]
 #endif
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
-    constexpr float MARGIN = 0.9999f;  // more than rounding errors can amount to, so no object is missed
+    constexpr float MARGIN = 0.9999f;  // makes distances a little smaller, so rounding errors hide no object
     // Uses & instead of &&: without branches the compiler can test several objects at once.
     const auto is_out_of_reach = [&packed, centre, radius, reach](int i) {
         const float x = packed.x[i] - centre.x, y = packed.y[i] - centre.y, z = packed.z[i] - centre.z;
@@ -51,7 +53,7 @@ int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre
         return int(squared > reach * reach) & int(squared > radii * radii) &
                int(squared > packed.reach[i] * packed.reach[i]);
     };
-    // Skips blocks in which all objects are out of reach, then searches the first other block one by one.
+    // Skips blocks of 16 objects that are all out of reach. Then tests the objects one by one.
     constexpr int BLOCK = 16;
     for (; first + BLOCK <= packed.count; first += BLOCK) {
         int rejected = 0;

@@ -1,8 +1,8 @@
 // packed.h: a quick search for objects near each other, among many ships, pieces of debris or shots.
 //
-// The record of a ship has tens of kilobytes, so going through all of them is slow. Here positions and radii
-// lie side by side in arrays of their own. The search only rejects what is surely too far away: test
-// exactly what it returns.
+// The record of a ship has tens of kilobytes, so going through the records of all ships is slow. Here only
+// their positions and radii are packed into arrays. The search leaves out objects that are surely too far
+// away. It can return some that are a little too far, so callers must test these objects exactly.
 #pragma once
 #include <cstdint>
 
@@ -13,23 +13,27 @@ struct COT_packed {  // objects in the order of their slots
     int count;
     int32_t slot[CO_MAX_PACKED];  // slot of each object in its own pool
     float x[CO_MAX_PACKED], y[CO_MAX_PACKED], z[CO_MAX_PACKED], radius[CO_MAX_PACKED];
-    // co_find_packed also finds the object if it is within this distance of the centre of the search; 0: only
-    // if it touches.
+    // A search also finds the object if its centre is within this distance of the searched sphere's centre.
+    // 0: a search only finds the object if it may touch the sphere.
     float reach[CO_MAX_PACKED];
 };
 
-// Both fill the arrays with the current positions. If you move an object afterwards, call co_move_packed.
+// Both functions fill the arrays with the present positions. If you move an object afterwards, call
+// co_move_packed.
 void co_pack_ships(COT_packed& ships);    // near ships only: those less than HWSH_FAR from the player
 void co_pack_debris(COT_packed& debris);  // leaves out pieces that a collector pulls
 void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, float radius);
 void co_move_packed(COT_packed& packed, int index, const MTT_vector& position);
 
-// Returns the first index from `first` on of an object that may touch this sphere, or whose centre may be at
-// most `reach` from that of the sphere, or at most the object's own reach. Returns `count` if there is none.
+// Searches for an object near a sphere, from index `first` on. Returns the index of the first object that is
+// found, or `count` if there is none. An object is found if one of these may be true:
+// - it touches the sphere
+// - the distance between its centre and the centre of the sphere is at most `reach`
+// - this distance is at most the object's own value in the array `reach`
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach);
 
-// Returns false if a line surely misses the cube with this half width around the centre. `direction` is a
-// unit vector.
+// Returns false if a line surely misses a cube around `centre`. `half_width` is half the width of the cube,
+// and `direction` a unit vector.
 inline bool co_may_lie_on_line(const MTT_vector& origin, const MTT_vector& direction,
                                const MTT_vector& centre, float half_width) {
     const float x = centre.x - origin.x, y = centre.y - origin.y, z = centre.z - origin.z;

@@ -34,8 +34,8 @@ float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     return float(double(gun.speed) * op_user_options.speed_multiplier + ship.speed);
 }
 
-// The table has the range of a laser in units, but the life of a rail gun's shot in ticks. Only ranges are
-// 1,000 or more.
+// Returns how far a gun shoots, in units. The table has the range of a laser, but for a rail gun the life of
+// its shots in ticks. The number tells the two apart: all ranges are 1,000 or more, and all lives are less.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
     const double life_or_range = gun.life_or_range;
     return float(life_or_range >= 1'000 ? life_or_range : life_or_range * hwgn_det_shot_speed(gun, ship));
@@ -44,7 +44,7 @@ float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
 // ---- one shot
 
 static constexpr int HOTTEST = 40;  // gun_heat above which the guns of a ship stop until they are cold
-// Whether the joystick has recoiled in this frame. The index is IX_RAIL_GUN or IX_PLASMA.
+// Whether the player's joystick has already recoiled in this frame. The index is IX_RAIL_GUN or IX_PLASMA.
 static bool recoiled[2];
 
 void hwgn_start_frame() {
@@ -53,10 +53,10 @@ void hwgn_start_frame() {
 
 namespace {
 constexpr int NO_RECOIL = -1;
-struct Firing_rules {               // when one kind of gun may fire, and what that causes
-    const int32_t* disabled;        // 1: the player has switched off these guns on their ship
-    int fixed_delay, turret_delay;  // counters of fire_delays, for fixed guns and for turrets
-    int sound_timer, sound;         // counter of sfx_timers, and the type of sound
+struct Firing_rules {               // when guns of one kind may fire, and which effects a shot has
+    const int32_t* disabled;        // points to 1 if the player has switched these guns off
+    int fixed_delay, turret_delay;  // indices in fire_delays, for fixed guns and for turrets
+    int sound_timer, sound;         // index in sfx_timers, and the type of sound
     int recoil;                     // IX_RAIL_GUN or IX_PLASMA for the joystick, or NO_RECOIL
 };
 }  // namespace
@@ -70,18 +70,18 @@ static constexpr Firing_rules FIRING_RULES[] = {  // in the order of HWGNT_kind
 // clang-format on
 
 // Returns whether the gun may fire now: the player hasn't switched it off, the ship's guns aren't too hot,
-// and the counter for its sort of gun is 0.
+// and the pause since the last shot is over.
 static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
     if ((hwsh_is_player(ship) && *rules.disabled) || ship.heat_step < 0 || ship.gun_heat > HOTTEST)
         return false;
     uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
-    if (delay > HWGN_LASER_PAUSE) delay = 0;
+    if (delay > HWGN_LASER_PAUSE) delay = 0;  // no pause is longer, so this one is over
     return false;
 }
 
-// Heats the ship's guns, starts the sound of the shot, and lets the player's joystick recoil. If the guns
-// become too hot, heat_step turns negative, and they can't fire until they are cold.
+// Applies the effects of a shot: heats the ship's guns, plays the sound, and makes the player's joystick
+// recoil. If the guns become too hot, makes heat_step negative: then they can't fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
@@ -89,7 +89,7 @@ static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount
     if (uint32_t& timer = ship.sfx_timers[rules.sound_timer].count; !timer) {
         timer = 1;
         const RNT_poly_object& o = *ship.object;
-        // A ship stays silent while guns of this kind sound nearer to the player.
+        // Plays no sound if the same sound is already playing nearer to the player.
         if (sx_det_sfx_distance(rules.sound) >= ship.player_distance)
             sx_create_sfx(rules.sound, SX_FIXED, SX_NO_OWNER, o.position,
                           mt_scale_vector(o.heading, ship.speed));
@@ -99,19 +99,20 @@ static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount
         ix_create_ifx(rules.recoil);
 }
 
-// Returns whether a shot in this direction might hit the leader of the ship's squadron.
+// Returns whether a shot in this direction, a unit vector, might hit the leader of the ship's squadron.
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction) {
     if (ship.leader == -1 || !hwgn_exists(&hwsh_ships[ship.leader])) return false;
     const HWSHT_ship& leader = hwsh_ships[ship.leader];
     const MTT_vector to_leader = leader.object->position - ship.object->position;
     const double ahead = mt_dot_product(to_leader, direction);
     const MTT_vector aside = mt_add_vector(to_leader, direction, -ahead);
-    // The margin grows with the distance, as the leader may move until the shot gets there.
+    // The margin grows with the distance, because the leader may have moved when the shot gets there.
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
-// Fires the gun on this mount. Returns 1 if it can't fire now, or if it might hit the leader of the ship's
-// squadron.
+// Fires the gun on this mount. If `direction` is null, it fires at the point ahead of the ship at which all
+// fixed guns aim. Returns 0 if the gun has fired. Returns 1 if it can't fire now, or if the shot might hit
+// the leader of the ship's squadron.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
@@ -143,15 +144,15 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-// Fires all fixed guns and plasma cannons that are ready, and advances the counters that say when they may
-// fire again.
+// Fires all fixed guns and plasma cannons of the ship that are ready, unless `hold_fire` is set. Then counts
+// the pauses until the guns can fire again.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    // Rail guns fire in every third tick, plasma cannons in every twelfth. The counter of lasers is only
-    // started here: hwgn_move_gun_fire advances it, even after the trigger is released.
+    // Rail guns fire in every third tick, plasma cannons in every twelfth. The pause of the lasers only
+    // begins here. hwgn_move_gun_fire counts its ticks, because it goes on when the trigger is released.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;

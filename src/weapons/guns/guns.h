@@ -3,8 +3,8 @@
 // weapons/guns/ holds all that happens from the trigger to the hit. Begin here; shots.h has the shots in
 // flight, turrets.h the guns that aim automatically.
 //
-// A gun that can't fire stays silent, and nothing is logged: it may be broken, switched off, too hot or
-// between two shots, or there may be too many shots in flight.
+// If a gun can't fire, nothing happens and nothing is logged. It may be broken, switched off or too hot, it
+// may need a pause after its last shot, or there may be too many shots in flight.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -16,7 +16,7 @@ inline HWT_angles hwgn_det_angles(const RNT_poly_object& object) {
 }
 
 // ---- weapon mounts. The kind of a mount says which sort of weapon it carries, and up to which size class.
-constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;  // C-9 and C-6
+constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;  // called C-9 and C-6 in the game
 
 constexpr bool hwgn_is_fixed(const SDSHWPT_weapon_pos& mount) {  // a rail gun or laser that points ahead
     return mount.kind >= 0 && mount.kind <= HWGN_LARGEST_GUN_CLASS;
@@ -30,14 +30,13 @@ constexpr bool hwgn_is_heavy(const SDSHWPT_weapon_pos& mount) {  // a plasma can
 
 // Returns what kind of weapon the mount carries, or HWGN_NO_WEAPON if it is empty.
 HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount);
-// Returns whether the ship still has the component that stands for the mount's weapon, and it isn't
-// destroyed.
+// Returns whether the mount has a weapon that isn't destroyed.
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 
 // ---- firing
-// Indices in the fire_delays of a ship, which has a counter for each sort of gun. Guns of that sort fire only
-// while their counter is 0. Afterwards it counts ticks: it returns to 0 after 3 ticks for rail guns, 12 for
-// plasma cannons and 40 for lasers.
+// A ship has a counter for each sort of gun in its field fire_delays; these are the indices. Guns of a sort
+// can fire only while their counter is 0. Then it counts ticks, and returns to 0 after 3 ticks for rail guns,
+// 12 for plasma cannons and 40 for lasers.
 enum {
     HWGN_FIXED_LASER_DELAY,
     HWGN_TURRET_LASER_DELAY,
@@ -46,19 +45,21 @@ enum {
     HWGN_PLASMA_DELAY,
 };
 
-// Call this once a frame, before any gun fires. It allows the joystick to recoil again: in each frame it does
-// so at most once for rail guns and once for plasma cannons.
+// Call this once a frame, before any gun fires. The player's joystick recoils at most once in a frame for
+// rail guns, and once for plasma cannons.
 void hwgn_start_frame();
 
-// Fires all fixed guns and plasma cannons of the ship that are ready. Call it once a tick while the trigger
-// is pulled, as it also advances the counters in fire_delays. With `hold_fire` it advances only the counters.
+// Fires all fixed guns and plasma cannons of the ship that are ready. Call this in every tick while the
+// trigger is pulled, because it also counts the pauses between shots (fire_delays). With `hold_fire` only
+// counts the pauses.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire = false);
-void hwgn_fire_active_ship_guns(HWSHT_ship& ship);  // does that unless the slot is free
+// Calls hwgn_fire_ship_guns, or does nothing if the ship has been deleted.
+void hwgn_fire_active_ship_guns(HWSHT_ship& ship);
 
 // Fires the gun on this mount if it is ready. Returns 0 if it fired, otherwise 1.
-//   direction: unit vector in the world; null: towards the point where all fixed guns of the ship converge
-//   target: slot of the ship on which an alien shot homes, -1 none
-//   angles: how the bolt is turned when it is drawn
+//   direction: unit vector in the world; null: towards the point at which all fixed guns of the ship aim
+//   target: slot of the ship that an alien shot follows, -1 none
+//   angles: angles at which the shot is drawn
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles);
 
@@ -66,10 +67,10 @@ int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_
 // ship then holds its fire.
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction);
 
-// Returns the direction from the mount to the point where all fixed guns of the ship converge. Its length is
-// only nearly 1.
+// All fixed guns of a ship aim at the same point ahead of it. Returns the direction from the mount to this
+// point, a vector with a length of nearly 1.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
-// Returns the speed of a shot from this rail gun, in units a tick: that of the ship is added.
+// Returns the speed of a shot from this rail gun, in units a tick, with the speed of the ship.
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);
-float hwgn_det_gun_range(const HWGNT_gun_def& gun,
-                         const HWSHT_ship& ship);  // of a rail gun or laser, in units
+// Returns how far a rail gun or laser shoots, in units.
+float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship);

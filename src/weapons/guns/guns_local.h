@@ -2,7 +2,8 @@
 #pragma once
 #include "weapons/guns/shots.h"
 
-// Turns a point or direction from the frame of an object with these angles to that of the world.
+// Takes a point or direction in the frame of an object with these angles, and returns it in the frame of the
+// world.
 inline MTT_vector hwgn_rotate(MTT_vector point, const HWT_angles& angles) {
     mt_rotate_point(point, angles.x, angles.y, angles.z);
     return point;
@@ -29,18 +30,20 @@ constexpr uint32_t HWGN_LASER_LIFE = 30;   // ticks that a laser's beam lasts
 constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the next
 
 // ---- shapes of shots (shot_shapes.cpp)
-constexpr int HWGN_BOLT_VERTICES = 8;  // of the spindle that each bolt is drawn as
-constexpr int HWGN_BOLT_TAIL = 1;      // the vertex at the rear end of the spindle
-// Writes the vertices and indices of a shot to its place in the geometry block of its kind. Bolts then only
-// move; a laser's beam is written again in each tick.
+// A bolt, the shot of a rail gun or plasma cannon, is drawn as a spindle, or as several.
+constexpr int HWGN_BOLT_VERTICES = 8;  // vertices of a spindle
+constexpr int HWGN_BOLT_TAIL = 1;      // index of the vertex at the rear end of a spindle
+// Each function writes the vertices and indices of a shot to the geometry block with all shots of its kind.
+// This is done once for a bolt, whose vertices then move, but in each tick for the beam of a laser.
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& shot);
 
 // ---- hits on debris, asteroids, animals and trees (shot_hits.cpp)
-void hwgn_list_debris();  // call this once a tick before the three functions below: it notes where debris is
-// Find out whether the shot has hit anything but a ship, and damage what it has hit. A bolt that has hit
-// something is deleted; a laser's beam ends there.
+// Notes where all debris is now. Call this once a tick before the next three functions.
+void hwgn_list_debris();
+// Each of these functions finds out whether a shot has hit anything but a ship, and damages what it has hit.
+// A bolt that has hit something is deleted. The beam of a laser hits all that lies on its line.
 void hwgn_try_hit_surroundings(HWGNRGT_rail_gun_fire& shot);
 void hwgn_try_hit_surroundings(HWGNBMT_beam_gun_fire& shot);
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& shot);

@@ -25,7 +25,7 @@ static MTT_vector det_laser_end(const HWGNLST_laser_gun_fire& laser) {
 
 // ---- what a hit does to a ship
 
-// If the ship is the player's, pushes the joystick for 0.3 seconds from the direction of the hit.
+// If the player's ship was hit at this point, lets the player's joystick feel the hit for 0.3 seconds.
 static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const MTT_vector& point) {
     if (ship.index != 0) return;
     const RNT_poly_object& o = *ship.object;
@@ -33,9 +33,9 @@ static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const
     ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), 0.3f);
 }
 
-// Shows a flash where the shot has hit the ship, drains the shield, and charges the shooter with the hit. The
-// component itself isn't damaged yet. If it is an engine's flame, which can't be hit, does nothing and
-// returns false.
+// Applies all effects of a hit except the damage to the component: shows a flash, drains the shield, and adds
+// the hit to the victim's hit list and, if it was a crime, to the shooter's criminal record. If the component
+// is the flame of an engine, which can't be hit, does nothing and returns false.
 static bool register_hit(HWSHT_ship& ship, const SDSHT_ship_comp& component, const MTT_vector& point,
                          const auto& shot) {
     if (component.type >= SDSH_FLAME) return false;
@@ -48,14 +48,15 @@ static bool register_hit(HWSHT_ship& ship, const SDSHT_ship_comp& component, con
     return true;
 }
 
-// Damages the component, and blows up what is destroyed by that. The ship may become a wreck.
+// Damages the component and applies the consequences: destroyed components blow up, and the ship may become a
+// wreck.
 static void damage_hull(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t damage, HWSHT_ship* shooter) {
     hwshdm_damage_component(component, uint32_t(damage));
     hwshdm_process_damage(ship, shooter);
 }
 
-// Returns how strong the ship's shield is for the area that it covers, in per cent. A small ship with many
-// shield units has more than 100.
+// Returns the strength of the ship's shield, in per cent of the area that the shield covers. A small ship
+// with many shield units has more than 100.
 static int64_t det_shield_percent(const HWSHT_ship& ship) {
     if (ship.surface_area) return int64_t(ship.shield) * 100 / ship.surface_area;
     UT_ERROR("Invalid Max Shield Strength %d Ship %d %s BS %f", ship.surface_area, ship.index, ship.ship.name,
@@ -65,8 +66,9 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 
 // ---- one shot and one ship
 
-// Returns the first component of the ship on the line of a shot, and writes its distance from the line's
-// start. Returns null if the line misses the ship. `prepared` is that of hwgn_try_hit_ship.
+// Returns the first component of the ship that the line of a shot meets, and writes its distance from the
+// start of the line to `distance`. Returns null if the line misses the ship. If `prepared` is false, first
+// prepares the ship for this test, which is slow, and sets `prepared` to true.
 static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& prepared,
                                        float& distance) {
     if (!prepared) co_prep_det_ship_hit(ship);
@@ -75,13 +77,13 @@ static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& li
     return co_det_ship_2d_hit(ship, line, index, distance) ? &ship.ship.comps[index] : nullptr;
 }
 
-// Finds out whether the bolt has hit the ship in this tick. If so, damages the ship and deletes the bolt.
-// Most bolts are nowhere near the ship, so the quick tests come first.
+// If the bolt has hit the ship in this tick, damages the ship and deletes the bolt. `nose` is the position of
+// the bolt. Most bolts are nowhere near the ship, so the quick tests come first.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;
     const MTT_vector& centre = ship.object->position;
     const float radius = ship.radius;
-    // Two things close together are at about the same distance from the player.
+    // If the bolt is in the ship, both are at about the same distance from the player.
     if (fabsf(bolt.player_distance - ship.player_distance) > radius) return;
     const MTT_vector to_ship = centre - nose;
     if (std::max({fabsf(to_ship.x), fabsf(to_ship.y), fabsf(to_ship.z)}) > radius) return;
@@ -103,8 +105,8 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prep
     try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), prepared);
 }
 
-// The shield protects the hull from lasers: completely at 100 per cent and more, not at all up to 25 per
-// cent.
+// If the laser's beam hits the ship, drains the shield and damages the hull. A shield of 100 per cent and
+// more protects the hull completely from lasers, a shield of 25 per cent and less not at all.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
     HWSHT_ship& shooter = *laser.shooter;
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
@@ -128,19 +130,22 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
 static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 
+// Fills the arrays for the quick search with the positions of all bolts of the pool.
 static void pack_bolts(const auto& pool, COT_packed& packed) {
     packed.count = 0;
     for (const auto& bolt : pool)
         if (bolt.weapon) co_add_packed(packed, int(&bolt - pool.shots), pool.nose(bolt), 0);
 }
 
-// Tries the bolts near the ship on it. `packed` holds the positions of all bolts of the pool.
+// Finds out which bolts of the pool hit the ship, and damages the ship. `packed` holds the positions of all
+// bolts, for a quick search for those near the ship. `prepared` is false before the first exact test of this
+// ship.
 static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& prepared) {
     const auto find_next = [&](int i) {
         return co_find_packed(packed, i, ship.object->position, 0, TO_CORNER * ship.radius);
     };
     for (int i = find_next(0); i < packed.count; i = find_next(i + 1))
-        // An earlier ship may have used up the bolt.
+        // A bolt that has hit another ship in this tick is already deleted.
         if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, prepared);
 }
 
@@ -184,8 +189,8 @@ void hwgn_det_gun_fire_ship_hit() {
 
 // ---- hits on debris
 
-// Where each piece of debris was before the shots moved. A shot may destroy a piece after that, so check its
-// type before you use it.
+// The positions of all pieces of debris before the shots moved. In the meantime a shot may have destroyed a
+// piece: then its `type` is 0.
 static COT_packed listed_debris;
 
 void hwgn_list_debris() {
@@ -195,13 +200,15 @@ void hwgn_list_debris() {
             co_add_packed(listed_debris, int(debris.slot), debris.object.position, TO_CORNER * debris.radius);
 }
 
+// Shows a flash where a shot has hit a piece of debris, and damages the piece, which may burst.
 static void damage_debris(HWEXT_debris& debris, const MTT_vector& point, int32_t damage) {
     pt_create_hit_particle(point, debris.radius, &debris.drift.direction, debris.drift.speed);
     debris.damage += uint32_t(damage);
     if (debris.damage >= debris.strength) hwex_explode_debris(int(debris.slot));
 }
 
-// Damages the first piece of debris that the bolt has met. Returns false if there is none.
+// If the bolt has hit a piece of debris, damages this piece and returns true. `nose` is the position of the
+// bolt.
 static bool try_bolt_on_debris(const MTT_vector& nose, int32_t damage) {
     const auto find_next = [&nose](int i) { return co_find_packed(listed_debris, i, nose, 0, 0); };
     for (int i = find_next(0); i < listed_debris.count; i = find_next(i + 1)) {
@@ -215,7 +222,7 @@ static bool try_bolt_on_debris(const MTT_vector& nose, int32_t damage) {
 
 // ---- hits on asteroids and their fragments
 
-// How rarely hits knock ore out of an asteroid: 4 means that one of 4 hits does.
+// How often a hit knocks ore out of an asteroid: 4 means one of 4 hits.
 static constexpr int RAIL_ORE_ODDS = 4, PLASMA_ORE_ODDS = 2, LASER_ORE_ODDS = 10;
 
 // Damages a fragment of an asteroid that a shot has hit at this point, and shows a flash on its surface. One
@@ -230,7 +237,8 @@ static void damage_fragment(FRRGT_fragment_group& fragment, const MTT_vector& po
     frrg_damage_fragment(fragment, damage);
 }
 
-// Does what damage_fragment does, but to a whole asteroid, which doesn't move.
+// Damages a whole asteroid that a shot has hit at this point, and shows a flash on its surface. One of
+// `ore_odds` hits also knocks out ore. Unlike fragments, whole asteroids don't move.
 static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, const MTT_vector& direction,
                             int32_t damage, int ore_odds) {
     pt_create_hit_particle(frrg_det_surface_point(asteroid, point, direction), asteroid.size, nullptr, 0);
@@ -239,7 +247,8 @@ static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, c
     frrg_damage_asteroid(asteroid, damage);
 }
 
-// Damages the first fragment or asteroid that the bolt has met. Returns false if there is none.
+// If the bolt has hit an asteroid or a fragment of one, damages this rock and returns true. `nose` is the
+// position of the bolt.
 static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& direction, int32_t damage,
                               int ore_odds) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -262,8 +271,8 @@ static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& directio
 
 // ---- hits on all that isn't a ship
 
-// Damages the first thing that the bolt has met: debris, then asteroids, then animals and trees, which only
-// the player's shots can hit. Returns false if it has met nothing.
+// If the bolt has hit anything but a ship, damages it and returns true. Looks first for debris, then for
+// asteroids, then for animals and trees, which only the player's shots can hit.
 static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, int ore_odds) {
     constexpr float DEBRIS_RANGE = 10'000;  // from the player; farther away bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
@@ -284,8 +293,9 @@ void hwgn_try_hit_surroundings(HWGNBMT_beam_gun_fire& shot) {
         hwgn_delete_shot(shot);
 }
 
-// Returns whether the laser's beam meets an object of this radius. If so, shortens the beam to end there.
-static bool end_laser_at(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_centre, float radius) {
+// Returns whether the laser's beam hits an object of this radius. If so, the beam is drawn only up to the
+// object. But the drawn length doesn't limit its damage: the beam also hits what lies behind the object.
+static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_centre, float radius) {
     const MTT_vector centre = co_to_shot_frame(det_line(laser.origin, laser.angles), object_centre);
     if (fabsf(centre.x) >= radius || fabsf(centre.y) >= radius || centre.z < 0 ||
         centre.z > float(laser.weapon->life_or_range))
@@ -294,23 +304,26 @@ static bool end_laser_at(HWGNLST_laser_gun_fire& laser, const MTT_vector& object
     return true;
 }
 
-// Damages all asteroids and fragments along the laser's beam. `direction` is that of the beam, a unit vector.
+// Damages all asteroids and fragments of asteroids that lie on the laser's beam, one behind the other.
+// `direction` is the direction of the beam, a unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    const auto meets = [&](const MTT_vector& centre, float radius) {
+    const auto is_hit = [&](const MTT_vector& centre,
+                            float radius) {  // a quick test first, then the exact one
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
-               end_laser_at(laser, centre, radius);
+               laser_hits(laser, centre, radius);
     };
     for (FRRGT_fragment_group& fragment : frrg_fragments)
-        if (frrg_is_drifting(fragment) && meets(fragment.object->position, fragment.radius))
+        if (frrg_is_drifting(fragment) && is_hit(fragment.object->position, fragment.radius))
             damage_fragment(fragment, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
         if (FRRGT_asteroid& asteroid = *near.asteroid;
-            !asteroid.destroyed && meets(asteroid.position, asteroid.size))
+            !asteroid.destroyed && is_hit(asteroid.position, asteroid.size))
             damage_asteroid(asteroid, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
 }
 
-// A laser damages all that lies along its beam. The beam is then drawn up to the last of these hits.
+// Damages all debris, asteroids, animals and trees that lie on the laser's beam. The beam is then drawn only
+// up to the object that was found last, which needn't be the nearest.
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const HWT_angles& angles = laser.angles;
     const MTT_vector direction = hwgn_rotate({0, 0, 1}, angles);
@@ -321,7 +334,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
                                 listed.radius[i]))
             continue;
         HWEXT_debris& debris = hwex_debris[listed.slot[i]];
-        if (debris.type && end_laser_at(laser, debris.object.position, debris.radius))
+        if (debris.type && laser_hits(laser, debris.object.position, debris.radius))
             damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
     if (frrg_ring_active) try_laser_on_rocks(laser, direction);

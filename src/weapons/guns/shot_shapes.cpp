@@ -1,7 +1,7 @@
-// shot_shapes.cpp: writes the vertices and indices of bolts and laser beams.
+// shot_shapes.cpp: writes the vertices and indices with which bolts and laser beams are drawn.
 //
-// All of them show parts of one texture, a sheet of 512 x 512 texels with a cell for each colour of shot. The
-// weapon tables say where the cell of each weapon begins.
+// Their textures are sheets of 512 x 512 texels, with a cell for each colour of shot. The weapon tables say
+// where the cell of each weapon begins.
 #include <span>
 
 #include "weapons/guns/guns_local.h"
@@ -12,10 +12,10 @@ struct Corner {
     float u, v;  // texels, from the top left of the weapon's cell
 };
 
-// Writes to the part of a geometry block that belongs to one shot.
+// Writes the vertices and indices of one shot to the geometry block, the model with all shots of a kind.
 struct Writer {
     HWT_trail_poly_def& block;
-    int32_t vertex, index;  // where the next vertex and the next index go
+    int32_t vertex, index;  // position in the block of the next vertex and of the next index
 };
 }  // namespace
 
@@ -27,7 +27,8 @@ static void add_vertex(Writer& writer, const MTT_vector& position, const MTT_vec
                                               normal.y,   normal.z,   u / SHEET + cell.u, v / SHEET + cell.v};
 }
 
-// Writes indices of triangles. Index 0 stands for the next vertex that will be written.
+// Writes the indices of triangles. They are counted from the next vertex: 0 is the one that will be written
+// next.
 static void add_indices(Writer& writer, std::span<const int> indices) {
     for (const int i : indices) writer.block.indices[writer.index++] = uint16_t(writer.vertex + i);
 }
@@ -44,18 +45,20 @@ static MTT_vector roughen(MTT_vector point) {
 }
 
 namespace {
-struct Spindle {
+struct Spindle {         // the pointed shape of a bolt
     float size;          // length from its middle to its tail
     float stretch = 1;   // factor for the length of the tail
-    float x = 0, y = 0;  // how far it flies beside the line of fire
+    float x = 0, y = 0;  // distance from the line of fire, to the side and down
 };
 }  // namespace
 
-// Adds a spindle, the pointed shape of a bolt: two crossed strips along the line of fire and one across it.
+// Adds a spindle, the pointed shape of a bolt: two crossed strips along the line of fire and a third strip
+// across it.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
     constexpr float W = 0.1444f;  // half width for a spindle of size 1
-    // First and last texel. The cell has 0 to 79, but at its edge the next cell would show.
+    // First and last texel of the cell that are used. The cell has texels 0 to 79, but at its edges the
+    // neighbouring cells would show.
     constexpr float A = 2, Z = 77;
     constexpr Corner CORNERS[] = {{{0, 0, W}, A, A}, {{0, 0, -1}, Z, Z}, {{-W, 0, 0}, A, Z},
                                   {{W, 0, 0}, Z, A}, {{0, -W, 0}, A, Z}, {{0, W, 0}, Z, A}};
@@ -68,17 +71,18 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
         point = roughen(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    // The strip across the line of fire has corners 4 and 5 again, with other texels. Without this strip the
-    // bolt would vanish for a viewer who looks along its path.
+    // The strip across the line of fire needs corners 4 and 5 a second time, with other texels. Without this
+    // strip a bolt that flies straight towards the camera would be invisible.
     add_vertex(writer, hw_det_place(written[4]), BOLT_NORMAL, A, A, cell);
     add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, Z, Z, cell);
 }
 
-// Adds a star of six spikes in random directions. Every plasma shot has room for three spindles, so the star
-// is filled up with unused vertices and empty triangles to the size of two.
+// Adds a star of six spikes in random directions. Every plasma shot has as many vertices and indices as three
+// spindles. An alien shot is one spindle and this star, so the star is filled up to the size of two spindles
+// with unused vertices and empty triangles.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
-    constexpr float TIP = 1.5f;  // v of the tips; at the edge of the cell, 0, the cell above it would show
+    constexpr float TIP = 1.5f;  // texel row of the tips; at 0, the edge, the neighbouring cell would show
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
     const auto add_centre = [&] {
         for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, 29, 89, cell);
@@ -100,7 +104,8 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
     add_spindle(writer, {float(2 * shot.weapon->size)}, muzzle, shot.angles, shot.weapon->bolt);
 }
 
-// A human plasma shot is three spindles side by side, an alien one a spindle with a star.
+// Writes the shape of a plasma shot: three spindles side by side for human cannons, a spindle with a star for
+// alien ones.
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& weapon = *shot.weapon;
@@ -117,17 +122,18 @@ void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzl
 // ---- lasers
 
 namespace {
-struct Beam_section {
+struct Beam_section {     // a piece of a laser's beam
     float near_z, far_z;  // distances of its two ends from the muzzle
     float near_half_width, far_half_width;
-    float texture_width, texture_height;  // texels of its cell
+    float texture_width, texture_height;  // size of its cell of the texture, texels
     HWT_texture_offset cell;
 };
 }  // namespace
 
 // Adds a section of a laser's beam: two crossed quads along the beam.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
-    // Texels from the edge of the cell. At the edge itself the next cell would show; the rim is black anyway.
+    // Texels that are left out at the edges of the cell. They are black, and the neighbouring cells would
+    // show there.
     constexpr float INSIDE = 3;
     add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});
     for (int i = 0; i < 8; ++i) {
@@ -141,8 +147,8 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
     }
 }
 
-// A laser's beam is one long section, and three short, wide pulses that slide along it: by a fifth of the
-// beam's length during its life.
+// Writes the shape of a laser's beam: one long section, and three short, wide pulses that slide along the
+// beam. During the beam's life each pulse moves by a fifth of the length.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
     add_section(writer, laser, {0, laser.length, 1, 0.5f, 59, 89, laser.weapon->bolt});

@@ -11,7 +11,7 @@
 #include "weapons/guns/guns_local.h"
 #include "weapons/sparks.h"
 
-// records, vertices and indices of each shot
+// Number of records in each pool, and of vertices and indices for each shot.
 HWGNT_pool<HWGNRGT_rail_gun_fire> hwgnrg_rail_gun_fire = {HWGN_MAX_RAIL_SHOTS, 8, 18};
 HWGNT_pool<HWGNBMT_beam_gun_fire> hwgnbm_beam_gun_fire = {HWGN_MAX_PLASMA_SHOTS, 24, 54};
 HWGNT_pool<HWGNLST_laser_gun_fire> hwgnls_laser_gun_fire = {HWGN_MAX_LASERS, 32, 48};
@@ -24,8 +24,8 @@ static void for_each_pool(auto visit) {
 
 // ---- the pools
 
-// Empties a pool and its geometry block. The first call also allocates them, and logs their sizes with the
-// labels.
+// Empties a pool and its geometry block, the model with all its shots. The first call also allocates both.
+// The labels name them in the log of allocations.
 template <typename Shot>
 static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* block_label, uint16_t texture) {
     if (!pool.shots) pool.shots = in_malloc_array<Shot>(size_t(pool.size), label);
@@ -45,8 +45,8 @@ void hwgn_reposition(const MTT_vector& offset) {
         if (laser.weapon) laser.origin = laser.origin + offset;
 }
 
-// Takes a free record for a new shot, and reserves vertices and indices for it at the end of the geometry
-// block. Returns null if the pool is full.
+// Returns a free record for a new shot, for which it reserves vertices and indices at the end of the geometry
+// block (the model with all shots of a kind). Returns null if the pool is full.
 template <typename Shot>
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
     if (pool.count() >= pool.size - 1) return nullptr;
@@ -61,8 +61,8 @@ static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& w
     return shot;
 }
 
-// Frees the record of a shot. So that no gap remains in the geometry block, the vertices and indices at its
-// end move to the place of the deleted ones.
+// Deletes a shot. The geometry block, the model with all shots of a kind, must have no gaps. So the last shot
+// in the block moves to the place of the deleted shot.
 template <typename Shot>
 static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     HWT_trail_poly_def& block = pool.block;
@@ -108,7 +108,8 @@ void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship) {
     });
 }
 
-// Returns the position of the gun in the world. A gun on a rotor or a flapping wing moves with it.
+// Returns the position of a gun in the world. If the gun is attached to a rotor or a flapping wing, it moves
+// with that.
 static MTT_vector det_muzzle(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     MTT_vector muzzle = mount.position;
     if (uint32_t(mount.hull_comp) < ship.ship.comp_count)
@@ -118,8 +119,8 @@ static MTT_vector det_muzzle(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& m
 
 // ---- bolts
 
-// Sets a new bolt in motion. Only alien bolts keep the target, on which they home. Returns 0, or 1 if `bolt`
-// is null because its pool is full.
+// Sets a new bolt in motion. Alien bolts also get a target, which they follow. Returns 0, or 1 if `bolt` is
+// null because the pool is full.
 static int launch(auto* bolt, const MTT_vector& muzzle, const MTT_vector& direction, float speed,
                   int32_t target, const HWT_angles& angles) {
     if (!bolt) return 1;
@@ -145,28 +146,29 @@ int hwgnbm_create_beam_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& moun
                   direction, float(weapon.speed) + ship.speed, target, angles);
 }
 
-// Turns the velocity of a bolt a little towards its target, if the target lies within 30 degrees of its
-// path.
+// Turns the velocity of an alien bolt a little towards its target. The better the bolt already flies towards
+// the target, the more it turns. If the target lies more than 30 degrees to the side, the bolt flies straight
+// on.
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity) {
     if (speed == 0) return;
     const MTT_vector wanted = mt_scale_vector(hwmv_det_direction(position, target), speed);
-    // 1 if the bolt flies straight at the target
+    // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
-    if (cosine <= 0.87) return;
+    if (cosine <= 0.87) return;  // 30 degrees
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }
 
-static uint32_t det_life(const HWGNT_gun_def& weapon) {  // of a bolt, in ticks
+static uint32_t det_life(const HWGNT_gun_def& weapon) {  // returns the life of a bolt, in ticks
     return weapon.life_or_range;
 }
 static uint32_t det_life(const HWGNBMT_beam_def& weapon) {
     return weapon.life_or_reach;
 }
 
-// Returns the speed of a bolt's tail, compared to that of its nose. The plasma of human cannons stretches at
-// first, and shrinks in its last 20 ticks.
+// Returns how fast a bolt's tail moves, compared to its nose. The bolts of human plasma cannons get longer in
+// their first 12 ticks, because the tail is slower, and shorter in their last 20 ticks.
 static double det_tail_speed_factor(const HWGNRGT_rail_gun_fire&) {
     return 1;
 }
@@ -175,8 +177,8 @@ static double det_tail_speed_factor(const HWGNBMT_beam_gun_fire& bolt) {
     return bolt.age < 12 ? 0.3 : bolt.age >= float(det_life(*bolt.weapon) - 20) ? 1.3 : 1;
 }
 
-// Moves all bolts of a pool by one tick: steers those that home on a ship, damages what they hit except
-// ships, and deletes those that have hit something or are too old.
+// Moves all bolts of a pool by one tick. Steers alien bolts towards their targets, damages what bolts hit
+// (except ships, which another function handles), and deletes bolts that have hit something or are too old.
 template <typename Bolt>
 static void move_bolts(HWGNT_pool<Bolt>& pool) {
     for (Bolt& bolt : pool) {
@@ -211,8 +213,8 @@ static void hwgnbm_move_all_beam_gun_fire() {
 
 // ---- lasers
 
-// Moves the start of the beam to its gun, and turns the beam to where the gun points now. A fixed gun points
-// to where all fixed guns of the ship converge.
+// Moves the start of a laser's beam to the gun, and turns the beam to where the gun points now. A turret
+// points to its target. All fixed guns of a ship point to the same place ahead, at the ship's aim_distance.
 static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     const HWSHT_ship& ship = *laser.shooter;
     const SDSHWPT_weapon_pos& mount = *laser.mount;
@@ -228,7 +230,7 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     laser.origin = det_muzzle(ship, mount);
 }
 
-// Creates the beam of a laser. Returns 1 if there are too many.
+// Creates the beam of a laser. Returns 0, or 1 if there are too many beams.
 int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                  const HWGNT_gun_def& weapon) {
     HWGNLST_laser_gun_fire* laser = add_shot(hwgnls_laser_gun_fire, ship, weapon);
@@ -240,7 +242,8 @@ int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mou
     return 0;
 }
 
-// Makes all laser beams follow their guns, and gives them their full length again. Hits then shorten them.
+// Makes all laser beams follow their guns, and sets their drawn length to the full range again. Hits in this
+// tick then shorten it.
 static void hwgnls_move_laser_gun_fire() {
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
         if (!laser.weapon || !laser.shooter->object) continue;
@@ -249,8 +252,8 @@ static void hwgnls_move_laser_gun_fire() {
     }
 }
 
-// Ages all laser beams: deletes the old ones, and lets the others hit what isn't a ship. Also advances the
-// counters of all ships that count the pause between two laser beams.
+// Deletes laser beams that are too old. Damages what the other beams hit, except ships, which another
+// function handles. Also counts the pauses between two beams for all ships.
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
@@ -271,8 +274,8 @@ static void hwgnls_age_laser_gun_fire() {
 
 // ---- a tick
 
-// Moves all shots by one tick. Hits on ships come first, as hits on anything else are found while the shots
-// move.
+// Moves all shots by one tick and applies their hits. Hits on ships come first. All other hits are found
+// while the shots move.
 void hwgn_move_gun_fire() {
     UT_TRACE("Start TICK %d", int(main_frame_ms));
     hwgnls_move_laser_gun_fire();

@@ -1,48 +1,50 @@
-// shots.h: the shots that guns have fired. Rail guns and plasma cannons fire bolts, which are used up by
-// their first hit. The beam of a laser stays at its muzzle for 30 ticks and damages all that it touches.
+// shots.h: the shots that guns have fired. Rail guns and plasma cannons fire bolts: glowing projectiles that
+// vanish when they hit something. A laser has a beam, which starts at its muzzle for 30 ticks and damages all
+// that it touches.
 //
-// Each of the three kinds has a pool of records, and one geometry block that holds the vertices of all its
-// shots. The last record of each pool is never used.
+// Each of the three kinds of shots has a pool of records, and a geometry block: one model with the vertices
+// of all its shots. The last record of each pool is never used.
 #pragma once
 #include "weapons/geometry_block.h"
 #include "weapons/guns/guns.h"
 
 template <typename Weapon>
-struct HWGNT_bolt {                     // a bolt's position is that of its first vertex, the nose
-    int32_t vertex_start, index_start;  // its first vertex and index in the geometry block
+struct HWGNT_bolt {  // the position of a bolt is the position of its first vertex, the nose
+    int32_t vertex_start, index_start;  // first vertex and first index of the bolt in the geometry block
     MTT_vector velocity;                // units a tick
     HWT_angles angles;                  // direction in which it was fired
     float speed;                        // units a tick
     float age;                          // ticks
     float player_distance;              // from the player's ship
-    const Weapon* weapon;               // its gun's row in the weapon table; null: the record is free
+    const Weapon* weapon;               // row of the gun in its table; null: the record is free
     HWSHT_ship* shooter;
-    int32_t target;  // slot of the ship on which an alien bolt homes, -1 none
+    int32_t target;  // slot of the ship that an alien bolt follows, -1 none
 };
 using HWGNRGT_rail_gun_fire = HWGNT_bolt<HWGNT_gun_def>;
-using HWGNBMT_beam_gun_fire = HWGNT_bolt<HWGNBMT_beam_def>;  // of plasma cannons
+using HWGNBMT_beam_gun_fire = HWGNT_bolt<HWGNBMT_beam_def>;  // the bolt of a plasma cannon
 
-struct HWGNLST_laser_gun_fire {
-    int32_t vertex_start, index_start;  // its first vertex and index in the geometry block
+struct HWGNLST_laser_gun_fire {         // the beam of a laser
+    int32_t vertex_start, index_start;  // first vertex and first index of the beam in the geometry block
     MTT_vector origin;                  // the muzzle, in the world
     HWT_angles angles;
-    uint32_t age;                 // ticks; 1 in a new beam
-    const HWGNT_gun_def* weapon;  // its gun's row in the weapon table; null: the record is free
+    uint32_t age;                 // ticks; a new beam has 1
+    const HWGNT_gun_def* weapon;  // row of the laser in the gun table; null: the record is free
     HWSHT_ship* shooter;
     const SDSHWPT_weapon_pos* mount;
-    float length;  // as it is drawn: the range of the laser, or the distance of its latest hit
+    float length;  // length at which the beam is drawn: the range of the laser, or the distance of its latest
+                   // hit
 };
 
 template <typename Shot>
 struct HWGNT_pool {
     const int size;               // number of records
-    const int vertices, indices;  // how many of each a single shot has in the geometry block
+    const int vertices, indices;  // number of vertices and indices that each shot has in the geometry block
     Shot* shots = nullptr;
     HWT_trail_poly_def block = {};  // the geometry block: all live shots, without gaps between them
 
     Shot* begin() const { return shots; }
     Shot* end() const { return shots + size; }
-    int count() const { return block.vertex_count / vertices; }  // of live shots
+    int count() const { return block.vertex_count / vertices; }  // number of live shots
     // Returns the position of a bolt in the world.
     MTT_vector nose(const Shot& shot) const { return hw_det_place(block.vertices[shot.vertex_start]); }
 };
@@ -54,8 +56,8 @@ extern HWGNT_pool<HWGNLST_laser_gun_fire> hwgnls_laser_gun_fire;
 void hwgn_init_shots();  // allocates the pools at start-up; later calls delete all shots
 void hwgn_reposition(const MTT_vector& offset);  // moves all shots when the origin of the world moves
 
-// Each creates a shot, even if the gun is too hot or between two shots: hwgn_fire_slot checks that. They
-// return 0, or 1 if the pool is full. The parameters are those of hwgn_fire_slot.
+// Each of these functions creates a shot, and returns 0, or 1 if the pool is full. They don't check whether
+// the gun may fire now: hwgn_fire_slot does that, and has the same parameters.
 int hwgnrg_create_rail_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                 const HWGNT_gun_def& weapon, const MTT_vector& direction, int32_t target,
                                 const HWT_angles& angles);
@@ -68,21 +70,23 @@ int hwgnls_create_laser_gun_fire(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mou
 void hwgn_delete_shot(HWGNRGT_rail_gun_fire& shot);
 void hwgn_delete_shot(HWGNBMT_beam_gun_fire& shot);
 void hwgn_delete_shot(HWGNLST_laser_gun_fire& shot);
-void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount);  // the laser beams of this mount
-void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);               // all shots that the ship has fired
+void hwgnls_delete_slot_laser_fire(const SDSHWPT_weapon_pos& mount);  // deletes the laser beams of this mount
+void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship);  // deletes all shots that the ship has fired
 
 // Moves all shots and sparks by one tick, and damages what the shots hit.
 void hwgn_move_gun_fire();
-// Turns the velocity of an alien bolt a little towards its target. It does so only within 30 degrees of the
-// target, and more strongly the closer the bolt already flies in the right direction.
+// Turns the velocity of an alien bolt a little towards its target. The better the bolt already flies towards
+// the target, the more it turns. If the target lies more than 30 degrees to the side, the bolt flies straight
+// on.
 void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target, float speed,
                             MTT_vector& velocity);
 
 // ---- hits on ships (shot_hits.cpp)
-void hwgn_det_gun_fire_ship_hit();  // tries all shots on all ships; hwgn_move_gun_fire calls it
-// Finds out whether this shot hits this ship, and damages the ship if it does. A bolt is then deleted.
-// `prepared` says whether the ship's collision spheres are listed; begin with false for each ship, and pass
-// the same variable for all shots that are tried on it.
+// Finds all hits of shots on ships, and damages the ships. hwgn_move_gun_fire calls this in each tick.
+void hwgn_det_gun_fire_ship_hit();
+// Each of these functions finds out whether one shot hits one ship, and damages the ship if it does. A bolt
+// is then deleted. `prepared` says whether the spheres for the exact test of this ship have been listed,
+// which is slow. Begin with a variable that is false for each ship, and pass it for all shots.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared);
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared);
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& prepared);

@@ -24,8 +24,8 @@ void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& positi
 
 // ---- choosing a target
 
-// Returns whether the other ship is on the side of the ship on which the turret stands: left or right, or for
-// a turret in the middle above or below.
+// Returns whether the ship in slot `other` is on the same side of this ship as the turret: on the left or
+// right, or for a turret in the middle above or below.
 static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, int other) {
     MTT_vector target = {};
     hwgn_det_relative_pos(ship, other, target);
@@ -34,10 +34,10 @@ static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& 
     return own.y >= 0 ? target.y > 0 : target.y < 0;
 }
 
-// Returns the slot of the first ship on the turret's side that has damaged this one on purpose and for which
-// may_attack returns true, or -1 for none.
+// Returns the slot of a ship at which the turret can fire back, or -1 for none. The ship must have damaged
+// this ship on purpose and be on the turret's side, and may_attack must return true for it.
 static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, auto may_attack) {
-    constexpr uint32_t FORGIVEN = 200;  // damage by an attacker that may come from stray shots
+    constexpr uint32_t FORGIVEN = 200;  // up to this total damage, the hits may have been accidents
     for (const HWSHT_hit& hit : ship.hit_list) {
         const HWSHT_ship* attacker = find_ship(hit.attacker);
         if (attacker && hit.damage > FORGIVEN && may_attack(*attacker) &&
@@ -47,8 +47,8 @@ static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turre
     return -1;
 }
 
-// Returns the slot of an attacker at which a turret of any ship but the player's can fire, or -1 for none.
-// The ship in slot `left_out` isn't chosen.
+// Returns the slot of an attacker at which this turret can fire back, or -1 for none. For all ships but the
+// player's. Never chooses the ship in slot `left_out`.
 static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out) {
     return find_attacker(ship, ship.ship.mounts[mount], [&ship, left_out](const HWSHT_ship& attacker) {
         const int slot = int(attacker.index);
@@ -56,6 +56,7 @@ static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out)
     });
 }
 
+// Returns whether the player's turrets must not fire at this ship, even if the player has targeted it.
 bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
     const bool led_by_player = other.leader == 0,
                honest_wreck = other.purpose == HWSH_WRECK && !hwshcr_is_outlaw(other);
@@ -63,14 +64,14 @@ bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
            (scwn_never_target_navy && hwsh_is_navy(other.purpose));
 }
 
-// Returns whether the player's turrets may fire back at a ship that has hit the player's. Traders and miners
-// don't attack: they were defending themselves, or aimed at another ship.
+// Returns whether the player's turrets may fire back at this ship, which has hit the player's ship. They
+// spare traders and miners, which never attack: they defended themselves, or aimed at another ship.
 static bool is_foe_of_player(const HWSHT_ship& attacker) {
     return hwsh_is_fighting(attacker.purpose) && !hwgn_player_turrets_spare(attacker);
 }
 
-// Chooses the target of one of the player's turrets by the mode that the player has set for all of them.
-// Returns the slot of a ship, or -1 for none.
+// Chooses the target of one of the player's turrets, by the mode that the player has set for all turrets.
+// Returns the slot of a ship, or -1 for none. In this case also clears the turret's entry in turret_targets.
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
     auto& assigned = ship.turret_targets[mount];
     switch (scwn_turret_mode) {
@@ -92,8 +93,9 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
 
 // ---- aiming
 
-// Returns the point at which the gun must aim to hit the target. For a rail gun on a ship with a trajectory
-// computer it is where the shot will meet the target, otherwise the target's position.
+// Returns the point at which the gun must aim to hit the target. A trajectory computer helps rail guns: then
+// this is the point where the shot will meet the moving target. Otherwise it is the target's present
+// position.
 static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                 const HWSHT_ship& target) {
     const RNT_poly_object& o = *target.object;
@@ -106,10 +108,11 @@ static MTT_vector det_aim_point(const HWSHT_ship& ship, const SDSHWPT_weapon_pos
     return ticks > 0 ? mt_add_vector(ship.object->position, direction, double(ticks) * speed) : o.position;
 }
 
-// Turns the turret towards the ship in slot `target` and fires, if its gun is ready. If the target is out of
-// range or behind the ship's hull, returns the turret to its rest position and returns false.
+// Turns the turret towards the ship in slot `target`, and fires if the gun is ready. If the target is out of
+// range or hidden by the hull of the turret's own ship, turns the turret back to its rest position and
+// returns false.
 static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_pos& mount) {
-    constexpr double LEAST_COSINE = 0.2;  // a turret reaches 78 degrees to all sides of straight outwards
+    constexpr double LEAST_COSINE = 0.2;  // a turret can turn up to 78 degrees away from straight outwards
     if (!find_ship(target)) return false;
     MTT_vector aim =
         det_aim_point(ship, mount, hwsh_ships[target]) - hwsh_det_world_point(ship, mount.position);
@@ -130,8 +133,8 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
     return true;
 }
 
-// Chooses a target for one turret, then aims and fires. Returns whether there was a target that the turret
-// can reach. A ship attacks its own target first, then whoever has damaged it.
+// Chooses a target for one turret, then aims and fires. The first choice is the ship's own target, the second
+// a ship that has damaged it. Returns whether the turret can reach one of them.
 static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
     const int first =
@@ -146,8 +149,8 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     return false;
 }
 
-// Returns whether the ship's turrets work now: it is in flight and near the player, and it is the player's
-// ship, attacks another ship or is under attack.
+// Returns whether the ship's turrets work now. The ship must be in flight and near the player. It must also
+// be the player's ship, attack another ship, or be under attack.
 static bool turrets_are_active(const HWSHT_ship& ship) {
     if (!ship.object || ship.far || ship.player_distance >= HWSH_FAR) return false;
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY)
@@ -156,7 +159,7 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
            ship.second_target;
 }
 
-// Aims and fires all turrets of a ship, and advances the counters that say when they may fire again.
+// Aims and fires all turrets of a ship, and counts the pauses until they can fire again.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
     bool has_turrets = false, has_target = false;
@@ -166,8 +169,8 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    // Rail guns fire in every third tick. The counter of lasers is only started here: hwgn_move_gun_fire
-    // advances it.
+    // Rail guns fire in every third tick. The pause of the lasers only begins here: hwgn_move_gun_fire counts
+    // its ticks.
     uint32_t* delays = ship.fire_delays;
     if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
@@ -175,8 +178,8 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
 
 // ---- fights far from the player
 
-// Damages one component of the ship, chosen at random from the whole ones that aren't weapons or flames.
-// Nothing explodes, as nobody sees it.
+// Damages one component of the ship, chosen at random from the intact ones that aren't weapons or flames.
+// There is no explosion, because nobody would see it.
 static void damage_any_component(HWSHT_ship& target, int32_t damage) {
     for (int tries = 0; tries < 10; ++tries) {
         SDSHT_ship_comp& component = target.ship.comps[uint32_t(mt_random()) % target.ship.comp_count];
@@ -186,8 +189,8 @@ static void damage_any_component(HWSHT_ship& target, int32_t damage) {
     }
 }
 
-// Drains the target's shield by `strength` hits of this weapon. Once the shield is gone, or if the weapon
-// doesn't affect shields, damages a component.
+// Drains the target's shield by as much as `strength` normal hits of this weapon. If no shield is left, or if
+// the weapon doesn't affect shields, also damages a component.
 static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& weapon, int32_t strength) {
     hwshdm_drain_shield(target, strength * weapon.shield_damage);
     if (target.shield && weapon.shield_damage) return;
@@ -195,8 +198,8 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
     hwshdm_process_damage(target, &shooter);
 }
 
-// Decides at random whether a gun hits, for fights far from the player. Returns 0 for a hit and 1 for a
-// miss.
+// For fights far from the player, in which no shots fly: decides at random whether a gun hits the target, and
+// damages the target if it does. Returns 0 for a hit and 1 for a miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
