@@ -396,7 +396,7 @@ static std::string describe_player() {
     for (const int32_t number : ship.history) text += " " + std::to_string(number);
     return text;
 }
-// Contains that text from the first sitting to the second.
+// This file keeps the description of the player from the first sitting to the second.
 static constexpr const char* DIARY = "user/diary.txt";
 
 static void save_and_quit() {

@@ -23,7 +23,7 @@ static bool has_rows(const WNT_component& c) {
 
 // Calls the control's callback and runs one frame. Always returns true.
 static bool finish(WNT_win& win, int pane, int component) {
-    if (ds_owns_window(win)) {  // windows of a designer work on the state of that designer
+    if (ds_owns_window(win)) {  // a designer's window needs the designer's own state during the callback
         const DST_own_state own;
         wn_run_callback(win, pane, component);
     } else {

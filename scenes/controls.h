@@ -13,8 +13,8 @@ bool scene_press_control(WNT_win& win, int pane, int component);
 // Sets a control to a value: for lists and choices a row, for key fields a key code. Sliders and spin buttons
 // take the nearest possible value.
 bool scene_set_control(WNT_win& win, int pane, int component, double value);
-// Does the same by a text: "PANE:COMPONENT" presses the control, "PANE:COMPONENT=VALUE" sets it. For a text
-// field, VALUE is the new text. A failure is reported on standard error.
+// Presses or sets a control as a text says: "PANE:COMPONENT" presses it, "PANE:COMPONENT=VALUE" sets it. For
+// a text field, VALUE is the new text. A failure is reported on standard error.
 bool scene_use_control(WNT_win& win, const std::string& word);
 
 // Scrolls the control into sight and returns the position of its middle in x and y, for a Hand (hand.h) to

@@ -6,5 +6,5 @@
 // width around the player, and another one 10,000 units further along z, which gets every fifth of them. The
 // same call always gives the same crowd.
 void scene_make_crowd(int half_width);
-// Its ships fire until the pools of shots and missiles are full.
-void scene_fill_with_fire();  // lets these ships fire until the pools of shots and missiles are full
+// Lets the ships of the crowd fire until the pools of shots and missiles are full.
+void scene_fill_with_fire();

@@ -9,7 +9,7 @@ void scene_start_galaxy();
 int scene_find_star(long hip);
 
 // Creates the bodies, nebulae and stations of a system, without the ships and everything else that a jump
-// brings. Deletes those of the previous system first. The builders of these things must have been started.
-// `time` decides where the bodies are on their orbits, in seconds.
+// brings. Deletes the previous system first. The builders of planets and stations must have been started.
+// `time` (in seconds) decides where the bodies are on their orbits.
 void scene_enter_system(int hip, uint32_t time = 0);
-void scene_leave_system();  // deletes them
+void scene_leave_system();  // deletes the bodies, nebulae and stations of the system

@@ -13,7 +13,7 @@ struct MTT_vector;
 // out the title screen. If no picture is needed, set d3d_no_window first.
 void scene_start_game(int width = 1280, int height = 1024);
 void scene_run_frames(int count);
-extern void (*scene_watch_frame)();  // called after each of these frames, unless it is null
+extern void (*scene_watch_frame)();  // scene_run_frames calls this after each frame, unless it is null
 void scene_remove_other_ships();     // leaves only the player's ship, and lets no new ships come
 
 // Lets the player fly the ship from its cockpit. Call this after putting the ship somewhere.

@@ -8,7 +8,7 @@
 // folder that is missing there is linked into it. Files that the game writes are created in the new folder
 // and leave the previous one alone. On failure, prints a line to standard error and returns false.
 bool scene_enter_game_folder(const std::string& path);
-// Does the same, but first deletes everything in the folder.
+// Like scene_enter_game_folder, but first deletes everything that is already in the folder.
 bool scene_enter_new_game_folder(const std::string& path);
 
 // Returns the errors in the error log. Leaves out two things that are normal: the missing settings files of a

@@ -29,8 +29,8 @@ void scene_build_ground();
 // the ship to this place and builds the surface there.
 double scene_det_ground_level(const Ground_place& place);
 
-// Holds the ship `height` above the ground, sets pitch and sun as above, and builds the surface with
-// everything that stands on it.
+// Holds the ship `height` above the ground, looking `pitch` degrees down, with the sun `sun` degrees above
+// the horizon. Builds the surface with everything that stands on it.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
 void scene_use_window_pictures();  // as if the player had switched on "Hi-Res Texture"
 
@@ -42,7 +42,8 @@ struct Descent_frame {
     // The picture without windows, scaled down.
     uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];
 };
-// Flies down and returns each frame. From frame to frame, the ship's height is multiplied by `keeps`.
+// Lets the player's ship descend above this place and returns each frame. From frame to frame, its height is
+// multiplied by `keeps`.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps = 0.99);
 
 // ---- a landing and a take-off, in real frames and by the player's keys

@@ -1,5 +1,5 @@
-// monkey_local.h: functions and state that only the monkey's files share. As those of the pilot, its
-// functions can throw Pilot_stuck.
+// monkey_local.h: functions and state that only the monkey's files share. Its functions can throw
+// Pilot_stuck, as the pilot's functions do.
 #pragma once
 #include <span>
 

@@ -49,7 +49,7 @@ void pilot_hold_speed(double speed);  // accelerates or brakes until the ship ha
 void pilot_fire(bool fire);
 // Approaches the point and fires lasers, which hit immediately.
 void pilot_shoot_at(const MTT_vector& point, double radius);
-void pilot_attack(const HWSHT_ship& enemy);  // the same for a ship
+void pilot_attack(const HWSHT_ship& enemy);  // approaches a ship and fires lasers at it
 void pilot_catch(const HWSHT_ship& wreck);   // approaches a wreck and takes it in tow with the tractor beam
 // Approaches a piece of debris so that the collector takes it in.
 void pilot_gather(const HWEXT_debris& piece);

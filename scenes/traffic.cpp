@@ -141,7 +141,7 @@ Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
 
 // ---- damage
 
-// Destroys these components of the ship one after the other, with everything that is attached to them.
+// Destroys the given components of the ship one after the other, with everything that is attached to them.
 void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps) {
     for (const int number : comps) {
         SDSHT_ship_comp& comp = ship.ship.comps[number];

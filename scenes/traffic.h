@@ -43,6 +43,6 @@ struct Scene_docking {
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point);
 
 // ---- damage
-// Destroys these components of the ship one after the other, as hits would: everything that is attached to a
-// component is destroyed with it. The ship keeps its purpose and mode.
+// Destroys the given components of the ship one after the other, as hits would: everything that is attached
+// to a component is destroyed with it. The ship keeps its purpose and mode.
 void scene_destroy_components(HWSHT_ship& ship, std::span<const int> comps);

@@ -102,7 +102,7 @@ inline bool sdan_is_flier(const SDANT_animal& animal) {
     return animal.type == SDAN_LONG_FLIER || animal.type == SDAN_FAN_FLIER;
 }
 // Returns the height of the animal's origin above the ground when it stands.
-inline float sdan_standing_height(const SDANT_animal& animal) {  // of its origin above the ground
+inline float sdan_standing_height(const SDANT_animal& animal) {
     return animal.chains[SDAN_BACK_LIMBS][SDAN_RIGHT].foot_drop;
 }
 // The `joint` of an animal's part is 2 x region + side of its chain.

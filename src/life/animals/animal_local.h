@@ -37,7 +37,7 @@ enum SDANT_mesh {
     SDAN_EYEBALL,
     SDAN_MESHES
 };
-// Reads these meshes and the profiles from their files. Called at start-up.
+// Reads the ready-made meshes and the profiles from their files. Called at start-up.
 void sdan_load_part_meshes();
 
 // Returns a random whole number from 0 to count - 1, divided by `divisor`: sdan_random(11, 10) is 0 to 1 in
@@ -60,7 +60,7 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where);
 // Returns the description of a solid that reaches from the origin along -z. Builds nothing yet.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end);
-// Does the same for a solid of constant width, without tapered ends.
+// Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section);
 // Builds the solid and appends it to sd_work_poly. Sets the result fields of `cylinder`.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder);

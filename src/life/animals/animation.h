@@ -31,7 +31,7 @@ int sdan_migrate_animation(const char* path);
 // ---- the animations that animals play
 constexpr int SDAN_ANIMATIONS = 64;
 extern const char* const sdan_animation_names[SDAN_ANIMATIONS];
-// Loads all of these animations at start-up. Instead of a bad file, animals play a single frame of zeros.
+// Loads all animations of this list at start-up. Instead of a bad file, animals play a single frame of zeros.
 void sdan_load_animations();
 // Returns the animation of this name, or null if there is none.
 const SDANT_animation* sdan_find_animation(const char* name);

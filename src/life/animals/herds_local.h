@@ -6,5 +6,6 @@
 extern FRANT_animal** fran_near_animals;
 extern int fran_near_count;
 void fran_init_views();  // allocates the lists of near and visible animals
-// Empties these lists. Must be called when fran_active is replaced, because they point into it.
+// Empties the lists of near and visible animals. Must be called when fran_active is replaced, because the
+// lists point into it.
 void fran_empty_views();

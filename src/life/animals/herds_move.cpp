@@ -113,7 +113,8 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 
 // ---- flying
 
-// Turns the flier a step towards its velocity, with its back upwards. Returns true when it has got there.
+// Turns the flier a step towards the direction in which it flies, with its back upwards. Returns true when it
+// has that direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // angle for each tick
     MTT_vector side;

@@ -23,7 +23,7 @@
 FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
-static FRVET_buffer new_trees, new_plants;  // those that the current cycle has created so far
+static FRVET_buffer new_trees, new_plants;  // the trees and plants that the current cycle has created so far
 static FRVET_buffer sinking;       // trees that the new surface doesn't have, until they are below the ground
 static int predecessor_cursor;     // index in frve_trees where the search for the same tree goes on
 static int near_face_cursor;       // the face with which frve_create_sm_vegetation goes on
@@ -242,7 +242,7 @@ static void frve_create_near_face_plants(int face_no) {
     // Three points around the middle, one near each edge.
     const MTT_vector r1 = mean({k1, k2, middle}), r2 = mean({k1, k3, middle}), r3 = mean({k2, k3, middle});
     FRVET_vegetation plant = det_upright(middle);
-    // Plants one small plant at each of these points.
+    // Plants one small plant at each of the points `places`.
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
@@ -276,7 +276,7 @@ void frve_show_sm_vegetation() {
 
 // Adds the trees or plants that the current view shows to `visible`, and returns their number. `size` is the
 // radius of a typical one: the search ends at the distance where that is too small to be drawn. With
-// `list_nearby`, also lists those near the camera.
+// `list_nearby`, also lists the trees near the camera.
 static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);

@@ -37,7 +37,7 @@ struct FRVET_vegetation {
     int32_t link;   // until the buffers are swapped: index of the same tree in the other buffer, or -1
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
     const VET_vegetation_entry* design;  // in ve_planet_vegetation
-    // These three fields are only for drawing.
+    // The last three fields are only for drawing.
     FRVET_motion motion;
     uint32_t motion_start;  // main_frame_count when the motion began
     MTT_vector shift;       // FRVE_SETTLES: from the tree's position to where the motion began

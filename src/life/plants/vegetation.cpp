@@ -6,7 +6,8 @@
 
 VET_vegetation_db ve_planet_vegetation;
 
-// Trees grow along -y. These final turns about the x axis make them stand along -z or +z.
+// Trees grow along -y. At the end they are turned by one of these angles about the x axis: then they stand
+// along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
 // Returns a random type for a design, from 0 to types - 1, and leaves mt_random ready for the rest of it.

@@ -18,12 +18,13 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table);  // empties the tab
 // Empties the table and fills it with all designs of a body. Only tests and tools call this: the game fills
 // the table step by step, with the next function.
 void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table);
-// Does one step of filling the table (a tree takes two steps, a plant one). Returns true if the table was
-// full already.
+// Does one step of filling the table with the designs of a planet (a tree takes two steps, a plant one).
+// Returns true if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table);
 
-// These two functions replace `design` by tree or plant number `number` of a body.
+// Replaces `design` by tree number `number` (0 to 14) of a body, which is always the same one.
 void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_entry& design);
+// Replaces `design` by small plant number `number` (0 to 4) of a body, which is always the same one.
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design);
 
 // These two functions create tree number j of a star system, and store the Poly Table rows of its models in
