@@ -205,7 +205,7 @@ static void descend(PLT_planet& body, const Ground_place& place) {
 
 // Jumps to random stars, with a descent after every tenth jump, and to Earth at the end of each period.
 Scene_endurance scene_endure_jumps(int jumps) {
-    constexpr int EARTH = 3, STAY = 100;  // frames in each system
+    constexpr int EARTH = 3, STAY = 100;  // STAY: frames in each system
     std::mt19937 generator;
     scene_watch_frame = scene_check_rules;
     op_user_options.repair_always = 1;

@@ -270,7 +270,7 @@ static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
     come_near(enemy);
-    int frames = 600;  // then the fight ends
+    int frames = 600;  // the fight ends after this time
     pilot_until("fight", frames, [&] {
         if (!enemy.object || !--frames) return true;
         if (hwshsv_is_adrift(enemy) && hwshsv_can_tow(player(), enemy))

@@ -430,7 +430,7 @@ static void print_ship(const std::string& name, const HWSHT_ship& ship) {
 
 namespace {
 struct Window {
-    uint32_t frame;  // in which it was drawn
+    uint32_t frame;  // the frame in which the window was drawn
     std::string caption;
     WNT_area area;
 };

@@ -46,7 +46,7 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
-    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];  // ships take the first bays
+    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];  // the first bays are occupied by ships
     look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
          mt_add_vector(to.point, to.direction, 500), station.up);
 }

@@ -128,7 +128,7 @@ struct SDANT_spine_row {
     float width_factor, depth_factor;          // width and depth of a spine of height `first_size`
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
     MTT_vector origin;                         // where the rows begin
-    float length;                              // of a row, backwards from the origin
+    float length;                              // length of a row, which runs backwards from `origin`
 };
 
 // An animal together with the measures that its builders share. Assign {} for an empty design.

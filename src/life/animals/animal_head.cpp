@@ -58,7 +58,7 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
     for (int side : {3, SDAN_SIDES - 3}) {                         // the edges of the mouth
         MTT_vector position = point_of(on, side, 6);               // the row begins near the snout
-        const MTT_vector step = point_of(on, side, 5) - position;  // and runs towards the neck
+        const MTT_vector step = point_of(on, side, 5) - position;  // the row runs towards the neck
         position.x = float(0.9 * position.x);
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
@@ -161,7 +161,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
 // skull.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     SDANT_piece mandible = {SDAN_RIGHT_MANDIBLE, 0, 0.5 * skull.height[SDAN_MIDDLE], 0};
-    mandible.u = 200 + mt_random() % 2 * 10;  // one of two colours
+    mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours
     mandible.v = 40;
     mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_random(11, 40);
     mandible.length = (sdan_random(11, 10) + 0.6) * skull.length;

@@ -4,8 +4,8 @@
 
 // ---- the angles of one part, by its region
 
-constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the additional last joint
-constexpr int FIRST_BRANCH_JOINT = 6;           // of the left half of a tail fan or fin
+constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of a chain's `angles`
+constexpr int FIRST_BRANCH_JOINT = 6;           // first joint of the left half of a tail fan or fin
 
 // Returns the joint that turns a part of this type, as an index into the `angles` of its chain. Types are
 // numbered in groups (neck, tail and so on), which are tested here from the last to the first.

@@ -25,7 +25,7 @@ struct VET_tree_param {
     float base_size;                // the smallest possible `size`
     float size;                     // a tenth of the finished model's radius
     float height, width;            // of the tree before it gets leaves and its final size
-    float leaf_height, leaf_width;  // of the finished model
+    float leaf_height, leaf_width;  // size of the finished model
     // Number of branches at the top of the trunk. Palms: rings of leaves there. Plants: rings of leaves or
     // stalks.
     uint32_t main_branches;
@@ -52,7 +52,7 @@ struct VET_tree_param {
     int32_t y_rot_var;        // range over which the headings of the sub-branches are spread
     int32_t y_rot_jit;        // random part of the heading, at least 1
     float branch_len;         // * length of the branch from which this one grows
-    float branch_sht;         // length of a branch as a share of that length
+    float branch_sht;         // length of a branch as a share of branch_len
     float branch_var;         // greatest random addition to branch_sht
     float branch_rad;         // * radius at the bottom of the branch
     float branch_red;         // radius at the top as a share of the radius at the bottom

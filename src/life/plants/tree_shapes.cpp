@@ -350,7 +350,7 @@ static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // not used
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
-        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // by which the ring is larger
+        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // how many steps larger this ring is
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
             mt_seed_random(seed);
