@@ -166,7 +166,7 @@ TEST_F(hearing, the_ships_engine_is_heard_while_landing) {
 
 TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_are_open) {
     constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average
-    const auto strike = [](int frames) {   // twice as much lightning as usual, for this many frames
+    const auto strike = [](int frames) {   // runs this many frames with lightning
         for (int i = 0; i < frames; ++i) {
             frli_update_lightning();
             pilot_wait(1);

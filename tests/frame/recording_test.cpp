@@ -1,4 +1,4 @@
-// A run of 5,000 ticks that is written down: read, played and recorded again, and always the same world.
+// Plays a recorded run of 5,000 ticks and records it again. It must always lead to the same world.
 #include "frame/recording.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +44,7 @@ frames 40
 key Q 1
 frames 25
 key Q 0
-key Left Ctrl 1     # the mouse lets go of the ship
+key Left Ctrl 1     # the mouse no longer steers the ship
 mouse 700 100
 frames 10
 mouse 400 300
@@ -85,14 +85,15 @@ key W 0
 frames 2849
 )";
 
-// Changes with every rule of the world, and only with those: then take over what the test prints. It must be
-// the same in each build.
+// The world's checksum after the run. It changes only with the rules of the world: if you have changed one on
+// purpose, copy the value that the test prints. The checksum must be the same in each build.
 static constexpr uint64_t WORLD = 0x17b3'0903'94cf'4d40;
 
 struct recording : testing::Test {
     static inline std::filesystem::path folder;
     static inline RECT_run run;
 
+    // Returns the path of a file in the test's folder. If there is a text, writes it into the file.
     static std::string file(const char* name, const std::string& text = "") {
         const std::string path = folder / name;
         if (!text.empty()) std::ofstream(path) << text;
@@ -105,7 +106,7 @@ struct recording : testing::Test {
     static void TearDownTestSuite() { std::filesystem::remove_all(folder); }
 };
 
-TEST_F(recording, refuses_lines_without_sense) {
+TEST_F(recording, refuses_lines_that_make_no_sense) {
     for (const char* line : {"key Nowhere 1", "mouse 5", "button 7 1", "frames", "jump 3", "screen 0 0",
                              "frames -1", "mouse -1 5", "stick 2000 0 0 0 -1", "settings input 4 0",
                              "settings keys7 1 2 3 4 5 256", "settings sky 1"}) {
@@ -120,7 +121,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     d3d_no_window = true;
     in_skip_title = true;
     in_start(&run.mode);
-    op_input_options = {};  // whatever was saved in this folder
+    op_input_options = {};  // the folder may have settings of other tests
     kb_load_default_key_maps();
     op_user_options.passive_pirates = op_user_options.passive_aliens = 1;  // the run never fights back
     const uint32_t start = hwshmv_ship_tick;
@@ -134,7 +135,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     EXPECT_EQ(rec_det_world_sum(), WORLD) << "now 0x" << std::hex << rec_det_world_sum();
 
     RECT_run again;
-    op_input_options.mouse_sensitivity = 99;
+    op_input_options.mouse_sensitivity = 99;  // the recording must bring back its own settings
     ASSERT_EQ(rec_load_run(file("again").c_str(), again), 0);
     ASSERT_EQ(again.frames.size(), run.frames.size());
     for (size_t i = 0; i < run.frames.size(); ++i)

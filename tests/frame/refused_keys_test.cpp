@@ -1,4 +1,4 @@
-// What a player is told who presses a key of flight where it can't act.
+// The messages that the player gets when a key for flying can't work at the moment.
 #include "player/command_results.h"
 #include "player/screen_mode.h"
 #include "player/target.h"
@@ -17,6 +17,7 @@ struct refused_keys : Over_earth {
         tg_clear_target();
         gl_sel_star = -1;
     }
+    // Presses a key and returns the text of the error window, or "" if none has opened.
     static std::string press(SDL_Scancode key) {
         scwn_error_win->hidden = glwn_error_win->hidden = 1;
         pilot_press(key);
@@ -24,7 +25,8 @@ struct refused_keys : Over_earth {
     }
 };
 
-TEST_F(refused_keys, without_a_goal_neither_autopilot_nor_wormhole_stays_silent) {
+// A starts the autopilot, W a jump through a wormhole, and F2 opens the galactic map.
+TEST_F(refused_keys, autopilot_and_wormhole_report_that_there_is_no_target) {
     EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
     EXPECT_EQ(press(SDL_SCANCODE_W), "error\tNo Target\n");
     pilot_press(SDL_SCANCODE_F2);
@@ -33,22 +35,24 @@ TEST_F(refused_keys, without_a_goal_neither_autopilot_nor_wormhole_stays_silent)
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-TEST_F(refused_keys, the_autopilot_does_not_chase_what_he_tows) {
+TEST_F(refused_keys, the_autopilot_refuses_to_follow_a_wreck_that_the_player_tows) {
+    constexpr SDL_Scancode TRACTOR_ON = SDL_SCANCODE_LEFTBRACKET, TRACTOR_OFF = SDL_SCANCODE_RIGHTBRACKET;
     HWSHT_ship& wreck = *scene_add_role("Swift", HWSH_PIRATE, player.object->position);
     scene_disable_ship(wreck);
     wreck.object->position = hwsh_det_world_point(player, {0, 40, 0});
     pilot_wait(2);
     pilot_target(TG_SHIP, int(wreck.index));
-    ASSERT_EQ(press(SDL_SCANCODE_LEFTBRACKET), "");
+    ASSERT_EQ(press(TRACTOR_ON), "");
     EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
-    EXPECT_EQ(player.mode, HWSH_BY_HAND) << "it would circle for ever";
-    press(SDL_SCANCODE_RIGHTBRACKET);
+    EXPECT_EQ(player.mode, HWSH_BY_HAND) << "the ship would circle for ever";
+    press(TRACTOR_OFF);
     wreck.object->position = hwsh_det_world_point(player, {0, 90'000, 0});
     EXPECT_EQ(press(SDL_SCANCODE_A), "");
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
-TEST_F(refused_keys, who_is_still_too_high_to_land_is_told_so) {
+// D docks or lands.
+TEST_F(refused_keys, landing_from_too_high_is_refused) {
     scene_hover(MEADOW, 13'000);
     scene_take_the_controls();
     EXPECT_EQ(press(SDL_SCANCODE_D), "error\tAltitude too high\n");
@@ -57,7 +61,7 @@ TEST_F(refused_keys, who_is_still_too_high_to_land_is_told_so) {
     EXPECT_EQ(press(SDL_SCANCODE_D), "error\tSpace Station is out of Range\n");
 }
 
-TEST_F(refused_keys, who_has_landed_is_told_that_no_wormhole_opens_there) {
+TEST_F(refused_keys, a_landed_ship_cannot_open_a_wormhole) {
     scene_hover(MEADOW, 1'000);
     scene_take_the_controls();
     ASSERT_EQ(press(SDL_SCANCODE_D), "");

@@ -1,4 +1,5 @@
-// The same hand makes the same world, with a window and without. Each run needs a process of its own.
+// The same input must lead to the same world, whether the game draws a picture or not. Each run needs a
+// process of its own, because the game can be started only once.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -14,8 +15,8 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// He leaves the pointer in a corner of the map, where it would turn the ship. Each frame's sum goes into the
-// folder.
+// Opens the galactic map, leaves the mouse pointer in a corner, where it would turn the ship in flight, and
+// closes the map. Writes the world's checksum after each frame into user/sums.txt.
 static bool visit_the_map(const std::filesystem::path& folder, bool window) {
     constexpr int EARTH = 3;
     if (!scene_enter_game_folder(folder)) return false;
@@ -37,7 +38,7 @@ static bool visit_the_map(const std::filesystem::path& folder, bool window) {
 
 TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
     const Own_folder folder;
-    std::filesystem::current_path(folder.before);  // where the data lies
+    std::filesystem::current_path(folder.before);  // scene_enter_game_folder links the data of this folder
     const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
     ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");
     ASSERT_EXIT(_exit(!visit_the_map(undrawn, false)), testing::ExitedWithCode(0), "");

@@ -1,4 +1,4 @@
-// The report on machine and game, and the window that shows it.
+// The diagnostics: a report on the computer and the state of the game, and the window that shows it.
 #include "options/diagnostics.h"
 
 #include <gmock/gmock.h>
@@ -29,13 +29,14 @@ struct diagnostics : testing::Test {
     static void TearDownTestSuite() { game.reset(); }
 };
 
+// Returns how often `part` occurs in the text.
 static int count_in(const std::string& text, const std::string& part) {
     int count = 0;
     for (size_t at = 0; (at = text.find(part, at)) != std::string::npos; ++at) ++count;
     return count;
 }
 
-TEST_F(diagnostics, tells_of_machine_ships_and_models) {
+TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
     scene_open_options("diagnostics");
     for (const char* line : {"\nFile System            [a-z0-9]", "\nTOTAL MEMORY           [0-9]{9}",
                              "\nTINY POLYGONS          00150   [0-9]{4} -> Out of [0-9]{4}  [0-9]+\n",
@@ -53,21 +54,23 @@ TEST_F(diagnostics, tells_of_machine_ships_and_models) {
     EXPECT_EQ(count_in(op_report, "-> Vert"), models);
 }
 
-TEST_F(diagnostics, the_buttons_clear_the_profile_and_append_to_the_dump) {
+TEST_F(diagnostics, buttons_clear_the_measured_times_and_write_a_dump) {
     WNT_win& win = *scene_open_options("diagnostics");
-    const char* timed = "sx_sound_fx";
+    constexpr const char *REFRESH = "0:1", *CLEAR = "0:2", *DUMP = "0:3";  // the buttons
+    const char* timed = "sx_sound_fx";  // a function whose time is measured
     EXPECT_THAT(op_report, HasSubstr(timed));
-    scene_use_control(win, "0:2");
+    scene_use_control(win, CLEAR);
     EXPECT_THAT(op_report, Not(HasSubstr(timed)));
-    scene_use_control(win, "0:1");
+    scene_use_control(win, REFRESH);
     EXPECT_THAT(op_report, HasSubstr(timed));
     for (const int dumps : {1, 2}) {
-        scene_use_control(win, "0:3");
+        scene_use_control(win, DUMP);
         EXPECT_EQ(count_in(read_text("diag_dump_fl.txt"), "START DUMP>"), dumps);
     }
 }
 
-TEST_F(diagnostics, full_pools_are_cut_off) {
+// Fills all pools of models, so that their list is longer than the report can be.
+TEST_F(diagnostics, a_report_that_is_too_long_is_cut) {
     std::vector<INT_d3d_poly_def*> filled;
     for (int c = 1; c <= INT_CLASSES; ++c)
         for (int i = 0; i < in_poly_classes[c].records; ++i)

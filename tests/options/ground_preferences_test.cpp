@@ -1,4 +1,4 @@
-// The preferences that act over a planet, set in their window and seen on the ground.
+// The settings in the window PREFERENCES that change how a planet's surface looks or loads.
 #include <gtest/gtest.h>
 
 #include <memory>
@@ -24,41 +24,42 @@ struct ground_preferences : testing::Test {
     static void TearDownTestSuite() { game.reset(); }
     void TearDown() override { op_options_active = 0; }
 
+    // Uses a control of the window: "PANE:COMPONENT=VALUE" sets it.
     static void use(const char* control) {
         EXPECT_TRUE(scene_use_control(*scene_open_options("preferences"), control));
     }
 };
 
-TEST_F(ground_preferences, some_change_the_look_of_the_land_at_once) {
+TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
     const struct {
-        const char *what, *control, *back;
-        double height, pitch;
+        const char *what, *control, *back;  // `back` restores the setting
+        double height, pitch;               // where the ship is, and how many degrees it looks down
     } cases[] = {
         {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80},
         {"Hi-Res Texture", "0:56=1", "0:56=0", 2'000, 40},
         {"Ambient Light Level", "0:33=200", "0:33=64", 2'000, 40},
     };
-    const auto look = [] {
+    const auto draw = [] {
         scene_draw_world();
         return picture_part(0, 0, 800, 600);
     };
     for (const auto& c : cases) {
         scene_view_ground(SCENE_GRASSLAND, c.height, c.pitch, 40);
-        const std::vector<uint32_t> before = look();
-        const auto count_changed = [&] {
-            const std::vector<uint32_t> now = look();
+        const std::vector<uint32_t> before = draw();
+        const auto count_changed = [&] {  // returns how many pixels differ from the first picture
+            const std::vector<uint32_t> now = draw();
             int changed = 0;
             for (size_t i = 0; i < now.size(); ++i) changed += now[i] != before[i];
             return changed;
         };
-        const int by_itself = count_changed();  // animals never stand still
+        const int by_itself = count_changed();  // because animals move
         use(c.control);
         EXPECT_GT(count_changed(), 10'000 + 3 * by_itself) << c.what;
         use(c.back);
     }
 }
 
-TEST_F(ground_preferences, the_smallest_sizes_leave_out_far_trees_and_animals) {
+TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) {
     scene_view_ground(SCENE_GRASSLAND, 100, 15, 40);
     const auto count_triangles = [] {
         const uint32_t before = d3d_counts.triangles;
@@ -67,14 +68,15 @@ TEST_F(ground_preferences, the_smallest_sizes_leave_out_far_trees_and_animals) {
     };
     count_triangles();
     const int animals = fran_counts.awake;
-    use("0:51=50");
+    use("0:51=50");  // the least size at which animals are drawn
     const uint32_t triangles = count_triangles();
     EXPECT_LT(fran_counts.awake * 2, animals);
-    use("0:50=50");
+    use("0:50=50");  // the least size of trees
     EXPECT_LT(count_triangles(), triangles * 0.95);
 }
 
-TEST_F(ground_preferences, others_tell_how_much_is_made_in_a_frame) {
+TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_frame) {
+    // Changes a setting, loads Earth's surface again, and returns how many frames this phase of loading took.
     const auto steps_in = [](FRT_phase phase, const char* control) {
         use(control);
         scene_enter_ground(0, 3);

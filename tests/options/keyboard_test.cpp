@@ -13,13 +13,16 @@
 
 namespace {
 
+// The file with the player's keys: a version, then where each table of keys begins, then the entries of all
+// tables. An entry has 12 bytes: action, key and mark (KBT_key_map).
 constexpr size_t SIZE = 12'072;
-constexpr int ENTRIES = 72;  // offset of entry 0
+constexpr int ENTRIES = 72;  // the offset of the first entry
 
 struct keyboard : testing::Test {
     Own_folder folder;
     std::vector<uint8_t> file = std::vector<uint8_t>(SIZE);
 
+    // Saves a file in which two commands have this key, and reads it into `file`.
     void save_with_key(int key) {
         kb_load_default_key_maps();
         kb_main_keys[KB_MAIN_HELP].key = key;
@@ -28,6 +31,7 @@ struct keyboard : testing::Test {
         ASSERT_EQ(ut_load_file("user/keyboard.sav", file.data(), SIZE), 0);
         EXPECT_EQ(std::filesystem::file_size("user/keyboard.sav"), SIZE);
     }
+    // Writes the first `size` bytes of `file` and lets the game load them.
     void load(size_t size = SIZE) {
         ut_save_file("user/keyboard.sav", file.data(), size);
         kb_load_default_key_maps();
@@ -36,7 +40,7 @@ struct keyboard : testing::Test {
     void set_word(size_t offset, int32_t value) { memcpy(&file[offset], &value, 4); }
 };
 
-TEST_F(keyboard, bindings_survive_a_restart) {
+TEST_F(keyboard, the_players_keys_are_kept_after_a_restart) {
     save_with_key(DI_KEY_F7);
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_F7);
@@ -46,7 +50,7 @@ TEST_F(keyboard, bindings_survive_a_restart) {
     for (size_t i = 36; i < ENTRIES + 12; ++i) EXPECT_EQ(file[i], 0);
 }
 
-TEST_F(keyboard, missing_short_or_foreign_files_leave_the_defaults) {
+TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     op_load_keyboard_map();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     save_with_key(DI_KEY_F7);
@@ -57,13 +61,13 @@ TEST_F(keyboard, missing_short_or_foreign_files_leave_the_defaults) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
-TEST_F(keyboard, damaged_entries_keep_their_default_and_nothing_else_is_lost) {
+TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     save_with_key(DI_KEY_F7);
     const size_t help = ENTRIES + 12 * (1 + KB_MAIN_HELP);
-    set_word(help + 4, 256);          // the first code that is no key
+    set_word(help + 4, 256);          // key codes end at 255
     set_word(help + 12, -1);          // an end marker in the middle of the table
-    set_word(4 + 4 * 1, 1'000 - 10);  // tactical keys would end behind the file
-    set_word(4 + 4 * 2, -5);          // info keys begin before it
+    set_word(4 + 4 * 1, 1'000 - 10);  // the table of the tactical keys would end behind the file
+    set_word(4 + 4 * 2, -5);          // the table of the information screen would begin before it
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400);
@@ -73,9 +77,11 @@ TEST_F(keyboard, damaged_entries_keep_their_default_and_nothing_else_is_lost) {
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7);
 }
 
-// Keys that work at the same time must differ from the start, or the options show clashes at once.
-TEST_F(keyboard, defaults_have_no_clash) {
+// If two commands work at the same time, they must have different keys. Otherwise the options would report
+// clashes before the player has changed anything.
+TEST_F(keyboard, default_keys_have_no_clash) {
     kb_load_default_key_maps();
+    // Returns whether two commands of these tables have the same key.
     const auto clash = [](const KBT_key_map* a, const KBT_key_map* b) {
         for (const KBT_key_map* i = a; i->action != -1; ++i)
             for (const KBT_key_map* k = b; k->action != -1; ++k)

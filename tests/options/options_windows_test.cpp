@@ -1,4 +1,5 @@
-// The windows of the options menu in the running game: what each control does, and what SAVE keeps.
+// The windows of the options menu in the running game: what each control does, and what SAVE stores. Controls
+// are named "PANE:COMPONENT", and with "=VALUE" they are set (scenes/controls.h).
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -52,12 +53,12 @@ struct options_windows : testing::Test {
     void SetUp() override {
         std::filesystem::remove_all("user");
         std::filesystem::create_directory("user");
-        start_anew();
+        start_again();
         fly_to_a_still_view();
     }
 
-    // What start-up does for the settings and their windows.
-    static void start_anew() {
+    // Loads the settings and builds their windows as a new start of the game does.
+    static void start_again() {
         op_options_active = 0;
         in_load_options();
         mx_close();
@@ -68,6 +69,7 @@ struct options_windows : testing::Test {
         op_init_control_methods();
         opus_load_ship_skin(op_user_options.ship_skin);
     }
+    // Opens an options window, uses these controls and returns the window.
     static WNT_win& use(const char* window, std::initializer_list<const char*> controls = {}) {
         WNT_win& win = *scene_open_options(window);
         for (const char* control : controls) EXPECT_TRUE(scene_use_control(win, control));
@@ -75,8 +77,9 @@ struct options_windows : testing::Test {
     }
     static Pixels next_picture() {
         main_step();
-        return picture_part(0, 0, 700, 600);  // without the frame rate
+        return picture_part(0, 0, 700, 600);  // without the corner that shows the frame rate
     }
+    // Returns the contents of all files in the player's folder, by file name.
     static std::map<std::string, std::string> read_user_files() {
         std::map<std::string, std::string> files;
         for (const std::string& name : sy_list_files("user", "", "")) files[name] = read_text("user/" + name);
@@ -102,7 +105,7 @@ TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture)
     EXPECT_EQ(op_window_options.large_pointer, 1);
 }
 
-TEST_F(options_windows, save_writes_its_own_file_and_the_next_start_shows_the_same) {
+TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
         const char *window, *change, *save, *file;
     } cases[] = {
@@ -111,7 +114,8 @@ TEST_F(options_windows, save_writes_its_own_file_and_the_next_start_shows_the_sa
         {"keyboard", "1:1=65", "2:20", "keyboard.sav"}, {"skin", "3:0=2", "1:0", "user.sav"},
         {"preferences", "0:75=2.5", "0:0", "user.sav"},
     };
-    const auto settings = [](const WNT_win& win) {  // which track plays is none
+    // Returns the values of all controls, except the name of the music track that is playing.
+    const auto settings = [](const WNT_win& win) {
         const std::string all = scene_list_controls(win);
         return &win == op_music_win ? all.substr(0, all.find("CURRENTLY PLAYING")) : all;
     };
@@ -129,14 +133,15 @@ TEST_F(options_windows, save_writes_its_own_file_and_the_next_start_shows_the_sa
         files[c.file] = read_text(std::string("user/") + c.file);
         EXPECT_TRUE(read_user_files() == files);
         EXPECT_TRUE(op_error_win->hidden);
-        start_anew();
+        start_again();
         EXPECT_EQ(settings(use(c.window)), changed);
     }
 }
 
-TEST_F(options_windows, what_cannot_be_written_is_told) {
-    std::filesystem::remove_all("user");  // for root no folder is read-only
+TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
+    std::filesystem::remove_all("user");  // a read-only folder wouldn't stop the user root
     const std::pair<const char*, const char*> saves[] = {
+        // each window with its button SAVE
         {"video", "0:98"}, {"windows", "0:100"}, {"music", "0:26"}, {"sound", "1:20"},
         {"input", "2:20"}, {"keyboard", "2:20"}, {"skin", "1:0"},   {"preferences", "0:0"}};
     for (const auto& [window, save] : saves) {
@@ -146,7 +151,7 @@ TEST_F(options_windows, what_cannot_be_written_is_told) {
     }
     op_error_win->hidden = 1;
     use("windows", {"0:17=0", "0:100"});
-    EXPECT_TRUE(op_error_win->hidden) << "a time-out of 0 turns the window off";
+    EXPECT_TRUE(op_error_win->hidden) << "if errors are to be shown for 0 seconds, the window never opens";
 
     use("windows", {"0:17=2"});
     op_toggle_options();
@@ -206,10 +211,10 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
         EXPECT_EQ(wn_get_value(c.setting), c.value) << c.window << " " << c.slot;
     }
     use("video", {"0:31"});
-    EXPECT_EQ(op_video_options.w_buffer, 0) << "the box clears itself";
+    EXPECT_EQ(op_video_options.w_buffer, 0) << "this check box always switches itself off";
 }
 
-TEST_F(options_windows, what_changes_the_look_shows_in_the_picture) {
+TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
         const char *what, *window, *control;
     } cases[] = {
@@ -220,12 +225,12 @@ TEST_F(options_windows, what_changes_the_look_shows_in_the_picture) {
         {"darkening", "windows", "0:16=90"},    {"pointer", "windows", "0:36"},
         {"ambient", "preferences", "0:33=255"}, {"nebula", "preferences", "0:35=1"},
     };
-    op_user_options.near_planet_texels = 1'000'000;  // the planets' pictures are finished at once
+    op_user_options.near_planet_texels = 1'000'000;  // paints the planets' textures within a frame
     scene_run_frames(4);
     hand.move(600, 400);
     for (const auto& c : cases) {
         WNT_win& win = use(c.window);
-        win.hidden = 1;  // the menu alone, before the planet
+        win.hidden = 1;  // only the menu and the planet can be seen
         const Pixels before = next_picture();
         ASSERT_TRUE(next_picture() == before) << c.what;
         scene_use_control(win, c.control);
@@ -233,7 +238,8 @@ TEST_F(options_windows, what_changes_the_look_shows_in_the_picture) {
     }
 }
 
-TEST_F(options_windows, colours_are_packed_with_their_marks) {
+// Red, green and blue have a control each. The highest byte of a stored colour says how it is used.
+TEST_F(options_windows, each_control_for_a_colour_sets_its_own_byte) {
     use("windows", {"0:4=1", "0:5=2", "0:6=3", "0:0=4", "0:1=5", "0:2=6"});
     EXPECT_EQ(op_window_options.fill, 0xfe010203);
     EXPECT_EQ(op_window_options.frame, 0x00040506u);
@@ -241,14 +247,14 @@ TEST_F(options_windows, colours_are_packed_with_their_marks) {
     EXPECT_EQ(op_window_options.title, 0xffffffff);
 }
 
-TEST_F(options_windows, the_menu_begins_or_restarts_the_game) {
+TEST_F(options_windows, the_menu_offers_to_begin_or_to_restart_the_game) {
     sc_screen_mode = SC_TITLE;
     EXPECT_THAT(scene_list_controls(use("menu")), HasSubstr("BEGIN GAME"));
     sc_screen_mode = SC_FLIGHT;
     EXPECT_THAT(scene_list_controls(use("menu")), HasSubstr("RESTART GAME"));
 }
 
-TEST_F(options_windows, the_saved_language_is_loaded_when_it_is_there) {
+TEST_F(options_windows, the_saved_language_is_loaded_if_it_still_exists) {
     write_text("language/Probe/general/a.txt", "TEXT {CLASH} {DOPPELT}\n");
     ln_det_available_language_pack();
     for (const auto& [pack, clash] : {std::pair("Lost", "CLASH"), std::pair("Probe", "DOPPELT")}) {
@@ -265,6 +271,7 @@ TEST_F(options_windows, the_saved_language_is_loaded_when_it_is_there) {
 
 TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders) {
     const HWSHT_ship& ship = hwsh_player();
+    // Changes a setting and returns how far the camera then is from the ship.
     const auto camera_distance_after = [&](const char* control) {
         use("preferences", {control});
         op_toggle_options();
@@ -280,21 +287,21 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
     }
 }
 
-TEST_F(options_windows, hi_res_textures_come_with_the_first_click_and_go_with_the_second) {
+TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_removes_them) {
     EXPECT_EQ(op_user_options.surface_detail, -1);
     EXPECT_EQ(wn_get_value(use("preferences").panes[0].components[56].value), 0);
     for (const int wanted : {1, 0}) {
         use("preferences", {"0:56"});
         EXPECT_EQ(op_user_options.surface_detail, wanted);
-        for (const int slot : {108, 109}) {
+        for (const int slot : {108, 109}) {  // the textures with fine detail
             EXPECT_EQ(bm_textures[slot].pixels != nullptr, wanted);
             EXPECT_EQ(bm_textures[slot].texture != nullptr, wanted);
         }
     }
 }
 
-TEST_F(options_windows, the_ship_wears_the_chosen_skin_at_once) {
-    WNT_win& win = use("skin", {"4:12"});  // a view that stands still
+TEST_F(options_windows, the_ship_gets_the_chosen_skin_immediately) {
+    WNT_win& win = use("skin", {"4:12"});  // stops the turning view of the ship
     const WNT_component& list = win.panes[3].components[0];
     const auto ship_view = [&] {
         main_step();
@@ -309,23 +316,24 @@ TEST_F(options_windows, the_ship_wears_the_chosen_skin_at_once) {
 
 // ---- keys
 
-TEST_F(options_windows, keys_clash_only_where_both_work) {
-    const auto marks = [] {
+TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_the_same_time) {
+    const auto marks = [] {  // returns how many commands are marked with a clash
         int count = 0;
         for (const KBT_key_map* entry : kb_tables)
             for (; entry->action != -1; ++entry) count += entry->mark == KB_CLASH;
         return count;
     };
-    enum { TACTICAL = 11, GALAXY = 15 };
-    constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;  // rows of the galaxy's page
+    enum { TACTICAL = 11, GALAXY = 15 };  // the tabs of the window: a page of keys each
+    constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;  // rows on the page GALAXY
     const struct {
         const char* what;
-        int tab, row, key, marks;
+        int tab, row, key, marks;  // this row gets this key; expected number of marks
     } cases[] = {
         {"a main key", TACTICAL, 0, DI_KEY_F1, 2},
         {"twice on a page", TACTICAL, 0, kb_tactical_keys[1].key, 2},
-        {"twice in a mode", GALAXY, FIRST_UNLOCKED, kb_galaxy_move_keys[1].key, 2},
-        {"the map's own key in a mode", GALAXY, FIRST_LOCKED, kb_galaxy_keys[KB_GALAXY_OPTIONS].key, 2},
+        {"twice in a mode of the map's camera", GALAXY, FIRST_UNLOCKED, kb_galaxy_move_keys[1].key, 2},
+        {"a key of the map that works in each mode", GALAXY, FIRST_LOCKED,
+         kb_galaxy_keys[KB_GALAXY_OPTIONS].key, 2},
     };
     WNT_win& win = use("keyboard");
     for (const auto& c : cases) {
@@ -341,17 +349,17 @@ TEST_F(options_windows, keys_clash_only_where_both_work) {
     kb_dock_keys[0].key = kb_galaxy_view_keys[0].key = kb_galaxy_move_keys[0].key = UNUSED_KEY;
     scene_press_control(win, 0, TACTICAL);
     scene_set_control(win, 1, 1, UNUSED_KEY);
-    EXPECT_EQ(marks(), 0) << "these never work at the same time";
+    EXPECT_EQ(marks(), 0) << "these commands never work at the same time";
 }
 
-TEST_F(options_windows, the_autopilot_flies_on_its_new_key_after_the_next_start) {
+TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart) {
     WNT_win& win = use("keyboard", {"0:11"});
     int x, y;
     ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));
     hand.click(x, y);
     hand.key(SDL_SCANCODE_KP_PERIOD);
     scene_use_control(win, "2:20");
-    start_anew();
+    start_again();
     tg_target_planet = 4;
     tg_set_target(TG_PLANET, pl_planets[4].object);
     hand.key(SDL_SCANCODE_A);
@@ -362,6 +370,7 @@ TEST_F(options_windows, the_autopilot_flies_on_its_new_key_after_the_next_start)
 
 // ---- music and sounds
 
+// Returns how loud the next frames are.
 static double hear_decibels(Loopback& card, int frames) {
     std::vector<int16_t> heard;
     while (frames--) {
@@ -372,12 +381,14 @@ static double hear_decibels(Loopback& card, int frames) {
     return 20 * log10(level_of(heard).left + 1e-3);
 }
 
-TEST_F(options_windows, a_track_is_heard_as_loud_as_it_is_set) {
+TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
     WNT_win& win = use("music");
+    constexpr const char *PLAY = "0:24", *STOP = "0:25", *MUTE = "0:27";
+    // Starts the track again, uses a control and returns how loud the music is.
     const auto play_with = [&](const char* control) {
-        scene_use_control(win, "0:25");
-        card->hear(30);  // whatever still sounds dies away
-        scene_use_control(win, "0:24");
+        scene_use_control(win, STOP);
+        card->hear(30);  // lets the last sounds die away
+        scene_use_control(win, PLAY);
         scene_use_control(win, control);
         return hear_decibels(*card, 40);
     };
@@ -386,13 +397,14 @@ TEST_F(options_windows, a_track_is_heard_as_loud_as_it_is_set) {
     EXPECT_NEAR(play_with("0:22=-1000") - usual, -10, 1.5);
     EXPECT_NEAR(play_with("0:22=2250") - usual, 3.5, 1.5);
     EXPECT_NEAR(play_with("0:22=4500") - usual, 7, 1.5);
-    EXPECT_LT(play_with("0:27") - usual, -25) << "mute";
-    scene_use_control(win, "0:25");
+    EXPECT_LT(play_with(MUTE) - usual, -25);
+    scene_use_control(win, STOP);
     EXPECT_STREQ(win.panes[0].components[29].caption, "None");
 }
 
-TEST_F(options_windows, edits_stay_with_their_track) {
+TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
+    // Sets volume, duration and a theme of the first track, then selects the second one.
     WNT_win& win = use("music", {"0:22=-300", "0:23=55", "0:44=1", "0:10=1"});
     EXPECT_EQ(mx_tracks[0].volume, -300);
     EXPECT_EQ(mx_tracks[0].duration, 55);
@@ -402,7 +414,7 @@ TEST_F(options_windows, edits_stay_with_their_track) {
     EXPECT_THAT(win.panes[0].components[10].rows[0].text, HasSubstr("-300      55  "));
 }
 
-TEST_F(options_windows, without_tracks_one_line_says_so) {
+TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
     mx_stop_music_fx();
     mx_track_count = 0;
     op_init();
@@ -410,9 +422,10 @@ TEST_F(options_windows, without_tracks_one_line_says_so) {
               "0\t11\t2\tNO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY\t0\n");
 }
 
-TEST_F(options_windows, a_sound_is_tested_as_loud_as_it_is_set) {
-    use("music", {"0:27"});
+TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
+    use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");
+    // Sets the volume of a sound, presses TEST and returns how loud it is.
     const auto test_with = [&](const char* volume) {
         scene_use_control(win, volume);
         card->hear(100);

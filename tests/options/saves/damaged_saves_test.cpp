@@ -1,4 +1,5 @@
-// No file harms the running game, and what can be rescued is.
+// Damaged, old and incomplete saved games. None may harm the running game, and as much as possible is still
+// loaded.
 #include "galaxy/exploration.h"
 #include "galaxy/galaxy_edit.h"
 #include "galaxy/galaxy_edit_load.h"
@@ -15,12 +16,15 @@ namespace {
 
 using damaged_saves = Saves;
 
+// A case of the table below: the change as a text, and as a function that makes it.
 #define HARM(change) #change, [](SVT_save_image & s) { change; }
 
-TEST_F(damaged_saves, a_refused_file_leaves_the_world_alone_and_jump_minds_only_what_it_takes) {
-    enum { WORLD, CAREER };  // what is harmed
+TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_it_loads) {
+    // The part of the file that is damaged. The button JUMP loads only the career, so it accepts a damaged
+    // world.
+    enum { WORLD, CAREER };
     const struct {
-        int harmed;
+        int part;
         const char* name;
         void (*harm)(SVT_save_image&);
     } cases[] = {
@@ -47,7 +51,7 @@ TEST_F(damaged_saves, a_refused_file_leaves_the_world_alone_and_jump_minds_only_
         {CAREER, HARM(s.ships[0].mounts[0].weapon = HWGN_GUN_COUNT)},
         {CAREER, HARM(s.ships[0].missile_rack_count = 6)},
         {CAREER, HARM(s.ships[0].missile_racks[0].mount = -1)},
-        {CAREER, HARM(s.ships[0].missile_racks[0].mount = SDSH_MAX_MOUNTS - 1)},  // an unused one
+        {CAREER, HARM(s.ships[0].missile_racks[0].mount = SDSH_MAX_MOUNTS - 1)},  // a place that has no mount
         {WORLD, HARM((s.ships[0].mode = HWSH_DOCKED, s.ships[0].station = 29, s.ships[0].bay = 0))},
         {WORLD, HARM(s.missiles[0].row = HWMS_MISSILE_COUNT)},
         {WORLD, HARM(s.planets[1].cities[19].market.items[0].stock = -1)},
@@ -65,36 +69,39 @@ TEST_F(damaged_saves, a_refused_file_leaves_the_world_alone_and_jump_minds_only_
         const char* path = write(*bad);
         EXPECT_EQ(load(path), "Damaged Save Game");
         std::string text;
-        EXPECT_EQ(ld_check_file(path, LD_JUMP, text), c.harmed == CAREER);
+        EXPECT_EQ(ld_check_file(path, LD_JUMP, text), c.part == CAREER);
         ASSERT_EQ(rec_det_world_sum(), sum);
     }
 }
 
-TEST_F(damaged_saves, missing_old_and_short_files) {
+TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
+    constexpr size_t SHORTEST = 16'323'848;  // a file may end where the explored stars begin
     gl_explore_db[1] = 0x55;
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");
     EXPECT_EQ(load(write(*image, 0)), "Error Loading File");
     EXPECT_EQ(load(write(*image, 100), LD_JUMP), "File is too small ( 100 bytes)");
-    EXPECT_EQ(load(write(*image, 16'323'847)), "File is too small ( 16323847 bytes)");
+    EXPECT_EQ(load(write(*image, SHORTEST - 1)), "File is too small ( 16323847 bytes)");
     image->header.version = 2;
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
     image->header.version = SV_VERSION;
 
-    constexpr int TAU_CETI = 8'102;  // known from the start
+    constexpr int TAU_CETI = 8'102;  // this star is explored in every new game
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;
-    EXPECT_EQ(load(write(*image, 16'323'848 + 8)), "");
+    EXPECT_EQ(load(write(*image, SHORTEST + 8)), "");
     EXPECT_EQ(gl_explore_db[1], 0x55u);
     EXPECT_EQ(gl_explore_db[TAU_CETI], 0x7fff'ffffu);
 }
 
-TEST_F(damaged_saves, angles_texts_and_windows_are_mended_and_sections_may_lie_elsewhere) {
+TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_can_be_anywhere) {
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
     image->ships[0].object.y_angle = -1;
     memset(image->messages[0].subject, 'x', sizeof image->messages[0].subject);
     for (SVT_saved_window& window : image->windows) window.x = window.width = INT32_MAX;
     image->views.ships[SV_SCANNER_VIEW].view.kind = 99;
+    // The directory says where each section of the file is. Moves one section into the place of the
+    // thumbnail.
     memcpy(image->thumbnail + 1, &image->state, sizeof image->state);
     image->directory[SV_GAME_STATE] = 237;
     image->state = {};
@@ -106,7 +113,7 @@ TEST_F(damaged_saves, angles_texts_and_windows_are_mended_and_sections_may_lie_e
     scene_run_frames(5);
 }
 
-TEST_F(damaged_saves, a_ship_whose_template_is_lost_or_another_keeps_all_but_its_fittings) {
+TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
     const Image image = take_image();
@@ -121,18 +128,21 @@ TEST_F(damaged_saves, a_ship_whose_template_is_lost_or_another_keeps_all_but_its
     }
 }
 
-// Else stations and markets would come to stand at other bodies, and he inside one.
-TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jump_only) {
+// The system editor can add or move moons and stations. If an older saved game were loaded afterwards,
+// stations and markets would be at the wrong bodies, or the player's ship inside one. JUMP enters the system
+// as it is now.
+TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the_file) {
     static const auto set_station = [](int body, bool present) {
         GLEDT_details details = gled_get_details(gl_planets[body]);
         details.station = present;
         gled_set_details(gl_planets[body], details);
     };
-    static int station, bare, giant;  // bodies with a station, without one, and beside him
+    // Body numbers: a body with a station, one without, and the gas giant beside which the player's ship is.
+    static int station, bare, giant;
     const struct {
         const char* edit;
         void (*make)();
-        bool loads;
+        bool loads;  // whether the saved game can still be loaded
     } cases[] = {
         {"none", [] {}, true},
         {"a name and a texture", [] { strcpy(gl_planets[1].name, "Home"), gl_planets[1].text_seed ^= 1; },
@@ -184,8 +194,8 @@ TEST_F(damaged_saves, once_the_editor_has_moved_something_a_save_is_good_for_jum
     }
 }
 
-// He can fly into any of them, and the editor had no part in it.
-TEST_F(damaged_saves, a_save_made_inside_a_giant_loads) {
+// Gas giants have no surface: a ship can fly into them, so such a position is no sign of an edited system.
+TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
         if (!pl_is_gas_giant(pl_planets[body].type)) continue;
@@ -199,7 +209,7 @@ TEST_F(damaged_saves, a_save_made_inside_a_giant_loads) {
     }
 }
 
-TEST_F(damaged_saves, no_ship_is_made_of_one_that_explodes) {
+TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;
     hwshdm_process_damage(player, nullptr);
@@ -211,7 +221,7 @@ TEST_F(damaged_saves, no_ship_is_made_of_one_that_explodes) {
     EXPECT_EQ(player.mode, HWSH_DOCKED);
 }
 
-// tools/inspect mangle does the same for as long as one likes.
+// `tools/inspect mangle` does the same with any number of files.
 TEST_F(damaged_saves, random_damage_is_refused_or_harmless) {
     scene_begin_battle();
     const Scene_mangling result = scene_mangle_save(write(*take_image()), 20, 1);

@@ -1,4 +1,5 @@
-// The emergency save may hang, as all may in a damaged program. A suite of its own: it waits in real time.
+// When the game crashes, it tries to save. In a damaged program this can hang, so there is a time limit. The
+// test has a file of its own because it really waits for that limit.
 #include <sys/stat.h>
 
 #include <chrono>
@@ -15,7 +16,8 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
-    // In the place where it will write lies a pipe that nobody reads.
+    // Puts a pipe that nobody reads where the crashing game will write its file: the game then waits for
+    // ever.
     ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);
     const auto hang = [] {
@@ -27,7 +29,7 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     EXPECT_EXIT(hang(), testing::ExitedWithCode(1), "");
     const std::chrono::duration<double> waited = std::chrono::steady_clock::now() - start;
     EXPECT_GT(waited.count(), 9.5);
-    EXPECT_LT(waited.count(), 19) << "that is the limit of the whole handler";
+    EXPECT_LT(waited.count(), 19) << "after that the whole crash handler would have been stopped";
     EXPECT_TRUE(std::filesystem::is_empty(SV_SAVES_FOLDER));
 }
 

@@ -1,4 +1,5 @@
-// Files of saved games: their names, what keeps them from being lost, and the windows that list them.
+// The files of saved games: their names, what protects them from being lost, and the windows LOAD GAME and
+// RECYCLE BIN.
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -31,34 +32,36 @@ using testing::SizeIs;
 struct save_files : Saves {
     Hand hand{main_step};
 
+    // Clicks a control of the window's first pane.
     void click(WNT_win* win, int component) {
         int x, y;
         wn_raise_windows(*win);
         ASSERT_TRUE(scene_reach_control(*win, 0, component, x, y));
         hand.click(x, y);
     }
-    static std::vector<std::string> rows(const WNT_win* win) {
+    static std::vector<std::string> rows(const WNT_win* win) {  // returns the listed files
         const WNT_component& list = win->panes[0].components[OP_SAVES_LIST];
         std::vector<std::string> texts;
         for (int i = 0; i < list.row_count; ++i) texts.emplace_back(list.rows[i].text, 26);
         return texts;
     }
-    static std::string take_error() {
+    static std::string
+    take_error() {  // closes the error window and returns its text, or "" if it wasn't open
         return std::exchange(op_error_win->hidden, 1) ? "" : op_error_win->error_text;
     }
 };
 
-TEST_F(save_files, a_save_is_named_by_local_time_and_takes_the_next_second_that_is_free) {
-    setenv("TZ", "TEST-2", 1);
+TEST_F(save_files, a_saved_game_is_named_by_local_time_and_never_replaces_another) {
+    setenv("TZ", "TEST-2", 1);  // a time zone two hours ahead of UTC
     tzset();
-    main_date = 1'798'754'398;  // two seconds before the year ends there
+    main_date = 1'798'754'398;  // two seconds before the year ends in that zone
     write_text("user/recycle/game_23_59_59T31_12_26.sav", "");
     for (int i = 0; i < 2; ++i) ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     EXPECT_THAT(list(), ElementsAre("game_00_00_00T01_01_27.sav", "game_23_59_58T31_12_26.sav"));
     EXPECT_EQ(sy_file_size(sv_last_path), 17'012'260);
 }
 
-TEST_F(save_files, games_that_save_in_the_same_second_each_get_a_file) {
+TEST_F(save_files, games_that_are_saved_in_the_same_second_get_a_file_each) {
     std::vector<pid_t> games;
     for (const int cash : {1, 2, 3, 4}) {
         player.cash = cash;
@@ -78,8 +81,8 @@ TEST_F(save_files, games_that_save_in_the_same_second_each_get_a_file) {
     EXPECT_THAT(loaded, ElementsAre(1, 2, 3, 4));
 }
 
-TEST_F(save_files, a_full_disk_is_told_and_leaves_no_file) {
-    rlimit usual, small;
+TEST_F(save_files, a_full_disk_is_reported_and_leaves_no_file) {
+    rlimit usual, small;  // a limit on the size of files simulates the full disk
     getrlimit(RLIMIT_FSIZE, &usual);
     small = {5'000'000, usual.rlim_max};
     setrlimit(RLIMIT_FSIZE, &small);
@@ -90,7 +93,7 @@ TEST_F(save_files, a_full_disk_is_told_and_leaves_no_file) {
     EXPECT_THAT(why(), HasSubstr("pos 5000000"));
 }
 
-TEST_F(save_files, a_file_that_cannot_be_created_is_told_with_the_reason) {
+TEST_F(save_files, a_file_that_cannot_be_created_is_reported_with_the_reason) {
     std::filesystem::remove(SV_SAVES_FOLDER);
     write_text(SV_SAVES_FOLDER, "");
     hand.key(SDL_SCANCODE_F12);
@@ -108,16 +111,16 @@ TEST_F(save_files, a_lost_game_is_not_saved) {
     EXPECT_THAT(scene_list_error(*scwn_error_win), HasSubstr("FAILED TO SAVE GAME"));
 }
 
-TEST_F(save_files, a_crash_leaves_a_save_unless_there_is_no_whole_game) {
+TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
-    const auto crash = [](void (*prepare)()) {
+    const auto crash = [](void (*prepare)()) {  // crashes in a new process after calling `prepare`
         EXPECT_EXIT((prepare(), raise(SIGSEGV)), testing::ExitedWithCode(1), "");
     };
     crash(scin_init_title);
-    crash([] { new SLT_rebuilding; });
-    crash([] { hwsh_ship_database = nullptr; });  // the save faults too
+    crash([] { new SLT_rebuilding; });            // in the middle of a jump, the world is incomplete
+    crash([] { hwsh_ship_database = nullptr; });  // saving crashes as well
     crash([] { hwsh_player().mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
     crash([] { hwsh_player().cash = 99; });
@@ -132,7 +135,7 @@ TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
     in_restart_game();
     scin_init_title();
     hand.key(SDL_SCANCODE_F12);
-    ASSERT_THAT(list(), SizeIs(1)) << "the title is not saved";
+    ASSERT_THAT(list(), SizeIs(1)) << "on the title screen there is no game to save";
     const std::string name = list()[0];
 
     hand.key(SDL_SCANCODE_ESCAPE);
@@ -155,14 +158,15 @@ TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
     write_text("user/recycle/other.sav", "");
     click(op_load_win, OP_SAVES_DELETE);
     EXPECT_THAT(list(), SizeIs(1));
-    EXPECT_EQ(read_text("user/recycle/" + name), "older") << "a move replaces no file";
+    EXPECT_EQ(read_text("user/recycle/" + name), "older") << "moving a file must not replace another one";
     click(op_recycle_win, OP_BIN_PURGE);
     EXPECT_THAT(list(SV_RECYCLE_FOLDER), IsEmpty());
     EXPECT_THAT(list(), SizeIs(1));
 }
 
-TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
-    // Days of January, the newest first in both lists; more saves than either shows at once.
+TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
+    // There is a saved game for each of the first 30 days of January. Both lists begin with the newest one,
+    // and can't show all at the same time. The functions below use the day to name a saved game.
     const auto day = [](const std::string& name) { return std::stoi(name.substr(14, 2)); };
     const auto name = [](int n) {
         return "game_12_00_00T" + std::string(n < 10 ? "0" : "") + std::to_string(n) + "_01_26.sav";
@@ -182,14 +186,15 @@ TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
 
     const struct {
         WNT_win* win;
-        int chosen, button, clicks, then_load, then_bin;  // the day that is chosen in each list afterwards
+        int chosen, button, clicks;
+        int then_load, then_bin;  // the days that are selected in the two lists afterwards
     } steps[] = {
-        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // 4 and 3 go, and 4 stays chosen in the bin
-        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // the last rows: then the one above
-        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // the first
-        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // in the middle
-        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // the last
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // and all the others
+        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes 4 and 3; 4 stays selected in the bin
+        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // after the last rows, the row above is selected
+        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // the first row
+        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // a row in the middle
+        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // the last row
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // and all that are left
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
@@ -200,7 +205,8 @@ TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
     }
     EXPECT_THAT(list(), SizeIs(30));
 
-    // A save that has come since the list was shown moves all rows down, but not what follows the 20th.
+    // A game that was saved after the list was shown moves all rows down. The selection must still follow the
+    // deleted game, not the row.
     const char* newest = "user/saves/game_12_00_00T31_01_26.sav";
     select(op_load_win, 20);
     write_text(newest, "");
@@ -209,7 +215,8 @@ TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
     click(op_recycle_win, OP_BIN_RESTORE);
     std::filesystem::remove(newest);
 
-    // Who deletes his oldest saves keeps the newest, and sees what is chosen.
+    // When the player deletes the oldest games one by one, the list stays scrolled to its end, where the
+    // selection is.
     select(op_load_win, 1);
     const WNT_component& shown = op_load_win->panes[0].components[OP_SAVES_LIST];
     wn_show_list_selection(op_load_win->panes[0].components[OP_SAVES_LIST]);
@@ -223,7 +230,7 @@ TEST_F(save_files, a_save_that_is_moved_away_leaves_its_place_to_the_next_one) {
     EXPECT_EQ(day(left.front()), 5);
 }
 
-TEST_F(save_files, the_list_has_undated_files_first_and_never_hides_the_newest) {
+TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
     const std::string long_name(200, 'z');
@@ -240,10 +247,12 @@ TEST_F(save_files, the_list_has_undated_files_first_and_never_hides_the_newest) 
     EXPECT_EQ(take_error(), "Incompatible Save Game Version");
 }
 
-TEST_F(save_files, assets_become_cash_and_bring_the_career_along) {
+// The button ASSETS turns what a player owned in a saved game, also one of an older version, into cash for a
+// new game.
+TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     const Image image = take_image();
     const int32_t own = image->header.assets;
-    ASSERT_GT(own, player.cash) << "the ship counts too";
+    ASSERT_GT(own, player.cash) << "the value of the ship is included";
     image->header.police_points = 30;
     image->header.navy_points = -5;
     image->header.statistics[0] = 40;
@@ -255,11 +264,12 @@ TEST_F(save_files, assets_become_cash_and_bring_the_career_along) {
                  {4, own - 1, "Assets too small to transfer"},
                  {4, own, "Assets Transfered - Cash £10000"},
                  {2, own + 500, "Assets Transfered - Cash £10500"},
-                 {0x7478'6554, own + 900, "Incompatible Save Game Version"}};  // a text, say
+                 {0x7478'6554, own + 900, "Incompatible Save Game Version"}};  // for example, a text file
     for (const auto& c : cases) {
         image->header.version = c.version;
         image->header.assets = c.assets;
-        std::filesystem::rename(write(*image, 164), "user/saves/a.sav");
+        constexpr size_t HEADER = 164;  // all that this button needs
+        std::filesystem::rename(write(*image, HEADER), "user/saves/a.sav");
         click(scene_open_options("load"), OP_SAVES_ASSETS);
         EXPECT_EQ(take_error(), c.answer);
     }

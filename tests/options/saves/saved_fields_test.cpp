@@ -1,5 +1,6 @@
-// A save brings back every field of the world. The list here is the test's own: a field that is missing from
-// the save's, which serves both ways, would be equal in both files.
+// Saving and loading must restore every field of the world. This test has its own list of fields, because the
+// game uses the same list for both: if a field were missing there, comparing two saved games wouldn't show
+// it.
 #include "career/economy.h"
 #include "galaxy/population.h"
 #include "player/navigation.h"
@@ -17,12 +18,13 @@
 
 namespace {
 
-HWSHT_ship *he, *ship;
+// The objects whose fields are tested.
+HWSHT_ship *player_ship, *ship;
 HWMST_missile* missile;
 HWEXT_debris* debris;
 HWSTT_station* station;
 PLT_planet* body;
-HWSHSQLT_squadron_ship* entry;
+HWSHSQLT_squadron_ship* lent_ship;
 
 struct saved_fields : Saves {
     void SetUp() override {
@@ -30,23 +32,24 @@ struct saved_fields : Saves {
         const MTT_vector place = {};
         Saves::SetUp();
         SDSHT_ship& freighter = hwsh_ship_database->lists[hwsh_det_design_list(HWSH_HUMAN_FREIGHTER)][DESIGN];
-        ASSERT_TRUE(hwsh_load_design("Heron", HWSH_HUMAN_FREIGHTER, freighter));  // it has all four legs
-        he = hwsh_ships;
+        ASSERT_TRUE(
+            hwsh_load_design("Heron", HWSH_HUMAN_FREIGHTER, freighter));  // a design with four landing legs
+        player_ship = hwsh_ships;
         ship = &hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, DESIGN, 3, nullptr)];
         missile = &hwms_missiles[7];
-        hwms_build_missile(*missile, hwms_missile_defs[0], *he);
+        hwms_build_missile(*missile, hwms_missile_defs[0], *player_ship);
         debris = &hwex_debris[hwex_create_debris(HWEX_ROCK, place, {}, {})];
         body = &pl_planets[EARTH];
         station = &hwst_stations[body->station_slot];
-        entry = hwshsql_squadron_ships;
+        lent_ship = hwshsql_squadron_ships;
         hwshsql_squadron_count = 1;
     }
 };
 
 struct Field {
     const char* name;
-    void (*set)(bool to_value);  // or to nothing
-    std::string (*tell)();
+    void (*set)(bool to_value);  // sets the field to its test value, or to 0
+    std::string (*tell)();       // returns the field's value as a text
 };
 
 template <typename T>
@@ -54,12 +57,13 @@ void assign(T& field, bool to_value, std::type_identity_t<T> value) {
     field = to_value ? value : T{};
 }
 
+// FIELD(field, value): an entry of the table below. A record's value has several parts.
 // clang-format off
 #define FIELD(field, ...) \
     {#field, [](bool to_value) { assign(field, to_value, {__VA_ARGS__}); }, [] { return testing::PrintToString(field); }}
 // clang-format on
 
-// Each with a value that no new game gives it.
+// All fields, each with a value that it never has in a new game.
 const Field FIELDS[] = {
     FIELD(sc_screen_mode, SC_TACTICAL),
     FIELD(nv_origin_offset, 1, 2, 3),
@@ -82,32 +86,32 @@ const Field FIELDS[] = {
     FIELD(sl_sys_ship_counts[HWSH_ROLE_NAVY], 108),
     FIELD(sl_sys_ship_counts[HWSH_ROLE_ALIEN_NAVY], 109),
 
-    // the player: his career, his hold, and what his ship carries
-    FIELD(he->cash, 54'321),
-    FIELD(he->shield, 77),
-    FIELD(he->gun_heat, 88),
-    FIELD(he->aim_distance, 7'777),
-    FIELD(he->commodities[17], 3),
-    FIELD(he->light_cannons[HWGN_GUN_COUNT - 1], 4),
-    FIELD(he->heavy_cannons[HWGNBM_BEAM_COUNT - 1], 5),
-    FIELD(he->ordnance[HWMS_MISSILE_COUNT - 1], 6),
-    FIELD(he->equipment[HWSH_EQUIPMENT - 1], 7),
-    FIELD(he->missile_rack_count, 0),
-    FIELD(he->missile_racks[0].missiles[0], HWMS_MISSILE_COUNT - 1),
-    FIELD(he->ship.mounts[0].weapon, 9),
-    FIELD(he->ship.comps[0].damage, 5),
-    FIELD(he->ship.comps[0].damage_limit, 50'000),
-    FIELD(he->offences, 21),
-    FIELD(he->common_assault, 22),
-    FIELD(he->police_assault, 23),
-    FIELD(he->piracy, 24),
-    FIELD(he->murder, 25),
-    FIELD(he->police_murder, 26),
-    FIELD(he->crime_status, 6),
-    FIELD(he->history[0], 31),
-    FIELD(he->history[HWSH_HISTORY - 1], 32),
+    // the player: money, crimes and history, cargo, and what the ship carries
+    FIELD(player_ship->cash, 54'321),
+    FIELD(player_ship->shield, 77),
+    FIELD(player_ship->gun_heat, 88),
+    FIELD(player_ship->aim_distance, 7'777),
+    FIELD(player_ship->commodities[17], 3),
+    FIELD(player_ship->light_cannons[HWGN_GUN_COUNT - 1], 4),
+    FIELD(player_ship->heavy_cannons[HWGNBM_BEAM_COUNT - 1], 5),
+    FIELD(player_ship->ordnance[HWMS_MISSILE_COUNT - 1], 6),
+    FIELD(player_ship->equipment[HWSH_EQUIPMENT - 1], 7),
+    FIELD(player_ship->missile_rack_count, 0),
+    FIELD(player_ship->missile_racks[0].missiles[0], HWMS_MISSILE_COUNT - 1),
+    FIELD(player_ship->ship.mounts[0].weapon, 9),
+    FIELD(player_ship->ship.comps[0].damage, 5),
+    FIELD(player_ship->ship.comps[0].damage_limit, 50'000),
+    FIELD(player_ship->offences, 21),
+    FIELD(player_ship->common_assault, 22),
+    FIELD(player_ship->police_assault, 23),
+    FIELD(player_ship->piracy, 24),
+    FIELD(player_ship->murder, 25),
+    FIELD(player_ship->police_murder, 26),
+    FIELD(player_ship->crime_status, 6),
+    FIELD(player_ship->history[0], 31),
+    FIELD(player_ship->history[HWSH_HISTORY - 1], 32),
 
-    // another ship: who it is, how it flies, and what it is up to
+    // another ship: its identity, its flight and its plans
     FIELD(ship->format, HWSH_HUMAN_FREIGHTER),
     FIELD(ship->design, 1),
     FIELD(ship->registration[0], '?'),
@@ -149,7 +153,7 @@ const Field FIELDS[] = {
     FIELD(ship->mode_ticks, 25),
     FIELD(ship->mode_limit, 26),
     FIELD(ship->attack_phase, HWSHCB_RUN_OUT),
-    FIELD(ship->target, ship),  // his squadron never aims at him
+    FIELD(ship->target, ship),  // not the player's ship, because ships of the squadron never aim at it
     FIELD(ship->nav_stage, 27),
     FIELD(ship->nav_stop, 28),
     FIELD(ship->dest_kind, HWSH_TO_PLANET_POINT),
@@ -185,7 +189,7 @@ const Field FIELDS[] = {
     FIELD(missile->state, HWMS_EXPLODING),
     FIELD(missile->target_type, HWMS_AT_SHIP),
     FIELD(missile->target, 0),
-    FIELD(missile->target_object, he->object),
+    FIELD(missile->target_object, player_ship->object),
     FIELD(missile->age, 42),
     FIELD(missile->at_outlaw, true),
     FIELD(missile->weapon, &hwms_missile_defs[5]),
@@ -228,21 +232,21 @@ const Field FIELDS[] = {
     FIELD(body->market.items[EC_MARKET_ITEMS - 1].stock, 72),
     FIELD(body->cities[PL_MAX_SETTLEMENTS - 1].market.items[0].stock, 73),
 
-    FIELD(entry->ship_index, 1),
-    FIELD(entry->status, 2),
-    FIELD(entry->saved_purpose, HWSH_POLICE),
-    FIELD(entry->selected, 1),
+    FIELD(lent_ship->ship_index, 1),
+    FIELD(lent_ship->status, 2),
+    FIELD(lent_ship->saved_purpose, HWSH_POLICE),
+    FIELD(lent_ship->selected, 1),
 };
 
-TEST_F(saved_fields, all_of_them_come_back_from_another_star) {
+TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     for (const Field& field : FIELDS) field.set(true);
     std::vector<std::string> saved;
     for (const Field& field : FIELDS) saved.push_back(field.tell());
     const Image image = take_image();
-    image->state.turret_row = 81;  // nobody uses it, and it goes from file to file
+    image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    for (const Field& field : FIELDS) field.set(false);  // some would outlive the jump
+    for (const Field& field : FIELDS) field.set(false);  // a jump doesn't change all of them
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 77);
     ASSERT_EQ(load(path), "") << why();
     for (size_t i = 0; i < saved.size(); ++i) EXPECT_EQ(FIELDS[i].tell(), saved[i]) << FIELDS[i].name;

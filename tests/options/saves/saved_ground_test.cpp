@@ -1,4 +1,5 @@
-// Saves over a planet, on it and in a ring: the ground is there at once, and the picture is the same.
+// Games that are saved close to a planet, landed, or in a ring. After loading, the ground must be there
+// immediately, and the picture must be the same.
 #include "dock/dock.h"
 #include "player/command_results.h"
 #include "player/screen_mode.h"
@@ -22,7 +23,7 @@ struct saved_ground : Saves {
     static void SetUpTestSuite() { start(800, 600); }
 
     static std::vector<uint32_t> take_picture() {
-        const uint8_t options = std::exchange(op_options_active, 1);  // the world stands still
+        const uint8_t options = std::exchange(op_options_active, 1);  // open options pause the game
         scene_run_frames(1);
         op_options_active = options;
         sc_draw_view_scene();
@@ -30,7 +31,8 @@ struct saved_ground : Saves {
         d3d_read_picture(pixels);
         return pixels;
     }
-    // But for clouds, animals and asteroids, which move.
+    // Saves, loads, and compares the pictures before and after. A few pixels may differ, because clouds,
+    // animals and asteroids move.
     static void expect_round_trip_with_picture() {
         const std::vector<uint32_t> before = take_picture();
         expect_round_trip();
@@ -40,12 +42,13 @@ struct saved_ground : Saves {
             changed += abs(int(before[i] >> 8 & 255) - int(after[i] >> 8 & 255)) > 24;
         EXPECT_LT(changed, before.size() / 20);
     }
-    static void run_unseen(int ticks) {
+    static void run_unseen(int ticks) {  // runs the world and its surface without drawing
         for (; ticks > 0; --ticks) {
             frsd_cull_sd_fractal_poly_faces();
             sc_move_objects();
         }
     }
+    // Begins a landing, waits until the ship is in this mode, and then for some more ticks.
     void land(uint8_t mode, int ticks_there = 150) {
         run_unseen(2);
         ASSERT_EQ(hwshld_request_landing(player), SC_SUCCESS);
@@ -55,11 +58,11 @@ struct saved_ground : Saves {
     }
 };
 
-TEST_F(saved_ground, low_over_a_planet_and_landed) {
+TEST_F(saved_ground, is_there_after_loading_low_over_a_planet_and_landed) {
     ASSERT_TRUE(scene_enter_ground(0, EARTH));
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, 10);
     scene_build_ground();
-    fr_shown_frame -= FR_GROWING_FRAMES;
+    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: as if it had finished
     expect_round_trip_with_picture();
 
     land(HWSH_LAND_DESCENDING, 10);
@@ -76,12 +79,12 @@ TEST_F(saved_ground, low_over_a_planet_and_landed) {
     }
 }
 
-TEST_F(saved_ground, landed_at_a_city) {
+TEST_F(saved_ground, is_there_after_loading_at_a_city) {
     ASSERT_TRUE(scene_enter_ground(0, EARTH));
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));
-    fr_shown_frame -= FR_GROWING_FRAMES;
+    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: as if it had finished
     land(HWSH_LANDED_AT_CITY);
     expect_round_trip_with_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);
@@ -91,7 +94,7 @@ TEST_F(saved_ground, landed_at_a_city) {
     EXPECT_EQ(player.damage_total, 0u);
 }
 
-TEST_F(saved_ground, in_a_ring) {
+TEST_F(saved_ground, and_a_ring_are_there_after_loading_among_asteroids) {
     ASSERT_TRUE(scene_enter_ring(0, SATURN, {0.3, 30, 0}));
     const auto nearest = [this] { return frrg_find_nearest_asteroid(player.object->position); };
     const FRRGT_asteroid* const before = nearest();
