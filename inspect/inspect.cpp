@@ -1,4 +1,5 @@
-// Prints or draws what the game makes: corvane_inspect FOLDER WORD ARGUMENTS...; tools/inspect runs it.
+// inspect.cpp: the program behind tools/inspect: the table of its commands, and functions that the commands
+// share. Usage: corvane_inspect FOLDER COMMAND ARGUMENTS...
 #include "inspect.h"
 
 #include <zlib.h>
@@ -11,19 +12,19 @@
 #include "base/system.h"
 
 namespace {
-struct Word {
-    const char *word, *arguments;
-    int fewest, most;  // arguments
-    int (*run)(const Words&);
-    const char* does;
+struct Command {
+    const char *name, *arguments;
+    int fewest, most;  // least and greatest number of arguments
+    int (*run)(const Arguments&);
+    const char* description;
 };
-struct Subject {
-    const char* name;
-    std::vector<Word> words;
+struct Command_group {
+    const char* title;
+    std::vector<Command> commands;
 };
 }  // namespace
 // clang-format off
-static const Subject SUBJECTS[] = {
+static const Command_group GROUPS[] = {
     {"Playing", {
         {"frames", "N FILE.png", 2, 2, inspect_frames,
          "the picture after so many frames without input"},
@@ -165,18 +166,20 @@ static const Subject SUBJECTS[] = {
 };
 // clang-format on
 
-int inspect_random(const Words& arguments) {
+// random SEED COUNT: prints the first numbers that the random generator returns for this seed.
+int inspect_random(const Arguments& arguments) {
     mt_seed_random(int32_t(atoll(arguments[0].c_str())));
     for (int i = atoi(arguments[1].c_str()); i > 0; --i) printf("%d\n", mt_random());
     return 0;
 }
 
-static std::filesystem::path caller_folder;  // the program itself runs in the game folder
+static std::filesystem::path caller_folder;  // folder in which the user has called the program
 
 std::string caller_path(const std::string& path) {
     return caller_folder / path;
 }
 
+// Appends a section of a PNG file: size, type, data and checksum.
 static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::vector<uint8_t>& data) {
     auto add_word = [&png](uint32_t word) {
         for (int shift = 24; shift >= 0; shift -= 8) png.push_back(uint8_t(word >> shift));
@@ -188,8 +191,9 @@ static void add_chunk(std::vector<uint8_t>& png, const char* type, const std::ve
     add_word(uint32_t(crc32(0, &png[start], uInt(png.size() - start))));
 }
 
+// Writes a PNG file with 8 bits for each colour. Ends the program if that fails.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height) {
-    std::vector<uint8_t> rows;  // each begins with its filter, 0
+    std::vector<uint8_t> rows;  // in PNG files each row begins with the number of its filter; 0 is none
     for (int y = 0; y < height; ++y) {
         rows.push_back(0);
         for (int x = 0; x < width; ++x, ++pixels)
@@ -197,13 +201,15 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     }
     uLongf size = compressBound(rows.size());
     std::vector<uint8_t> packed(size);
-    compress2(packed.data(), &size, rows.data(), rows.size(), 6);
+    constexpr int LEVEL = 6;  // of the compression
+    compress2(packed.data(), &size, rows.data(), rows.size(), LEVEL);
     packed.resize(size);
 
-    std::vector<uint8_t> head;
+    std::vector<uint8_t>
+        head;  // width, height, bits for each colour, 2 for red, green and blue, three options
     for (uint32_t word : {uint32_t(width), uint32_t(height)})
         for (int shift = 24; shift >= 0; shift -= 8) head.push_back(uint8_t(word >> shift));
-    for (uint8_t byte : {8, 2, 0, 0, 0}) head.push_back(byte);  // 8 bits a channel, red green blue
+    for (uint8_t byte : {8, 2, 0, 0, 0}) head.push_back(byte);
 
     std::vector<uint8_t> png = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1a, '\n'};
     add_chunk(png, "IHDR", head);
@@ -216,29 +222,32 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     exit(1);
 }
 
-static const Word* find_word(const std::string& name) {
-    for (const Subject& subject : SUBJECTS)
-        for (const Word& word : subject.words)
-            if (name == word.word) return &word;
+static const Command* find_command(const std::string& name) {
+    for (const Command_group& group : GROUPS)
+        for (const Command& command : group.commands)
+            if (name == command.name) return &command;
     return nullptr;
 }
 
-static void explain(const Word& word) {
-    fprintf(stderr, "  %s %s\n      %s\n", word.word, word.arguments, word.does);
+static void explain(const Command& command) {
+    fprintf(stderr, "  %s %s\n      %s\n", command.name, command.arguments, command.description);
 }
 
+// Runs the command in the game folder argv[1]. If there is no such command, lists all commands; if the number
+// of arguments is wrong, explains the command.
 int main(int argc, char** argv) {
-    const Word* word = argc > 2 ? find_word(argv[2]) : nullptr;
-    if (!word) {
+    constexpr int FIRST_ARGUMENT = 3;  // after the program, the game folder and the command
+    const Command* command = argc >= FIRST_ARGUMENT ? find_command(argv[2]) : nullptr;
+    if (!command) {
         fprintf(stderr, "tools/inspect does one of these. HIP is a star's catalogue number; Sol's is 0.\n");
-        for (const Subject& subject : SUBJECTS) {
-            fprintf(stderr, "\n%s\n", subject.name);
-            for (const Word& each : subject.words) explain(each);
+        for (const Command_group& group : GROUPS) {
+            fprintf(stderr, "\n%s\n", group.title);
+            for (const Command& each : group.commands) explain(each);
         }
         return 2;
     }
-    if (argc - 3 < word->fewest || argc - 3 > word->most) {
-        explain(*word);
+    if (argc - FIRST_ARGUMENT < command->fewest || argc - FIRST_ARGUMENT > command->most) {
+        explain(*command);
         return 2;
     }
     caller_folder = std::filesystem::current_path();
@@ -246,5 +255,5 @@ int main(int argc, char** argv) {
         fprintf(stderr, "inspect: no folder %s\n", argv[1]);
         return 1;
     }
-    return word->run(Words(argv + 3, argv + argc));
+    return command->run(Arguments(argv + FIRST_ARGUMENT, argv + argc));
 }

@@ -1,92 +1,104 @@
-// inspect.h: the words of tools/inspect. It prints tab-separated lines or writes a picture, and needs no
-// window. Begin with the table in inspect.cpp.
+// inspect.h: the commands of tools/inspect, which shows developers what the game creates. A command prints
+// lines, whose values are separated by tabs, or writes a picture. It needs no window. Begin with the table of
+// commands in inspect.cpp.
 #pragma once
 #include <cstdint>
 #include <string>
 #include <vector>
 
-// Each word has a function, and a row in inspect.cpp that tells what it does. arguments[0] is what follows
-// the word. Returns the exit code.
-using Words = std::vector<std::string>;
-int inspect_frames(const Words& arguments);
-int inspect_play(const Words& arguments);
-int inspect_monkey(const Words& arguments);
-int inspect_stage(const Words& arguments);
-int inspect_random(const Words& arguments);
+// Each command is a function with a row in inspect.cpp, which explains the command to the user. arguments[0]
+// is the first argument after the name of the command. The functions return the exit code of the program: 0
+// on success, 2 for unusable arguments, 1 for other failures.
+using Arguments = std::vector<std::string>;
+int inspect_frames(const Arguments& arguments);
+int inspect_play(const Arguments& arguments);
+int inspect_monkey(const Arguments& arguments);
+int inspect_stage(const Arguments& arguments);
+int inspect_random(const Arguments& arguments);
 
-int inspect_star(const Words& arguments);
-int inspect_system(const Words& arguments);
-int inspect_galaxy(const Words& arguments);
-int inspect_sky(const Words& arguments);
-int inspect_edit(const Words& arguments);
-int inspect_import(const Words& arguments);
+int inspect_star(const Arguments& arguments);
+int inspect_system(const Arguments& arguments);
+int inspect_galaxy(const Arguments& arguments);
+int inspect_sky(const Arguments& arguments);
+int inspect_edit(const Arguments& arguments);
+int inspect_import(const Arguments& arguments);
 
-int inspect_body(const Words& arguments);
-int inspect_bodies(const Words& arguments);
-int inspect_older(const Words& arguments);
-int inspect_texture(const Words& arguments);
-int inspect_textures(const Words& arguments);
-int inspect_ring(const Words& arguments);
-int inspect_ringwalk(const Words& arguments);
+int inspect_body(const Arguments& arguments);
+int inspect_bodies(const Arguments& arguments);
+int inspect_older(const Arguments& arguments);
+int inspect_texture(const Arguments& arguments);
+int inspect_textures(const Arguments& arguments);
+int inspect_ring(const Arguments& arguments);
+int inspect_ringwalk(const Arguments& arguments);
 
-int inspect_ground(const Words& arguments);
-int inspect_surface(const Words& arguments);
-int inspect_descent(const Words& arguments);
-int inspect_land(const Words& arguments);
-int inspect_trees(const Words& arguments);
-int inspect_forest(const Words& arguments);
-int inspect_animals(const Words& arguments);
-int inspect_gaits(const Words& arguments);
-int inspect_herd(const Words& arguments);
-int inspect_buildings(const Words& arguments);
-int inspect_cities(const Words& arguments);
-int inspect_city(const Words& arguments);
+int inspect_ground(const Arguments& arguments);
+int inspect_surface(const Arguments& arguments);
+int inspect_descent(const Arguments& arguments);
+int inspect_land(const Arguments& arguments);
+int inspect_trees(const Arguments& arguments);
+int inspect_forest(const Arguments& arguments);
+int inspect_animals(const Arguments& arguments);
+int inspect_gaits(const Arguments& arguments);
+int inspect_herd(const Arguments& arguments);
+int inspect_buildings(const Arguments& arguments);
+int inspect_cities(const Arguments& arguments);
+int inspect_city(const Arguments& arguments);
 
-int inspect_model(const Words& arguments);
-int inspect_models(const Words& arguments);
-int inspect_weapons(const Words& arguments);
-int inspect_letters(const Words& arguments);
-int inspect_ship(const Words& arguments);
-int inspect_ships(const Words& arguments);
-int inspect_template(const Words& arguments);
-int inspect_templates(const Words& arguments);
-int inspect_station(const Words& arguments);
-int inspect_stations(const Words& arguments);
+int inspect_model(const Arguments& arguments);
+int inspect_models(const Arguments& arguments);
+int inspect_weapons(const Arguments& arguments);
+int inspect_letters(const Arguments& arguments);
+int inspect_ship(const Arguments& arguments);
+int inspect_ships(const Arguments& arguments);
+int inspect_template(const Arguments& arguments);
+int inspect_templates(const Arguments& arguments);
+int inspect_station(const Arguments& arguments);
+int inspect_stations(const Arguments& arguments);
 
-int inspect_station_list(const Words& arguments);
-int inspect_census(const Words& arguments);
-int inspect_endure(const Words& arguments);
-int inspect_docking(const Words& arguments);
-int inspect_damage(const Words& arguments);
+int inspect_station_list(const Arguments& arguments);
+int inspect_census(const Arguments& arguments);
+int inspect_endure(const Arguments& arguments);
+int inspect_docking(const Arguments& arguments);
+int inspect_damage(const Arguments& arguments);
 
-int inspect_shop(const Words& arguments);
-int inspect_shipyard(const Words& arguments);
-int inspect_offers(const Words& arguments);
-int inspect_contract(const Words& arguments);
+int inspect_shop(const Arguments& arguments);
+int inspect_shipyard(const Arguments& arguments);
+int inspect_offers(const Arguments& arguments);
+int inspect_contract(const Arguments& arguments);
 
-int inspect_title(const Words& arguments);
-int inspect_windows(const Words& arguments);
-int inspect_help(const Words& arguments);
-int inspect_dock(const Words& arguments);
-int inspect_advert(const Words& arguments);
-int inspect_options(const Words& arguments);
-int inspect_designer(const Words& arguments);
+int inspect_title(const Arguments& arguments);
+int inspect_windows(const Arguments& arguments);
+int inspect_help(const Arguments& arguments);
+int inspect_dock(const Arguments& arguments);
+int inspect_advert(const Arguments& arguments);
+int inspect_options(const Arguments& arguments);
+int inspect_designer(const Arguments& arguments);
 
-int inspect_save(const Words& arguments);
-int inspect_load(const Words& arguments);
-int inspect_resave(const Words& arguments);
-int inspect_mangle(const Words& arguments);
+int inspect_save(const Arguments& arguments);
+int inspect_load(const Arguments& arguments);
+int inspect_resave(const Arguments& arguments);
+int inspect_mangle(const Arguments& arguments);
 
-int find_star(const std::string& hip);             // its index; ends the program when no star has that number
-std::string caller_path(const std::string& path);  // as whoever called it means it: we run in the game folder
-// 0x00RRGGBB, top row first. Ends the program when the file can't be written.
+// ---- for the files of the commands
+
+// Returns the index of the star with this Hipparcos number. If there is none, ends the program with a
+// message.
+int find_star(const std::string& hip);
+// Returns the absolute path of a file that the user has named. The program itself runs in the game folder, so
+// a relative path would lead there.
+std::string caller_path(const std::string& path);
+// Writes a PNG file. The pixels are 0x00RRGGBB, row by row from the top. Ends the program if the file can't
+// be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);
 
-// Opens a picture without a window, with textures, font and a light from the upper left; and writes it.
+// Prepares drawing without starting the game: opens a picture of this size without a window, loads textures
+// and font, and sets a light from the upper left.
 void start_picture(int width, int height);
-int save_picture(const std::string& path);
+int save_picture(const std::string& path);  // writes what has been drawn into a PNG file. Returns 0
 
-// For the words that begin with HIP BODY: loads that surface (scenes/ground.h), or ends the program.
-void enter_ground(const Words& arguments);
-struct Ground_place read_ground_place(const Words& arguments, size_t first);  // LAT LON
-double time_ground_frame();                                                   // draws it; milliseconds
+// For commands whose arguments begin with HIP BODY: loads the surface of this body. Ends the program if it
+// has none.
+void enter_ground(const Arguments& arguments);
+// Reads latitude and longitude from the arguments `first` and `first` + 1.
+struct Ground_place read_ground_place(const Arguments& arguments, size_t first);
+double time_ground_frame();  // draws the 3D scene and returns how many milliseconds it took

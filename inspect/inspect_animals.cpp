@@ -1,4 +1,5 @@
-// A planet's animals: their measures, a sheet of them, where their parts are in each frame, and its herds.
+// inspect_animals.cpp: commands that show the animals of a planet: their sizes, their poses, where their
+// parts are in each frame, and herds.
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -15,7 +16,9 @@
 
 namespace {
 
-constexpr int POSES = 5, CELL = 190, PER_ROW = 2;  // animals
+constexpr int POSES = 5;    // pictures of each animal, side by side
+constexpr int CELL = 190;   // width and height of a picture, in pixels
+constexpr int PER_ROW = 2;  // animals in a row of the sheet
 
 void start(bool picture) {
     d3d_no_window = !picture;
@@ -24,21 +27,24 @@ void start(bool picture) {
     sdan_init();
 }
 
-SDANT_animal_design& create(const Words& arguments, int number) {
+// Creates an animal of a planet. The arguments are HIP BODY; `number` says which of the planet's animals. The
+// next call overwrites it.
+SDANT_animal_design& create(const Arguments& arguments, int number) {
     static SDANT_animal_design design;
     sdan_create_planet_animal(int32_t(atoll(arguments[0].c_str())), atoi(arguments[1].c_str()), number,
                               design);
     return design;
 }
 
-// Standing, from ahead; then four frames of its run or flight, from the side.
+// Draws an animal standing, seen from the front, and then in four frames of its run or flight, seen from the
+// side.
 void draw_poses(SDANT_animal& animal, int number) {
     const bool flier = sdan_is_flier(animal);
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
     SDANT_anim_slot slot = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
     const RNANT_extent extent = rnan_det_animal_extent(animal, slot.motion);
     const double half = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
-    const MTT_vector place = {0, 0, float(half / tan(HALF_FIELD))};
+    const MTT_vector position = {0, 0, float(half / tan(HALF_FIELD))};
     const uint32_t cycle = sdan_det_cycle_frames(animal);
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
     for (int i = 0; i < POSES; ++i) {
@@ -47,14 +53,17 @@ void draw_poses(SDANT_animal& animal, int number) {
         int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
         mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
         set_cell_view({left + i * CELL, top, CELL, CELL});
-        rnan_render_animal(animal, place, 0, x, y, z);
+        rnan_render_animal(animal, position, 0, x, y, z);
     }
     rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, left + 4, top + 4);
 }
 
 }  // namespace
 
-int inspect_animals(const Words& arguments) {
+// animals HIP BODY [FILE.png]: prints a line for each animal of the planet: number, type, texture slot,
+// number of parts, length of the body, standing height, and a random number, which shows whether the
+// animal was created as before.
+int inspect_animals(const Arguments& arguments) {
     const bool picture = arguments.size() > 2;
     start(picture);
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
@@ -67,7 +76,9 @@ int inspect_animals(const Words& arguments) {
     return picture ? save_picture(arguments[2]) : 0;
 }
 
-int inspect_gaits(const Words& arguments) {
+// gaits HIP BODY: prints where each part of each animal is in each frame: animal, motion, frame, part, type
+// of the part, x, y, z.
+int inspect_gaits(const Arguments& arguments) {
     start(false);
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
         SDANT_animal& animal = create(arguments, number).animal;
@@ -88,7 +99,10 @@ int inspect_gaits(const Words& arguments) {
     return 0;
 }
 
-int inspect_herd(const Words& arguments) {
+// herd HIP BODY LAT LON HEIGHT FILE.png: draws the animals that stand at a place. Prints how many there are,
+// how many of them are awake and visible, draw calls and triangles for them, and the milliseconds for the
+// whole picture.
+int inspect_herd(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
     scene_view_herds(read_ground_place(arguments, 2), atof(arguments[4].c_str()));

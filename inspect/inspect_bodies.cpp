@@ -1,4 +1,5 @@
-// The sky from a star, and the bodies of star systems, through the game's own 3D pass.
+// inspect_bodies.cpp: commands that draw the sky of a star, and bodies of star systems, as the game shows
+// them.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -25,21 +26,24 @@ int find_star(const std::string& hip) {
     exit(1);
 }
 
-// The whole system, models and textures included, in place of the last one.
+// Enters the system of this star, with all models and textures of its bodies, and removes the stations.
 static void enter_system(int star) {
     scene_enter_system(gl_galaxy_db[star].hip);
-    hwst_clear_stations();  // they would stay behind when the bodies are moved
+    hwst_clear_stations();  // they wouldn't move along when a body is moved to the origin
     gl_create_distant_stars(star);
 }
 
+// Turns the camera into this direction. `down` is the direction of the picture's lower edge.
 static void look_along(const MTT_vector& direction, const MTT_vector& down) {
     mt_det_vector_angles(direction, &down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-int inspect_sky(const Words& arguments) {
+// sky HIP RA DEC FILE.png: draws the sky as seen from this star, in the direction given by right ascension
+// (hours) and declination (degrees).
+int inspect_sky(const Arguments& arguments) {
     scene_start_game();
     enter_system(find_star(arguments[0]));
-    pl_planet_count = 0;  // nothing stands before the sky
+    pl_planet_count = 0;  // no body hides the sky
     const double ra = atof(arguments[1].c_str()) * MT_PI / 12, dc = atof(arguments[2].c_str()) * MT_PI / 180;
     sc_camera_pos = {};
     look_along({float(cos(dc) * cos(ra)), float(cos(dc) * sin(ra)), float(sin(dc))}, {0, 0, -1});
@@ -47,43 +51,46 @@ int inspect_sky(const Words& arguments) {
     return save_picture(arguments[3]);
 }
 
-// Near the origin positions are exact, as they are in flight.
+// Moves all bodies so that this one is at the origin. Positions are exact only there.
 static void move_to_origin(const PLT_planet& body) {
-    const MTT_vector place = body.object->position;
-    rn_reposition({-place.x, -place.y, -place.z});
+    const MTT_vector position = body.object->position;
+    rn_reposition({-position.x, -position.y, -position.z});
 }
 
-static void look_from(const MTT_vector& to, float away, const RNT_view& view) {
-    sc_camera_pos = {to.x * away, to.y * away, to.z * away};
-    look_along({-to.x, -to.y, -to.z}, {0, 1, 0});
+// Draws the scene as seen from the point in this direction and at this distance from the origin, looking at
+// the origin.
+static void look_from(const MTT_vector& direction, float distance, const RNT_view& view) {
+    sc_camera_pos = {direction.x * distance, direction.y * distance, direction.z * distance};
+    look_along({-direction.x, -direction.y, -direction.z}, {0, 1, 0});
     rn_render_scene(view);
 }
 
-// From that many outer radii, with the sun that many thousandths of a degree away from behind the camera, and
-// a little from above.
+// Draws the body as seen from a distance of `radii` of its radii. The sun is behind the camera if `turn` is
+// 0; otherwise the camera moves around the body by this angle, in thousandths of a degree.
 static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
     move_to_origin(body);
-    MTT_vector to = pl_planets[0].object->position;  // the sun
-    const float distance = mt_vector_length(to);
+    MTT_vector direction = pl_planets[0].object->position;  // of the sun
+    const float distance = mt_vector_length(direction);
     if (distance > 0)
-        mt_divide_vector(to, distance);
+        mt_divide_vector(direction, distance);
     else
-        to = {0, 0, -1};
-    mt_rotate_point(to, 0, turn, 0);
-    to.y -= 0.25f;
-    mt_divide_vector(to, mt_vector_length(to));
-    look_from(to, body.outer_radius * radii, view);
+        direction = {0, 0, -1};  // the body is the sun itself
+    mt_rotate_point(direction, 0, turn, 0);
+    direction.y -= 0.25f;  // a little from above
+    mt_divide_vector(direction, mt_vector_length(direction));
+    look_from(direction, body.outer_radius * radii, view);
 }
 
-// The planet lies behind the moon.
+// Draws a moon with its planet behind it.
 static void look_from_planet(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
     move_to_origin(moon);
-    MTT_vector to = planet.object->position;
-    mt_divide_vector(to, -mt_vector_length(to));
-    to.y -= 0.15f;
-    look_from(to, moon.outer_radius * 8, view);
+    MTT_vector direction = planet.object->position;
+    mt_divide_vector(direction, -mt_vector_length(direction));
+    direction.y -= 0.15f;  // a little from above
+    look_from(direction, moon.outer_radius * 8, view);
 }
 
+// Paints the picture with which the body is shown from nearby. In the game this takes many frames.
 static void finish_detail_picture(const PLT_planet& body) {
     const int32_t nearest[3] = {body.body_id, -1, -1};
     plnr_update_near_planets(nearest);
@@ -91,7 +98,9 @@ static void finish_detail_picture(const PLT_planet& body) {
     while (plnr_near_planets[0].state != PLNRT_near_planet::FINISHED);
 }
 
-int inspect_body(const Words& arguments) {
+// body HIP NUMBER FILE.png [RADII]: draws a body three times: lit from the front, from the side and from
+// behind.
+int inspect_body(const Arguments& arguments) {
     constexpr int EDGE = 640;
     scene_start_game(3 * EDGE, EDGE);
     enter_system(find_star(arguments[0]));
@@ -108,11 +117,11 @@ int inspect_body(const Words& arguments) {
     return save_picture(arguments[2]);
 }
 
-// One of each kind, and a little more of those that differ most.
+// The bodies on the sheet of inspect_bodies: each type once, and more of the types that vary most.
 static const struct {
     const char* caption;
     int hip, body;
-    int before;  // not 0: it is seen before this body, which it circles
+    int planet;  // 0, or the planet that is seen behind this moon
 } SHEET[] = {
     {"red rock", 0, 4, 0},
     {"brown rock", 4, 1, 0},
@@ -143,7 +152,9 @@ static const struct {
     {"sun, class M", 70890, 0, 0},
 };
 
-int inspect_bodies(const Words& arguments) {
+// bodies FILE.png: draws the bodies of SHEET. It goes through them by star, so that each system is entered
+// only once.
+int inspect_bodies(const Arguments& arguments) {
     constexpr int COLUMNS = 6, EDGE = 300, CAPTION = 16, COUNT = int(std::size(SHEET));
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);
     std::vector<uint32_t> sheet(size_t(WIDTH) * HEIGHT), picture;
@@ -151,24 +162,24 @@ int inspect_bodies(const Words& arguments) {
     std::vector<int> order(COUNT);
     for (int i = 0; i < COUNT; ++i) order[size_t(i)] = i;
     std::stable_sort(order.begin(), order.end(), [](int a, int b) { return SHEET[a].hip < SHEET[b].hip; });
-    int last = -1;
+    int last_hip = -1;
     for (const int i : order) {
         const auto& cell = SHEET[i];
-        if (cell.hip != last) enter_system(find_star(std::to_string(cell.hip)));
-        last = cell.hip;
+        if (cell.hip != last_hip) enter_system(find_star(std::to_string(cell.hip)));
+        last_hip = cell.hip;
         const RNT_view view = {0, EDGE, 0, EDGE, 1.8f * EDGE, false};
         PLT_planet& body = pl_planets[cell.body];
-        if (cell.before)
-            look_from_planet(body, pl_planets[cell.before], view);
+        if (cell.planet)
+            look_from_planet(body, pl_planets[cell.planet], view);
         else
             look_at_body(body, 4, 45'000, view);
         rndd_clip_to_screen();
         rndd_fill_box(0, EDGE, EDGE, CAPTION, 0);
         rndd_draw_text(cell.caption, 0xd0d8e0, 4, EDGE);
         d3d_read_picture(picture);
-        uint32_t* to = &sheet[size_t(i / COLUMNS * (EDGE + CAPTION) * WIDTH + i % COLUMNS * EDGE)];
+        uint32_t* cell_pixels = &sheet[size_t(i / COLUMNS * (EDGE + CAPTION) * WIDTH + i % COLUMNS * EDGE)];
         for (int y = 0; y < EDGE + CAPTION; ++y)
-            std::copy_n(&picture[size_t(y * d3d_screen_width)], EDGE, to + y * WIDTH);
+            std::copy_n(&picture[size_t(y * d3d_screen_width)], EDGE, cell_pixels + y * WIDTH);
     }
     write_png(arguments[0], sheet.data(), WIDTH, HEIGHT);
     return 0;

@@ -1,4 +1,5 @@
-// Buildings and the settlements that they stand in: as lists and as pictures.
+// inspect_cities.cpp: commands that list and draw the types of buildings of a star system, and the cities of
+// a planet.
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -16,8 +17,10 @@
 
 // ---- buildings
 
-constexpr int COLUMNS = 8, ROWS = 6, CELL = 240;
+constexpr int COLUMNS = 8, ROWS = 6;  // of the sheet
+constexpr int CELL = 240;             // width and height of a picture, in pixels
 
+// Draws each type of building into a cell of its own.
 static void draw_types() {
     d3d_clear_picture(0x405870);
     D3DT_matrix view;
@@ -41,7 +44,9 @@ static void draw_types() {
     }
 }
 
-int inspect_buildings(const Words& arguments) {
+// buildings HIP [FILE.png]: prints the texture of the system's buildings, and a line for each part of each
+// type of building: type, part, type of the part, pass in which it is drawn, x, y, z, triangles and area.
+int inspect_buildings(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 1;
     d3d_no_window = !with_picture;
     scene_start_game(COLUMNS * CELL, ROWS * CELL);
@@ -61,7 +66,9 @@ int inspect_buildings(const Words& arguments) {
 
 // ---- settlements
 
-int inspect_cities(const Words& arguments) {
+// cities HIP BODY: prints a line for each settlement: number, city or town, face of its site, radius, landing
+// pads, trains, number of buildings without foundations, and the types of all buildings.
+int inspect_cities(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
     enter_ground(arguments);
@@ -78,7 +85,9 @@ int inspect_cities(const Words& arguments) {
     return 0;
 }
 
-int inspect_city(const Words& arguments) {
+// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws a settlement, with the sun this many degrees above the
+// horizon. Prints draw calls and triangles of the settlements, and the milliseconds for the whole picture.
+int inspect_city(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
     scene_lay_out_cities();

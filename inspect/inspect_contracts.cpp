@@ -1,4 +1,5 @@
-// The contracts that a star offers on a date, and what events make of one.
+// inspect_contracts.cpp: commands that list the contracts which a star offers, and try out what events do to
+// a contract.
 #include <cstdio>
 #include <cstdlib>
 
@@ -11,13 +12,17 @@
 #include "scenes/game.h"
 #include "ships/hw_ship.h"
 
-static void arrive(const Words& arguments, bool explored) {
+// Starts the game and arrives at the star HIP on this date (the first two arguments).
+static void arrive(const Arguments& arguments, bool explored) {
     d3d_no_window = in_default_settings = true;
     scene_start_game();
     scene_arrive_for_offers(find_star(arguments[0]), atoll(arguments[1].c_str()), explored);
 }
 
-int inspect_offers(const Words& arguments) {
+// offers HIP DATE [explored]: prints a line for each offer: id, type, employer, required rank, points, planet
+// of origin, Hipparcos number of the destination, planet there, reward, seconds allowed, title, and the
+// registrations of the target ships.
+int inspect_offers(const Arguments& arguments) {
     if (arguments.size() > 2 && arguments[2] != "explored") {
         fprintf(stderr, "inspect: only \"explored\" may follow the date\n");
         return 2;
@@ -34,6 +39,8 @@ int inspect_offers(const Words& arguments) {
     return 0;
 }
 
+// Prints what the player has now: cash, points with police and navy, number of accepted contracts, ships of
+// this contract in the system, and subject of the last message.
 static void print_standing(int id) {
     HWSHT_ship& player = hwsh_player();
     printf("%d\t%d\t%d\t%d\t%d\t%s\n", player.cash, mi_find_employment(player, MI_POLICE)[MI_POINTS],
@@ -41,7 +48,9 @@ static void print_standing(int id) {
            scene_count_contract_ships(id), scene_det_last_subject());
 }
 
-int inspect_contract(const Words& arguments) {
+// contract HIP DATE ID [explored] EVENT...: accepts this offer, reports the events to it one after the other,
+// and prints the player's state at the start and after each event.
+int inspect_contract(const Arguments& arguments) {
     const bool explored = arguments.size() > 3 && arguments[3] == "explored";
     arrive(arguments, explored);
     const MIT_mission* started = scene_start_contract(atoi(arguments[2].c_str()));
@@ -51,7 +60,8 @@ int inspect_contract(const Words& arguments) {
     }
     const MIT_mission contract = *started;
     print_standing(contract.id);
-    for (size_t i = explored ? 4 : 3; i < arguments.size(); ++i) {
+    const size_t first_event = explored ? 4 : 3;
+    for (size_t i = first_event; i < arguments.size(); ++i) {
         if (!scene_report_event(contract, arguments[i])) {
             fprintf(stderr, "inspect: %s is no event of that contract\n", arguments[i].c_str());
             return 2;

@@ -1,6 +1,4 @@
-// designer MODE: opens that screen mode and prints its controls.
-// designer MODE WIDTH HEIGHT FILE.png [STEP]...: works it first, and takes a picture. A step is the caption
-// of a window, which is then shown alone, or PANE:COMPONENT[=VALUE] for a control of that window.
+// inspect_designer.cpp: a command that opens a designer, uses its controls, and lists them.
 #include <cstdio>
 #include <cstdlib>
 
@@ -12,7 +10,10 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
-static int take_picture(const Words& arguments) {
+// Uses the controls that the arguments from the fifth on name, and writes a picture. An argument is either
+// the caption of a window, which is then shown alone, or a control of this window as in scene_use_control.
+// Returns the exit code.
+static int take_picture(const Arguments& arguments) {
     WNT_win* win = nullptr;
     for (size_t i = 4; i < arguments.size(); ++i) {
         if (arguments[i].find(':') == std::string::npos)
@@ -24,9 +25,12 @@ static int take_picture(const Words& arguments) {
     return save_picture(arguments[3]);
 }
 
-int inspect_designer(const Words& arguments) {
+// designer MODE [WIDTH HEIGHT FILE.png [STEP]...]: opens the designer with this screen mode and prints a line
+// for each of its controls. With a file name, first carries out the steps (see take_picture) and writes a
+// picture.
+int inspect_designer(const Arguments& arguments) {
     const uint32_t mode = uint32_t(atoi(arguments[0].c_str()));
-    const bool with_picture = arguments.size() >= 4;
+    const bool with_picture = arguments.size() >= 4;  // MODE WIDTH HEIGHT FILE.png
     if (!ds_find_designer(mode) || (arguments.size() > 1 && !with_picture)) {
         fprintf(stderr, "inspect: designer MODE [WIDTH HEIGHT FILE.png [STEP]...]; the modes are");
         for (const DST_designer& designer : ds_designers()) fprintf(stderr, " %u", designer.mode);

@@ -1,4 +1,5 @@
-// inspect_dock.cpp: the words about trade, shops and shipyard, the advertisement, and the help's models.
+// inspect_dock.cpp: commands that trade in a dock, and draw its windows, the ship advertisement and the
+// models in the help.
 #include <algorithm>
 #include <cstdio>
 #include <numeric>
@@ -14,13 +15,15 @@
 #include "ships/hw_ship_loadout.h"
 #include "ships/hw_ship_value.h"
 
-static int refuse(const char* why) {
-    fprintf(stderr, "inspect: %s\n", why);
+// Prints the reason and returns the exit code for unusable arguments.
+static int refuse(const char* reason) {
+    fprintf(stderr, "inspect: %s\n", reason);
     return 2;
 }
 
-// Without a frame, so that nobody else has traded yet.
-static bool start_in_dock(const Words& arguments, int city, const std::string& cash) {
+// Starts the game in the dock of a station or city (-1: station), with this cash. Returns false if there is
+// no such dock. No frame has run yet, so the market is still as it was created.
+static bool start_in_dock(const Arguments& arguments, int city, const std::string& cash) {
     d3d_no_window = true;
     scene_start_game();
     if (!scene_enter_dock(find_star(arguments[0]), std::stoi(arguments[1]), city)) return false;
@@ -28,7 +31,10 @@ static bool start_in_dock(const Words& arguments, int city, const std::string& c
     return true;
 }
 
-int inspect_shop(const Words& arguments) {
+// shop HIP BODY CITY CASH [ITEM:CHANGE]...: buys and sells. Prints the player's cash, mass of the cargo,
+// capacity of the ship and whether it is too heavy to launch (1: yes), then a line for each item: number,
+// price, stock, and how many the player has.
+int inspect_shop(const Arguments& arguments) {
     if (!start_in_dock(arguments, std::stoi(arguments[2]), arguments[3])) return refuse("no dock is there");
     for (size_t i = 4; i < arguments.size(); ++i) {
         int item, change;
@@ -48,6 +54,8 @@ int inspect_shop(const Words& arguments) {
     return 0;
 }
 
+// Prints the ship's cash and name, then how many weapons it has: fitted, guns in the hold, missiles in racks
+// and in the hold.
 static void print_belongings(const HWSHT_ship& ship) {
     const auto sum = [](const auto& counts) { return std::reduce(std::begin(counts), std::end(counts)); };
     int32_t racks[HWMS_MISSILE_COUNT];
@@ -57,8 +65,12 @@ static void print_belongings(const HWSHT_ship& ship) {
            sum(ship.light_cannons) + sum(ship.heavy_cannons), sum(racks), sum(ship.ordnance));
 }
 
-int inspect_shipyard(const Words& arguments) {
-    constexpr int OFFERS = 0, ACTIONS = 3, BUY = 0;
+// shipyard HIP BODY CASH PERCENT: damages the player's ship by this percentage, and trades it in for the
+// first ship on sale. Prints the value, the value of the weapons and the repair cost of the old ship, and the
+// value of the new one; then what the player owns before and after the trade.
+int inspect_shipyard(const Arguments& arguments) {
+    constexpr int OFFERS = 0, ACTIONS = 3;  // panes of the shipyard's window
+    constexpr int BUY = 0;                  // slot of the button in the pane ACTIONS
     if (!start_in_dock(arguments, -1, arguments[2])) return refuse("no station is there");
     const WNT_component& first = dc_yard_win->panes[OFFERS].components[0];
     if (!wn_in_use(first)) return refuse("no ship is for sale there");
@@ -79,7 +91,9 @@ static void start_at_earth() {
     scene_enter_earth_dock();
 }
 
-int inspect_dock(const Words& arguments) {
+// dock WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: opens a window of the dock, uses its controls, prints a
+// line for each control and writes a picture.
+int inspect_dock(const Arguments& arguments) {
     start_at_earth();
     WNT_win* win = scene_open_dock_window(arguments[0]);
     if (!win) return refuse("the dock has no such window; scenes/dock.h lists them");
@@ -90,7 +104,8 @@ int inspect_dock(const Words& arguments) {
     return save_picture(arguments[1]);
 }
 
-int inspect_advert(const Words& arguments) {
+// advert FRAMES FILE.png: draws the ship advertisement of stations after this number of frames.
+int inspect_advert(const Arguments& arguments) {
     scene_start_game(2 * HWSHMT_WIDTH, 2 * HWSHMT_HEIGHT);
     ad_init_ship_advert();
     scene_show_advert();
@@ -101,7 +116,8 @@ int inspect_advert(const Words& arguments) {
     return save_picture(arguments[1]);
 }
 
-int inspect_help(const Words& arguments) {
+// help spacecraft|weapons ROW FILE.png: draws the help at this topic, with the model of this row.
+int inspect_help(const Arguments& arguments) {
     start_at_earth();
     std::string title = arguments[0];
     ut_upper_case(title.data());

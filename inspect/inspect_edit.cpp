@@ -1,5 +1,4 @@
-// edit HIP [STEP]...: works the star-system editor (scenes/editor.h) in a temporary game folder, and prints
-// the bodies.
+// inspect_edit.cpp: a command that uses the star-system editor.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -12,7 +11,8 @@
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 
-static int edit(const Words& arguments) {
+// Carries out the steps, until one is refused, and prints the bodies. Returns the exit code.
+static int edit(const Arguments& arguments) {
     const int star = gldb_find_hip_id(atoi(arguments[0].c_str()));
     if (star == -1) {
         fprintf(stderr, "inspect: no star has the number %s\n", arguments[0].c_str());
@@ -29,7 +29,9 @@ static int edit(const Words& arguments) {
     return 0;
 }
 
-int inspect_edit(const Words& arguments) {
+// edit HIP [STEP]...: changes a star system by steps as in scenes/editor.h. The changes are saved in a
+// temporary game folder, which is deleted at the end.
+int inspect_edit(const Arguments& arguments) {
     std::string folder = std::filesystem::temp_directory_path() / "corvane_XXXXXX";
     if (!mkdtemp(folder.data()) || !scene_enter_game_folder(folder)) return 2;
     d3d_no_window = true;

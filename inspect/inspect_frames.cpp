@@ -1,4 +1,4 @@
-// frames N FILE.png: the picture that the game shows after so many frames, without anybody's input.
+// inspect_frames.cpp: a command that runs the game without any input.
 #include <cstdio>
 #include <cstdlib>
 
@@ -6,7 +6,8 @@
 #include "inspect.h"
 #include "scenes/game.h"
 
-int inspect_frames(const Words& arguments) {
+// frames N FILE.png: draws the picture that the game shows after this number of frames.
+int inspect_frames(const Arguments& arguments) {
     const int count = atoi(arguments[0].c_str());
     if (count < 1) {
         fprintf(stderr, "inspect: the number of frames is at least 1\n");

@@ -1,4 +1,4 @@
-// The galaxy's words: system, star, galaxy, import.
+// inspect_galaxy.cpp: commands that find stars, print star systems and read star catalogues.
 #include <cstdio>
 #include <cstdlib>
 
@@ -12,7 +12,8 @@
 #include "scenes/galaxy.h"
 #include "scenes/game.h"
 
-int inspect_system(const Words& arguments) {
+// system HIP...: prints the planets and moons of these stars. sl_print_system explains the lines.
+int inspect_system(const Arguments& arguments) {
     scene_start_galaxy();
     for (const std::string& argument : arguments) {
         std::string text;
@@ -22,7 +23,9 @@ int inspect_system(const Words& arguments) {
     return 0;
 }
 
-int inspect_star(const Words& arguments) {
+// star TEXT: finds a star by its name. Prints its Hipparcos number, name, distance from Sol in parsecs, and
+// spectral class.
+int inspect_star(const Arguments& arguments) {
     scene_start_galaxy();
     std::string text;
     for (const std::string& word : arguments) text += (text.empty() ? "" : " ") + word;
@@ -38,15 +41,21 @@ int inspect_star(const Words& arguments) {
     return 0;
 }
 
-int inspect_galaxy(const Words&) {
+// galaxy: creates the systems of all stars. Prints their number, the seconds that it took, and a checksum. If
+// the checksum has changed, so have worlds that players know.
+int inspect_galaxy(const Arguments&) {
     scene_start_galaxy();
+    constexpr int EVERY_STAR = 1;
     SLT_galaxy_sum sum;
-    const double seconds = scene_time([&sum] { sum = sl_sum_systems(1); }) / 1'000;
+    const double seconds = scene_time([&sum] { sum = sl_sum_systems(EVERY_STAR); }) / 1'000;
     printf("%d\t%.2f\t%016llx\n", sum.systems, seconds, static_cast<unsigned long long>(sum.sum));
     return 0;
 }
 
-int inspect_import(const Words& arguments) {
+// import hipparcos MAIN [DESIGNATIONS [NAMES]], or import combined FILE: reads star catalogues and prints a
+// line for each star: Hipparcos number, Henry Draper number, name, spectral class, distance, absolute
+// magnitude, x, y, z.
+int inspect_import(const Arguments& arguments) {
     scene_start_galaxy();
     if (arguments[0] == "hipparcos") {
         gldbhp_read_galaxy_file(caller_path(arguments[1]).c_str(), gl_galaxy_db);

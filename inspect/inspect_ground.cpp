@@ -1,4 +1,5 @@
-// The surface of planets: its numbers, its picture, the fall from orbit and a landing.
+// inspect_ground.cpp: commands that show the surface of planets: its measurements, its picture, a descent and
+// a landing.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -14,30 +15,31 @@
 #include "surface/fractal_query.h"
 #include "surface/weather/fractal_cloud.h"
 
-void enter_ground(const Words& arguments) {
+void enter_ground(const Arguments& arguments) {
     if (scene_enter_ground(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()))) return;
     fprintf(stderr, "inspect: star %s has no body %s with ground\n", arguments[0].c_str(),
             arguments[1].c_str());
     exit(1);
 }
 
-Ground_place read_ground_place(const Words& arguments, size_t first) {
+Ground_place read_ground_place(const Arguments& arguments, size_t first) {
     return {atof(arguments[first].c_str()), atof(arguments[first + 1].c_str())};
 }
 
 double time_ground_frame() {
-    scene_finish_world();  // the first one sends the models to the device
+    scene_finish_world();  // the first picture takes longer, because it sends the models to the graphics
+                           // device
     return scene_time(scene_finish_world);
 }
 
 // ---- ground
 
 namespace {
-struct Answer {
-    int failures;
+struct Answer {    // what the game says about the ground below a position
+    int failures;  // how many of the two questions had no answer
     float altitude;
     MTT_vector normal;
-    int32_t type;
+    int32_t type;  // of the ground
 };
 }  // namespace
 
@@ -48,7 +50,9 @@ static Answer ask(const MTT_vector& position) {
     return answer;
 }
 
-static int count_unsteady_steps(const MTT_vector& position) {  // of one more cycle
+// Lets the surface builder run for another cycle. Returns after how many of its steps the ground below the
+// position was another than before. It should be 0, because the ship hasn't moved.
+static int count_unsteady_steps(const MTT_vector& position) {
     const Answer first = ask(position);
     int steps = 0;
     do {
@@ -60,7 +64,11 @@ static int count_unsteady_steps(const MTT_vector& position) {  // of one more cy
     return steps;
 }
 
-int inspect_ground(const Words& arguments) {
+// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground below these places, as for a ship at this
+// altitude. Prints for each place: latitude, longitude, height of the ground, its type, its slope in degrees,
+// faces before splitting, how many times they were split, faces and vertices now, clouds, and the result of
+// count_unsteady_steps.
+int inspect_ground(const Arguments& arguments) {
     if (arguments.size() % 2 == 0) {
         fprintf(stderr, "inspect: each latitude needs its longitude\n");
         return 2;
@@ -73,15 +81,17 @@ int inspect_ground(const Words& arguments) {
         scene_hold_ship(place, atof(arguments[2].c_str()));
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
-        const MTT_vector on_ball = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // Rounded to floats, the point lies some hundredths off the ball.
-        const MTT_vector asked = fr_det_mesh_point(*fr_fractal_poly, on_ball);
-        const double ground = sqrt(mt_dot_product(asked, asked)) - ask(on_ball).altitude - fr_planet->radius;
-        const MTT_vector just_above = mt_add_vector(on_ball, up, ground + 1);
+        const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
+        // The point at sea level is rounded to single precision, so its exact distance from the centre is
+        // measured again.
+        const MTT_vector rounded = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
+        const double ground =
+            sqrt(mt_dot_product(rounded, rounded)) - ask(at_sea_level).altitude - fr_planet->radius;
+        const MTT_vector just_above = mt_add_vector(at_sea_level, up, ground + 1);
         const Answer answer = ask(just_above);
-        MTT_vector aside;
-        mt_cross_product(answer.normal, up, aside);
-        const double slope = atan2(mt_vector_length(aside), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
+        MTT_vector cross;
+        mt_cross_product(answer.normal, up, cross);
+        const double slope = atan2(mt_vector_length(cross), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
                ground, answer.type, slope, faces >> 2 * splits, splits, faces, fr_fractal_poly->vertex_count,
@@ -93,7 +103,9 @@ int inspect_ground(const Words& arguments) {
 
 // ---- surface
 
-int inspect_surface(const Words& arguments) {
+// surface HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]: draws the view from this height
+// above the ground, PITCH degrees down, with the sun SUN degrees above the horizon.
+int inspect_surface(const Arguments& arguments) {
     scene_start_game();
     for (size_t i = 8; i < arguments.size(); ++i) {
         if (arguments[i] == "grass") {
@@ -116,7 +128,9 @@ int inspect_surface(const Words& arguments) {
 
 // ---- descent
 
-int inspect_descent(const Words& arguments) {
+// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place. Prints the number of each frame,
+// height and faces of the surface, and writes one picture with all frames, scaled down.
+int inspect_descent(const Arguments& arguments) {
     constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
     scene_start_game(5 * WIDTH, 5 * HEIGHT);
     enter_ground(arguments);
@@ -136,7 +150,10 @@ int inspect_descent(const Words& arguments) {
 
 // ---- land
 
-int inspect_land(const Words& arguments) {
+// land HIP BODY LAT LON HEIGHT: lands the player's ship and takes off again. Prints a line whenever the
+// ship's mode changes: frame, mode, screen mode, view mode, altitude, and how far the landing legs reach
+// below the ship's centre.
+int inspect_land(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
     enter_ground(arguments);

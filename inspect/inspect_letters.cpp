@@ -1,5 +1,4 @@
-// letters FILE.png: every solid letter. title WIDTH HEIGHT FILE.png [FACTOR | line | shader]: the loading
-// view in a picture of that size, "game over" at that factor, or one of the spare titles.
+// inspect_letters.cpp: commands that draw the solid letters, and the titles that are made of them.
 #include <cstdlib>
 
 #include "device/picture/bmp.h"
@@ -13,6 +12,7 @@
 #include "screens/screen_introduction.h"
 #include "ui/win.h"
 
+// Opens a picture of this size and loads only what letters need.
 static void start_letters(int width, int height) {
     in_screen_init({width, height, 32}, IN_WINDOW);
     mt_init_tables();
@@ -22,16 +22,22 @@ static void start_letters(int width, int height) {
     sdal_init_alphabet();
 }
 
-int inspect_letters(const Words& arguments) {
+// letters FILE.png: draws all solid letters.
+int inspect_letters(const Arguments& arguments) {
     start_letters(1'600, 1'000);
     sdal_prepare_scene({0, 0, -30});
     const char* const rows[] = {"abcdefgh", "ijklmnop", "rstuvyz'"};
-    constexpr float HALF_HEIGHT = 55;  // of the picture, in the letters' units
-    for (int i = 0; i < 3; ++i) sdal_draw_word(rows[i], 0, (i - 1) * 32, HALF_HEIGHT / in_view_tangent);
+    constexpr float HALF_HEIGHT = 55;  // half the height of the picture, in the units of the letters
+    constexpr int ROW_HEIGHT = 32;     // in the same units
+    for (int i = 0; i < 3; ++i)
+        sdal_draw_word(rows[i], 0, (i - 1) * ROW_HEIGHT, HALF_HEIGHT / in_view_tangent);
     return save_picture(arguments[0]);
 }
 
-int inspect_title(const Words& arguments) {
+// title WIDTH HEIGHT FILE.png [FACTOR | line | shader]: draws the picture that is shown while the game loads.
+// With a number, draws "game over" at this step of its movement; with a word, one of the two titles that the
+// game doesn't use.
+int inspect_title(const Arguments& arguments) {
     start_letters(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
     if (arguments.size() == 3) {
         sc_draw_initial_view();

@@ -1,5 +1,6 @@
-// Draws models as shapes: white, lit, and seen from several sides. Profiles are shown as the solids that they
-// are turned into. Backs of faces aren't drawn, so a face that looks inwards shows as a hole.
+// inspect_model.cpp: commands that draw models, white and lit, from several sides. The files of some models
+// hold only a profile; it is turned around its axis first. A face is drawn only from its front, so a face
+// that points inwards looks like a hole.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -19,6 +20,8 @@
 #include "weapons/sys_weapon_design.h"
 #include "weapons/weapon_tables.h"
 
+// Opens a picture without a window, and sets a white material, a light from the upper left and a camera at
+// the origin.
 void start_picture(int width, int height) {
     constexpr uint32_t BACKGROUND = 0x203040;
     mt_init_tables();
@@ -53,7 +56,8 @@ int save_picture(const std::string& path) {
 
 namespace {
 
-// A profile's second half is its first, turned about the axis.
+// Returns whether a model file holds only the profile of a solid. Then the second half of its vertices is the
+// first half, turned around the axis.
 bool is_profile(const SDT_poly_def& part) {
     const int points = part.vertex_count / 2;
     if (part.vertex_count % 2 || points < 4) return false;
@@ -64,12 +68,14 @@ bool is_profile(const SDT_poly_def& part) {
     return true;
 }
 
+// Builds the model of the file objects/NAME.txt. Returns its row in the Poly Table, or ends the program.
 uint16_t make_model(const std::string& name) {
     static SDT_poly_def part;
     sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
     if (is_profile(part)) {
-        constexpr float LENGTH = 2.5f;  // for a radius of 1
-        sd_lathe_profile(part, sd_part_poly_def, 12, 1, LENGTH);
+        constexpr int SEGMENTS = 12;
+        constexpr float RADIUS = 1, LENGTH = 2.5f;
+        sd_lathe_profile(part, sd_part_poly_def, SEGMENTS, RADIUS, LENGTH);
     } else {
         sd_part_poly_def = part;
     }
@@ -82,7 +88,8 @@ uint16_t make_model(const std::string& name) {
     exit(1);
 }
 
-// Sum of all faces' directions by size: nothing for a closed solid, the front of a sheet.
+// Returns the direction to which most of the model's faces point, larger ones counting more. For a closed
+// solid the faces cancel out, and the result is about 0.
 MTT_vector det_front(const INT_d3d_poly_def& model) {
     MTT_vector sum = {0, 0, 0};
     auto at = [&](int i) {
@@ -98,21 +105,23 @@ MTT_vector det_front(const INT_d3d_poly_def& model) {
 }
 
 struct View {
-    int32_t turn, tip;  // about the vertical, then towards the viewer
+    int32_t turn, tip;  // the model is turned around its vertical axis, and then tipped towards the viewer
 };
 constexpr View VIEWS[] = {{145'000, 335'000}, {325'000, 335'000}, {145'000, 25'000}, {325'000, 25'000}};
 
-// Parts of buildings stand with -z up, the ground around them with +z.
+// Returns the angle about the x axis that sets a model upright. In models of buildings -z points up, in those
+// of the ground around buildings +z, and in all others -y.
 int32_t det_upright(const INT_d3d_poly_def& model) {
     const std::string name = model.name;
     if (name.find("earth") != name.npos || name == "build_garden") return 270'000;
     return name.starts_with("build_") || name == "city_base1" || name == "landing_pad1" ? 90'000 : 0;
 }
 
+// Returns the view that shows most of the model's front. For a closed solid it is the first view.
 View find_best_view(const INT_d3d_poly_def& model) {
     const MTT_vector front = det_front(model);
     View best = VIEWS[0];
-    float most = 1e-3f;
+    float most = 1e-3f;  // the front counts only if it is larger than rounding errors
     for (const View& view : VIEWS) {
         MTT_vector seen = front;
         mt_rotate_point(seen, det_upright(model), 0, 0);
@@ -125,7 +134,7 @@ View find_best_view(const INT_d3d_poly_def& model) {
     return best;
 }
 
-// Fills the view port with the model.
+// Draws the model so large that it fills this part of the picture.
 void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View view) {
     const SDT_box box = sd_det_poly_def_bounds(model);
     const MTT_vector middle = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2,
@@ -147,7 +156,9 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
 
 }  // namespace
 
-int inspect_model(const Words& arguments) {
+// model NAME FILE.png: draws a model file from its best side, from the opposite one, from the side and from
+// above.
+int inspect_model(const Arguments& arguments) {
     constexpr int VIEW = 500;
     start_picture(2 * VIEW, 2 * VIEW);
     const std::string& name = arguments[0];
@@ -163,7 +174,8 @@ int inspect_model(const Words& arguments) {
     return save_picture(arguments[1]);
 }
 
-int inspect_models(const Words& arguments) {
+// models FILE.png: draws a sheet of all model files.
+int inspect_models(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
     Sheet sheet = {15, 120, 130};
     start_picture(sheet.width(), sheet.height(int(files.size())));
@@ -178,13 +190,14 @@ int inspect_models(const Words& arguments) {
     return save_picture(arguments[0]);
 }
 
-int inspect_weapons(const Words& arguments) {
+// weapons FILE.png: draws a sheet of all guns, beam weapons and missiles.
+int inspect_weapons(const Arguments& arguments) {
     Sheet sheet = {10, 134, 186};
     start_picture(sheet.width(), sheet.height(HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT));
     sd_init_design_library();
     sdwd_init();
     auto draw = [&sheet](const auto& def) {
-        if (def.model_slot < 0) return;  // a spark
+        if (def.model_slot < 0) return;  // sparks are rows of the gun table without a model
         const INT_d3d_poly_def& model = *sp_find_model(uint16_t(def.model_slot));
         d3d_set_texture(0, bm_textures[model.texture].texture);
         draw_model(model, sheet.picture(), {235'000, 335'000});

@@ -218,7 +218,7 @@ void paint_gradients() {
 
 }  // namespace
 
-int inspect_older(const Words& arguments) {
+int inspect_older(const Arguments& arguments) {
     start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();
     txpe_init();

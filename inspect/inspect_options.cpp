@@ -1,5 +1,4 @@
-// options FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: starts the game with the settings of that
-// folder, works a window of the options menu, and prints its controls.
+// inspect_options.cpp: a command that uses the windows of the options menu.
 #include <cstdio>
 
 #include "frame/init.h"
@@ -9,7 +8,9 @@
 #include "scenes/game_folder.h"
 #include "scenes/options.h"
 
-static int work_window(const Words& arguments) {
+// Opens the window, uses its controls, prints a line for each control and writes a picture. Returns the exit
+// code.
+static int work_window(const Arguments& arguments) {
     WNT_win* win = scene_open_options(arguments[1]);
     if (!win) {
         fprintf(stderr, "inspect: the windows are");
@@ -23,7 +24,9 @@ static int work_window(const Words& arguments) {
     return save_picture(arguments[2]);
 }
 
-int inspect_options(const Words& arguments) {
+// options FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: starts the game with the settings in this
+// folder, and uses a window of the options menu.
+int inspect_options(const Arguments& arguments) {
     if (!scene_enter_game_folder(caller_path(arguments[0]))) return 1;
     in_start(nullptr);
     scene_leave_title();

@@ -1,5 +1,4 @@
-// play RUN [FRAME FILE.png]...: plays a recorded run (frame/recording.h) without a window, writes the
-// pictures of those frames, and prints the sum of the world at the end.
+// inspect_play.cpp: commands that play a recorded run of the game, and play at random.
 #include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
@@ -15,9 +14,12 @@
 #include "ships/hw_ship.h"
 #include "world/world.h"
 
-int inspect_play(const Words& arguments) {
+// play RUN [FRAME FILE.png]...: plays a recorded run (frame/recording.h) and writes pictures of these frames.
+// Prints the number of frames and the checksum of the world at the end.
+int inspect_play(const Arguments& arguments) {
     RECT_run run;
     if (rec_load_run(caller_path(arguments[0]).c_str(), run)) return 1;
+    // Such a run begins in a new game folder, where the player has this much cash.
     if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;
     in_start(&run.mode);
     if (run.newcomer_cash >= 0) hwsh_player().cash = run.newcomer_cash;
@@ -36,11 +38,14 @@ int inspect_play(const Words& arguments) {
     return 0;
 }
 
-// Every fourth seed is drawn. The run stays behind in monkey/SEED/user/run.txt, beside the game folder.
-int inspect_monkey(const Words& arguments) {
+// monkey SEED FRAMES: presses keys and buttons at random (scenes/monkey.h). Prints the frames in each screen
+// mode, the number of jumps, loaded games and errors, and the checksum of the world. Draws pictures only if
+// the seed is a multiple of 4. The run is recorded in monkey/SEED/user/run.txt, beside the game folder.
+int inspect_monkey(const Arguments& arguments) {
     const uint32_t seed = uint32_t(atoll(arguments[0].c_str()));
     if (!scene_enter_new_game_folder("../monkey/" + std::to_string(seed))) return 1;
-    d3d_no_window = seed % 4 != 0;
+    constexpr uint32_t DRAWN_SEEDS = 4;
+    d3d_no_window = seed % DRAWN_SEEDS != 0;
     const Monkey_report report = scene_run_monkey(seed, atoi(arguments[1].c_str()));
     for (const auto& [mode, frames] : report.frames) printf("%u\t%d\n", mode, frames);
     printf("jumps\t%d\nloads\t%d\nerrors\t%zu\nworld\t%016" PRIx64 "\n", report.jumps, report.loads,

@@ -1,4 +1,4 @@
-// The asteroids of a ring: their numbers, their picture, and what becomes of them when the player moves on.
+// inspect_rings.cpp: commands that show the asteroids in the ring of a gas giant.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -13,12 +13,15 @@
 #include "surface/ring/fragments.h"
 #include "surface/ring/ring_machine.h"
 
+// Returns the number that the text contains. Infinity and text without a number count as 0.
 static double read_number(const std::string& word) {
     const double number = atof(word.c_str());
     return std::isfinite(number) ? number : 0;
 }
 
-static const PLT_planet& enter_ring(const Words& arguments, Ring_place place) {
+// Holds the player's ship at this place in the ring of the body that the first two arguments name. Ends the
+// program if the body has no ring there.
+static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place) {
     if (const PLT_planet* body =
             scene_enter_ring(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()), place))
         return *body;
@@ -27,7 +30,11 @@ static const PLT_planet& enter_ring(const Words& arguments, Ring_place place) {
     exit(1);
 }
 
-int inspect_ring(const Words& arguments) {
+// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: prints the inner and outer radius of the ring, the numbers of
+// its faces and base faces near the ship, and the number of asteroids. Then a line for each asteroid that the
+// scanner sees, nearest first: two numbers that identify it, type, variant, distance, strength, and the
+// percentages of four goods in it.
+int inspect_ring(const Arguments& arguments) {
     d3d_no_window = arguments.size() < 6;
     scene_start_game();
     const PLT_planet& body = enter_ring(
@@ -46,7 +53,10 @@ int inspect_ring(const Words& arguments) {
     return save_picture(arguments[5]);
 }
 
-int inspect_ringwalk(const Words& arguments) {
+// ringwalk HIP BODY ACROSS LON DEGREES: destroys the nearest asteroid and targets the next one. Then flies
+// along the ring, so that all asteroids are created again, and returns. Prints both asteroids, whether the
+// first one is still gone, and the target.
+int inspect_ringwalk(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
     Ring_place place = {read_number(arguments[2]), read_number(arguments[3]), 0};

@@ -1,4 +1,4 @@
-// Saved games: writing them, loading them, and harming them.
+// inspect_saves.cpp: commands that save and load games, and load damaged files.
 #include <algorithm>
 #include <cinttypes>
 #include <csignal>
@@ -15,19 +15,23 @@
 #include "scenes/saves.h"
 #include "world/world.h"
 
+// Starts the game in this game folder. Returns false if it can't be created.
 static bool start_in(const std::string& folder) {
     if (!scene_enter_game_folder(caller_path(folder))) return false;
     scene_start_game();
     return true;
 }
 
+// Prints a line that describes the game (scene_list_state). Returns `result`, the exit code of the command.
 static int print_state(int result) {
     printf("%s\n", scene_list_state().c_str());
     fflush(stdout);
     return result;
 }
 
-int inspect_save(const Words& arguments) {
+// save FOLDER HIP TICKS [docked] [twice] [crash]: begins a game at this star, plays for a while and saves the
+// game in this folder. With "crash", the program crashes, and the crash handler saves the game.
+int inspect_save(const Arguments& arguments) {
     const auto has = [&arguments](const char* word) {
         return std::count(arguments.begin() + 3, arguments.end(), word);
     };
@@ -47,7 +51,10 @@ int inspect_save(const Words& arguments) {
     return raise(SIGSEGV);
 }
 
-int inspect_load(const Words& arguments) {
+// load LOAD|JUMP TICKS FILE...: loads each file and plays for a while if it was accepted. Prints for each
+// file whether it was accepted, the reason if not, the checksum of the world before loading, and the state of
+// the game afterwards.
+int inspect_load(const Arguments& arguments) {
     const bool jump = arguments[0] == "JUMP";
     if (!jump && arguments[0] != "LOAD") {
         fprintf(stderr, "inspect: the loaders are LOAD and JUMP\n");
@@ -66,7 +73,8 @@ int inspect_load(const Words& arguments) {
     return 0;
 }
 
-int inspect_resave(const Words& arguments) {
+// resave FOLDER FILE: loads a saved game and saves it again in this folder.
+int inspect_resave(const Arguments& arguments) {
     if (!start_in(arguments[0])) return 1;
     if (std::string text; ld_load_game(caller_path(arguments[1]).c_str(), text)) {
         fprintf(stderr, "inspect: %s\n", text.c_str());
@@ -75,7 +83,10 @@ int inspect_resave(const Words& arguments) {
     return print_state(sv_save_game(SV_BY_PLAYER));
 }
 
-int inspect_mangle(const Words& arguments) {
+// mangle FOLDER COUNT [SEED]: saves a game in the middle of a battle, and loads copies with random damage.
+// Prints how many were accepted, how many refused, and how many of the refused files have changed the game.
+// That must be none.
+int inspect_mangle(const Arguments& arguments) {
     d3d_no_window = true;
     if (!start_in(arguments[0])) return 1;
     scene_begin_battle();

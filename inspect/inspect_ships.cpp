@@ -1,4 +1,4 @@
-// Draws spacecraft as they fly: new ones by type and seed, and those of template files.
+// inspect_ships.cpp: commands that draw spacecraft: new ones of each type, and those of the ship templates.
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -24,6 +24,7 @@ struct View {
 constexpr View QUARTER = {25'000, 215'000}, SIDE = {0, 270'000}, BELOW = {335'000, 325'000},
                TOP = {90'000, 270'000};
 
+// Opens a picture of this size and loads only what ships need.
 void start(int width, int height) {
     start_picture(width, height);
     rn_init();
@@ -32,21 +33,22 @@ void start(int width, int height) {
     sdwd_init();
 }
 
+// Creates a random ship of this type in sdsh_ship_temp.
 void create_ship(int type, int seed) {
     sdshwn_ship_type = type;
     mt_seed_random(seed);
     sdsh_create_ship();
 }
 
-// Where everything of the ship lies in the camera's frame, flames included.
+// Returns the box that contains the whole ship with its flames, in the frame of the camera.
 SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
-    constexpr float FLAME = 7;  // long, in widths of its engine
-    D3DT_matrix places[SDSH_MAX_COMPS];
-    hwsh_det_comp_places(ship, places);
+    constexpr float FLAME = 7;  // length of a flame, in widths of its engine
+    D3DT_matrix transforms[SDSH_MAX_COMPS];
+    hwsh_det_comp_places(ship, transforms);
     std::vector<MTT_vector> points;
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        const D3DT_matrix m = places[i] * view;
+        const D3DT_matrix m = transforms[i] * view;
         const auto add = [&](float x, float y, float z) {
             const auto at = [&](int c) { return x * m.m[0][c] + y * m.m[1][c] + z * m.m[2][c] + m.m[3][c]; };
             points.push_back({at(0), at(1), at(2)});
@@ -60,25 +62,27 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
     return sd_det_vertex_bounds(int(points.size()), points.data());
 }
 
-// Fills the view port with the ship, its legs down.
+// Draws the ship with its landing legs out, so large that it fills this part of the picture.
 void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
     d3d_set_view_transform({}, view.x_angle, view.y_angle, 0);
     const SDT_box box = det_extent(ship, d3d_states().transforms[D3D_VIEW]);
     const float half = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;
-    const double distance = 1.05 * half / tan(HALF_FIELD) - box.min_z;
+    constexpr double MARGIN = 1.05;  // leaves some room around the ship
+    const double distance = MARGIN * half / tan(HALF_FIELD) - box.min_z;
     MTT_vector camera = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2, float(-distance)};
     mt_rotate_point(camera, view.x_angle, view.y_angle, 0);
     set_cell_view(port);
     d3d_set_view_transform(camera, view.x_angle, view.y_angle, 0);
     D3DT_light light = d3d_states().light;
-    light.direction = {0.5f, 0.7f, 0.6f};  // from over the camera's left shoulder
+    light.direction = {0.5f, 0.7f, 0.6f};  // the light comes from above the camera, a little from the left
     mt_rotate_point(light.direction, view.x_angle, view.y_angle, 0);
     d3d_set_light(light);
     rnsh_render_comp_ship(ship, {}, 0, 0, 0, 0.05f, 1);
 }
 
+// Draws the ship from four sides and writes the picture.
 int draw_sides(SDSHT_ship& ship, const std::string& file) {
     constexpr int VIEW = 600;
     const View views[] = {QUARTER, SIDE, BELOW, TOP};
@@ -88,13 +92,15 @@ int draw_sides(SDSHT_ship& ship, const std::string& file) {
 
 }  // namespace
 
-int inspect_ship(const Words& arguments) {
+// ship TYPE SEED FILE.png: draws a new ship of this type from four sides.
+int inspect_ship(const Arguments& arguments) {
     start(1200, 1200);
     create_ship(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
     return draw_sides(sdsh_ship_temp.ship, arguments[2]);
 }
 
-int inspect_template(const Words& arguments) {
+// template NAME FILE.png: draws the ship of a ship template from four sides.
+int inspect_template(const Arguments& arguments) {
     start(1200, 1200);
     static SDSHT_ship ship;
     if (sdsh_create_ship_from_file(arguments[0].c_str(), ship)) {
@@ -104,18 +110,22 @@ int inspect_template(const Words& arguments) {
     return draw_sides(ship, arguments[1]);
 }
 
+// Opens a sheet for this number of ships.
 static Sheet start_sheet(int ships) {
     const Sheet sheet = {9, 210};
     start(sheet.width(), sheet.height(ships));
     return sheet;
 }
 
+// Draws the ship into the next cell of the sheet.
 static void add_ship(Sheet& sheet, SDSHT_ship& ship, const std::string& caption) {
+    constexpr size_t LONGEST = 28;  // characters that fit below a cell
     draw_ship(ship, sheet.picture(), QUARTER);
-    sheet.end_cell(caption.substr(0, 28));
+    sheet.end_cell(caption.substr(0, LONGEST));
 }
 
-int inspect_ships(const Words& arguments) {
+// ships FILE.png: draws a sheet with a new ship of each type.
+int inspect_ships(const Arguments& arguments) {
     Sheet sheet = start_sheet(SDSH_TYPES);
     for (int type = 0; type < SDSH_TYPES; ++type) {
         create_ship(type, type + 1);
@@ -124,12 +134,13 @@ int inspect_ships(const Words& arguments) {
     return save_picture(arguments[0]);
 }
 
-int inspect_templates(const Words& arguments) {
+// templates FILE.png: draws a sheet of all ship templates. Each ship gets another skin.
+int inspect_templates(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
     Sheet sheet = start_sheet(int(files.size()));
     for (const std::string& file : files) {
         static SDSHT_ship ship;
-        const std::string name = file.substr(5, file.size() - 10);
+        const std::string name = file.substr(5, file.size() - 10);  // without "sdsh_" and ".temp"
         if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;
         ship.skin = ship.skins[sheet.cell % BM_SHIP_SKINS];
         add_ship(sheet, ship, name);

@@ -1,4 +1,5 @@
-// stage FILE: plays the lines of that file on the empty stage (scenes/stage.h).
+// inspect_stage.cpp: a command that plays a text file on the stage: empty space in which the file places
+// ships and debris.
 #include <fstream>
 #include <sstream>
 
@@ -6,7 +7,8 @@
 #include "inspect.h"
 #include "scenes/stage.h"
 
-int inspect_stage(const Words& arguments) {
+// stage FILE: plays the lines of this file. scenes/stage.h explains them, and inspect/stages/ has examples.
+int inspect_stage(const Arguments& arguments) {
     const std::ifstream file(caller_path(arguments[0]));
     if (!file) {
         fprintf(stderr, "%s can't be read\n", arguments[0].c_str());

@@ -1,4 +1,5 @@
-// Space stations, through the game's own 3D pass, and as lists.
+// inspect_stations.cpp: commands that draw space stations as the game shows them, and list those of a star
+// system.
 #include <cstdio>
 #include <cstdlib>
 
@@ -12,12 +13,14 @@
 #include "scenes/stations.h"
 #include "structures/station/station_design.h"
 
+// Draws the scene into a cell of the picture, which has `columns` cells in each row.
 static void render_cell(int cell, int columns, int width, int height, float focal_length) {
     const int left = cell % columns * width, top = cell / columns * height;
     rn_render_scene({left, left + width, top, top + height, focal_length, false});
 }
 
-int inspect_stations(const Words& arguments) {
+// stations FILE.png: draws a sheet with a station of each type.
+int inspect_stations(const Arguments& arguments) {
     constexpr int COLUMNS = 4, ROWS = (SDST_TYPES + COLUMNS - 1) / COLUMNS, EDGE = 480;
     scene_start_game(COLUMNS * EDGE, ROWS * EDGE);
     for (int type = 0; type < SDST_TYPES; ++type) {
@@ -29,7 +32,9 @@ int inspect_stations(const Words& arguments) {
     return save_picture(arguments[0]);
 }
 
-int inspect_station(const Words& arguments) {
+// station TYPE FILE.png: draws a station from its sunlit side, from its dark side, from below and from one of
+// its docking bays.
+int inspect_station(const Arguments& arguments) {
     constexpr int WIDTH = 960, HEIGHT = 720;
     scene_start_game(2 * WIDTH, 2 * HEIGHT);
     const HWSTT_station& station = scene_make_station(atoi(arguments[0].c_str()));
@@ -46,14 +51,18 @@ int inspect_station(const Words& arguments) {
     return save_picture(arguments[1]);
 }
 
+// Prints a station. First a line: Hipparcos number, slot, body, type, number of parts, radius, texture,
+// distance from the body, and how exactly the station's lower end points to the body (1: exactly). Then a
+// line for each part: type, pass in which it is drawn, position and angle. Then a line for each item of its
+// market: price and stock; price, stock and surplus of the body's market.
 static void print_station(int slot) {
     const HWSTT_station& station = hwst_stations[slot];
     const PLT_planet& body = pl_planets[station.planet];
-    const MTT_vector way = body.object->position - station.position;
-    const double distance = mt_vector_length(way);
+    const MTT_vector to_body = body.object->position - station.position;
+    const double distance = mt_vector_length(to_body);
     printf("station\t%d\t%d\t%d\t%d\t%d\t%.2f\t%d\t%.1f\t%.5f\n", sl_cur_hip_id, slot, station.planet,
            station.type, station.part_count, station.radius, station.texture, distance,
-           mt_dot_product(station.up, way) / distance);
+           mt_dot_product(station.up, to_body) / distance);
     for (int i = 0; i < station.part_count; ++i) {
         const SDT_component& part = station.world_parts[i];
         printf("part\t%d\t%d\t%.2f\t%.2f\t%.2f\t%d\n", part.type, part.pass, part.position.x, part.position.y,
@@ -61,13 +70,15 @@ static void print_station(int slot) {
     }
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {
-            const ECT_market_item &own = station.market.items[i], &below = body.market.items[i];
-            printf("item\t%d\t%d\t%d\t%d\t%d\n", own.price, own.stock, below.price, below.stock,
-                   below.surplus);
+            const ECT_market_item &own = station.market.items[i], &planet = body.market.items[i];
+            printf("item\t%d\t%d\t%d\t%d\t%d\n", own.price, own.stock, planet.price, planet.stock,
+                   planet.surplus);
         }
 }
 
-int inspect_station_list(const Words& arguments) {
+// station-list TICKS HIP...: prints the stations of these systems after they have turned for this number of
+// ticks.
+int inspect_station_list(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
     for (size_t i = 1; i < arguments.size(); ++i) {

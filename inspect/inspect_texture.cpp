@@ -1,4 +1,4 @@
-// Painted pictures as flat maps and on spheres.
+// inspect_texture.cpp: commands that paint texture templates and show the textures, flat and on spheres.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -12,12 +12,15 @@
 #include "scenes/game.h"
 
 namespace {
-enum Sphere_look { LIT, GLOWING, CLOUDS };  // what a sphere with the picture looks like
+// How a sphere shows the texture: in sunlight, glowing by itself (suns, nebulae), or as clouds over a blue
+// planet.
+enum Sphere_look { LIT, GLOWING, CLOUDS };
 }  // namespace
 
+// Calls `use` for each texture template. Templates for the same kind of body have the same row on the sheet.
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_look, int row)>& use) {
-    auto use_list = [&](const TXT_template_list& list, Sphere_look look, int row) {
-        for (int i = 0; i < list.count; ++i) use(list.templates[i], look, row);
+    auto use_list = [&](const TXT_template_list& list, Sphere_look kind, int row) {
+        for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
     };
     use_list(tx_life_planet_temp, LIT, 0);
     use_list(tx_desert_planet_temp, LIT, 1);
@@ -28,6 +31,7 @@ static void for_each_template(const std::function<void(const TXT_template&, Sphe
     use_list(tx_nebula_temp, GLOWING, 6);
 }
 
+// Loads only what painting needs.
 static void start() {
     mt_init_tables();
     txut_init_painters();
@@ -43,6 +47,7 @@ struct Image {
 };
 }  // namespace
 
+// Paints a texture of size x size pixels from the template.
 static Image paint(const TXT_template& t, int32_t seed, int size) {
     Image image(size, size);
     const uint32_t* picture = txut_generate_temp(t, size, seed, &tx_text_generators[1], tx_blend_steps);
@@ -50,13 +55,15 @@ static Image paint(const TXT_template& t, int32_t seed, int size) {
     return image;
 }
 
+// Copies an image into the sheet, with its top left corner at this place.
 static void put(Image& sheet, const Image& image, int left, int top) {
     for (int y = 0; y < image.height; ++y)
         std::copy_n(&image.pixels[size_t(y) * image.width], image.width, &sheet.at(left, top + y));
 }
 
-// Colour of the map at a direction, blended between four pixels; 0 to 255.
-static std::array<double, 3> look_up(const Image& map, double x, double y, double z) {
+// Returns the colour (red, green, blue, 0 to 255) that a sphere with this map has in a direction, a vector of
+// length 1. Blends the four nearest pixels.
+static std::array<double, 3> det_colour(const Image& map, double x, double y, double z) {
     const double u = (atan2(z, x) / (2 * MT_PI) + 0.5) * map.width, v = (asin(y) / MT_PI + 0.5) * map.height;
     const int left = int(floor(u)), top = int(floor(v));
     std::array<double, 3> colour = {};
@@ -69,8 +76,9 @@ static std::array<double, 3> look_up(const Image& map, double x, double y, doubl
     return colour;
 }
 
-// The map on a sphere, its top leaning towards the viewer by that angle (radians), in sunlight from the left.
-static Image wrap(const Image& map, int size, Sphere_look look, double lean) {
+// Returns a picture of a sphere with this map, in sunlight from the left. `lean` is how far the sphere's top
+// leans towards the viewer, in radians.
+static Image wrap(const Image& map, int size, Sphere_look kind, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;
     for (int row = 0; row < size; ++row)
@@ -79,20 +87,23 @@ static Image wrap(const Image& map, int size, Sphere_look look, double lean) {
                          square = x * x + y * y;
             if (square >= 1) continue;
             const double z = -sqrt(1 - square);  // towards the viewer; y points down
-            const double light = look == GLOWING ? 1 : std::max(0.03, -0.4 * x - 0.2 * y - 0.9 * z);
-            // Turned so that the map's seam lies a third of the way from the left.
+            const double light = kind == GLOWING ? 1 : std::max(0.03, -0.4 * x - 0.2 * y - 0.9 * z);
+            // The sphere is turned, so that the seam where the map's ends meet can be seen, left of the
+            // middle.
             constexpr double SPIN_COS = 0.342, SPIN_SIN = 0.9397;
             const double up = y * cos(lean) + z * sin(lean), away = z * cos(lean) - y * sin(lean);
             std::array<double, 3> colour =
-                look_up(map, x * SPIN_COS + away * SPIN_SIN, up, away * SPIN_COS - x * SPIN_SIN);
-            if (look == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
+                det_colour(map, x * SPIN_COS + away * SPIN_SIN, up, away * SPIN_COS - x * SPIN_SIN);
+            if (kind == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
             for (int c = 0; c < 3; ++c)
                 image.at(column, row) |= uint32_t(std::min(255.0, colour[c] * light)) << (16 - 8 * c);
         }
     return image;
 }
 
-int inspect_texture(const Words& arguments) {
+// texture TEMPLATE SEED SIZE FILE.png: paints a texture, and draws it flat, on a sphere, and on a sphere seen
+// from its pole.
+int inspect_texture(const Arguments& arguments) {
     start();
     const int size = atoi(arguments[2].c_str());
     if (size < 16 || size > TX_LARGEST_EDGE) {
@@ -100,38 +111,42 @@ int inspect_texture(const Words& arguments) {
         return 1;
     }
     bool found = false;
-    for_each_template([&](const TXT_template& t, Sphere_look look, int) {
+    for_each_template([&](const TXT_template& t, Sphere_look kind, int) {
         if (found || arguments[0] != t.name) return;
         found = true;
         const Image map = paint(t, int32_t(atoll(arguments[1].c_str())), size);
         Image sheet(3 * size, size);
         put(sheet, map, 0, 0);
-        put(sheet, wrap(map, size, look, 0.3), size, 0);
-        put(sheet, wrap(map, size, look, 1.5), 2 * size, 0);  // looks at the pole
+        put(sheet, wrap(map, size, kind, 0.3), size, 0);
+        put(sheet, wrap(map, size, kind, 1.5), 2 * size, 0);  // from the pole
         write_png(arguments[3], sheet.pixels.data(), sheet.width, sheet.height);
     });
     if (!found) fprintf(stderr, "texture: no template %s\n", arguments[0].c_str());
     return !found;
 }
 
-int inspect_textures(const Words& arguments) {
+// textures FILE.png: draws a sheet of all texture templates, each on a sphere and flat below it. Prints row
+// and column of each template, its name, and the milliseconds that a texture of 512 x 512 pixels takes.
+int inspect_textures(const Arguments& arguments) {
     start();
-    constexpr int CELL = 192, GAP = 4, ACROSS = 10, ROWS = 7;
-    Image sheet(ACROSS * (CELL + GAP), ROWS * (2 * CELL + GAP));
+    constexpr int CELL = 192, GAP = 4;        // pixels
+    constexpr int COLUMNS = 10, ROWS = 7;     // the sheet leaves out templates beyond the last column
+    constexpr int SEED = 12'345, EDGE = 256;  // of the textures; EDGE is their width and height
+    Image sheet(COLUMNS * (CELL + GAP), ROWS * (2 * CELL + GAP));
     int columns[ROWS] = {};
-    printf("row\tcolumn\ttemplate\tms\n");  // to paint it at 512 x 512
-    for_each_template([&](const TXT_template& t, Sphere_look look, int row) {
-        const double milliseconds = scene_time([&t] { paint(t, 12'345, 512); });
+    printf("row\tcolumn\ttemplate\tms\n");
+    for_each_template([&](const TXT_template& t, Sphere_look kind, int row) {
+        const double milliseconds = scene_time([&t] { paint(t, SEED, 512); });
         const int column = columns[row]++;
         printf("%d\t%d\t%s\t%.1f\n", row, column, t.name, milliseconds);
-        if (column >= ACROSS) return;
+        if (column >= COLUMNS) return;
         const int left = column * (CELL + GAP), top = row * (2 * CELL + GAP);
-        const Image map = paint(t, 12'345, 256);
-        put(sheet, wrap(map, CELL, look, 0.3), left, top);
+        const Image map = paint(t, SEED, EDGE);
+        put(sheet, wrap(map, CELL, kind, 0.3), left, top);
         Image flat(CELL, CELL);
         for (int y = 0; y < CELL; ++y)
             for (int x = 0; x < CELL; ++x)
-                flat.at(x, y) = map.pixels[size_t(y * 256 / CELL) * 256 + x * 256 / CELL];
+                flat.at(x, y) = map.pixels[size_t(y * EDGE / CELL) * EDGE + x * EDGE / CELL];
         put(sheet, flat, left, top + CELL);
     });
     write_png(arguments[0], sheet.pixels.data(), sheet.width, sheet.height);

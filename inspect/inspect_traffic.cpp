@@ -1,4 +1,5 @@
-// The ships of a system, the way into a bay, and what a broken ship can still do.
+// inspect_traffic.cpp: commands that watch the ships of a star system, dock at stations, damage ships, and
+// let the game run for long.
 #include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
@@ -18,12 +19,13 @@
 #include "ships/hw_station.h"
 #include "world/world.h"
 
+// Starts the game without a picture and with the default settings.
 static void start_game() {
     d3d_no_window = in_default_settings = true;
     scene_start_game();
 }
 
-// Ends the program when the system has no station in that slot.
+// Returns the slot that the text names. Ends the program if there is no station in this slot.
 static int find_station(const std::string& text) {
     const int slot = atoi(text.c_str());
     if (slot >= 0 && slot < HWST_MAX_STATIONS && hwst_stations[slot].in_use) return slot;
@@ -31,20 +33,26 @@ static int find_station(const std::string& text) {
     exit(1);
 }
 
+// Returns the number of errors in the error log.
 static int count_errors() {
     std::ifstream log("error_fl.txt");
-    int entries = 0;
-    for (std::string line; std::getline(log, line);) entries += line.find("FUNCTION :") != std::string::npos;
-    return entries;
+    int errors = 0;
+    for (std::string line; std::getline(log, line);) errors += line.find("FUNCTION :") != std::string::npos;
+    return errors;
 }
 
+// Prints a line: slot, purpose, mode, format, station, bay, ids of order A and order B, mass and capacity of
+// the cargo, size, number of shield units, and slot of the target.
 static void print_ship(const HWSHT_ship& s) {
     printf("ship\t%u\t%d\t%d\t%u\t%d\t%d\t%d\t%d\t%d\t%d\t%.3f\t%d\t%d\n", s.index, s.purpose, s.mode,
            s.format, s.station, s.bay, s.order_a_id, s.order_b_id, s.cargo_mass, s.ship.cargo_capacity,
            s.ship.size, s.equipment[HWSH_SHIELD_UNITS], s.target ? int(s.target->index) : -1);
 }
 
-int inspect_census(const Words& arguments) {
+// census HIP TICKS [SLOT]: watches the ships of a system, from the dock of the station SLOT if it is given.
+// Prints a line for each ship at the end; for each purpose and mode, how many ships have it and the most
+// ticks that a ship stayed in it; and what has happened.
+int inspect_census(const Arguments& arguments) {
     start_game();
     const int errors_before = count_errors();
     scene_visit_system(find_star(arguments[0]));
@@ -64,7 +72,10 @@ int inspect_census(const Words& arguments) {
     return 0;
 }
 
-int inspect_docking(const Words& arguments) {
+// docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship and launches it again, starting at each of these
+// points (in the station's frame, in radii of the station). Prints the station's answer and, if that was yes,
+// the bay, ticks to dock, position in dock, z of the ship's docking point, and ticks to launch.
+int inspect_docking(const Arguments& arguments) {
     if (arguments.size() % 3 != 2) {
         fprintf(stderr, "inspect: each point needs X, Y and Z\n");
         return 2;
@@ -85,7 +96,7 @@ int inspect_docking(const Words& arguments) {
     return 0;
 }
 
-// Ends the program at a number that the ship has no component for.
+// Reads numbers of components, separated by commas. Ends the program if the ship doesn't have one of them.
 static std::vector<int> read_components(const std::string& list, const SDSHT_ship& design) {
     std::vector<int> comps;
     std::istringstream words(list);
@@ -97,7 +108,10 @@ static std::vector<int> read_components(const std::string& list, const SDSHT_shi
     return comps;
 }
 
-int inspect_damage(const Words& arguments) {
+// damage TEMPLATE [LIST]...: prints the types of a ship's components. For each list destroys these components
+// of a new ship, and prints what still works (wrecked, disabled, landing legs, wings; percentages of engines,
+// boosters and retro engines), then the numbers of all destroyed components except weapons.
+int inspect_damage(const Arguments& arguments) {
     start_game();
     scene_remove_other_ships();
     HWSHT_ship* ship = scene_add_ship(arguments[0], 0, {});
@@ -123,16 +137,19 @@ int inspect_damage(const Words& arguments) {
     return 0;
 }
 
-int inspect_endure(const Words& arguments) {
-    const bool ticks = arguments[0] == "ticks", third = arguments.size() > 2;
+// endure ticks COUNT HIP, or endure jumps COUNT [drawn]: lets the game run for long (scenes/endurance.h).
+// Prints a line for each watched value: its name, its limit in brackets, and its least and greatest value in
+// each tenth of the run. Complaints go to standard error.
+int inspect_endure(const Arguments& arguments) {
+    const bool ticks = arguments[0] == "ticks", has_third = arguments.size() > 2;
     const int count = atoi(arguments[1].c_str());
     if (count < SCENE_PERIODS ||
-        (ticks ? !third : arguments[0] != "jumps" || (third && arguments[2] != "drawn"))) {
+        (ticks ? !has_third : arguments[0] != "jumps" || (has_third && arguments[2] != "drawn"))) {
         fprintf(stderr, "inspect: ticks COUNT HIP, or jumps COUNT [drawn]; a COUNT is at least 10\n");
         return 2;
     }
     if (!scene_enter_new_game_folder("../endure/" + arguments[0])) return 1;
-    d3d_no_window = ticks || !third;
+    d3d_no_window = ticks || !has_third;
     scene_start_game(640, 480);
     const Scene_endurance run =
         ticks ? scene_endure_ticks(find_star(arguments[2]), count) : scene_endure_jumps(count);

@@ -1,5 +1,4 @@
-// The trees and plants of a planet: as a table, and on a sheet with each at its four levels of detail;
-// and as they stand on its ground.
+// inspect_trees.cpp: commands that show the trees and plants of a planet: their designs, and a forest.
 #include <cmath>
 #include <cstdio>
 
@@ -11,8 +10,11 @@
 #include "scenes/ground.h"
 #include "sheet.h"
 
-constexpr int CELL = 160, ROWS = 7;  // pixels; designs above each other
+constexpr int CELL = 160;  // width and height of a picture, in pixels
+constexpr int ROWS = 7;    // designs in a column of the sheet
 
+// Prints a line: tree or plant, number, type, type of bark, size, height, width, triangles of the four levels
+// of detail, and a random number, which shows whether the design was created as before.
 static void print_design(const char* kind, int number, const VET_vegetation_entry& design) {
     const VET_tree_param& p = design.param;
     printf("%s\t%d\t%d\t%d\t%.2f\t%.1f\t%.1f", kind, number, p.tree_type, p.bark_type, p.size, p.leaf_height,
@@ -21,6 +23,7 @@ static void print_design(const char* kind, int number, const VET_vegetation_entr
     printf("\t%d\n", mt_random());
 }
 
+// Draws a design at its four levels of detail, side by side. `place` counts the designs on the sheet.
 static void draw_design(int place, const VET_vegetation_entry& design) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
@@ -35,7 +38,8 @@ static void draw_design(int place, const VET_vegetation_entry& design) {
     }
 }
 
-int inspect_trees(const Words& arguments) {
+// trees HIP BODY [FILE.png]: prints all designs of trees and plants on the planet, and draws them.
+int inspect_trees(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 2;
     d3d_no_window = !with_picture;
     start_picture(3 * VE_LEVELS * CELL, ROWS * CELL);
@@ -53,14 +57,17 @@ int inspect_trees(const Words& arguments) {
     return with_picture ? save_picture(arguments[2]) : 0;
 }
 
-int inspect_forest(const Words& arguments) {
+// forest HIP BODY LAT LON HEIGHT FILE.png: draws the trees that stand at a place. Prints how many there are,
+// how many trees and plants are visible, draw calls and triangles for them, and the milliseconds for the
+// whole picture.
+int inspect_forest(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
     scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), 10, 60);
     const double milliseconds = time_ground_frame();
     const int result = save_picture(arguments[5]);
 
-    const D3DT_counts before = d3d_counts;  // once more, alone
+    const D3DT_counts before = d3d_counts;  // now draws only the trees and plants, to count their triangles
     const FRVET_counts shown = frve_cull_vegetation();
     frve_render_vegetation();
     printf("%d\t%d\t%d\t%u\t%u\t%.1f\n", frve_trees.count, shown.trees, shown.plants,

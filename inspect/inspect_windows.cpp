@@ -1,5 +1,5 @@
-// windows FILE.png: a sheet of the window toolkit with every kind of control. A second word shows something
-// else: "menu" an open menu, a number that page of the help.
+// inspect_windows.cpp: a command that draws a sheet with every kind of control, an open menu, or a page of
+// the help.
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -16,19 +16,21 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-// ---- something to look at behind the windows and inside one
-static void draw_ball(float distance, float radius, float r, float g, float b) {
-    constexpr int rings = 32, sides = 48;
+// ---- a sphere, shown behind the windows and inside one of them
+
+// Draws a sphere of this colour straight ahead.
+static void draw_sphere(float distance, float radius, float r, float g, float b) {
+    constexpr int bands = 32, sides = 48;
     std::vector<D3DT_vertex> vertices;
-    const auto corner = [&](int ring, int side) {
-        const double up = MT_PI * ring / rings, around = 2 * MT_PI * side / sides;
+    const auto add_corner = [&](int band, int side) {
+        const double up = MT_PI * band / bands, around = 2 * MT_PI * side / sides;
         const float x = float(sin(up) * cos(around)), y = float(cos(up)), z = float(sin(up) * sin(around));
         vertices.push_back({x * radius, y * radius, z * radius, x, y, z, 0, 0});
     };
-    for (int ring = 0; ring < rings; ++ring)
+    for (int band = 0; band < bands; ++band)
         for (int side = 0; side < sides; ++side) {
             const int corners[6][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}};
-            for (const auto& c : corners) corner(ring + c[0], side + c[1]);
+            for (const auto& c : corners) add_corner(band + c[0], side + c[1]);
         }
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, distance}, 1, 0, 0, 0, world);
@@ -52,12 +54,14 @@ static void draw_ball(float distance, float radius, float r, float g, float b) {
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, vertices.data(), int(vertices.size()));
 }
 
+// Draws the content of the window "SELECTED PLANETARY BODY".
 static void draw_view(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
     d3d_clear_picture(0x000810);
-    draw_ball(100 / view.tangent, 80, 0.8f, 0.45f, 0.2f);
+    draw_sphere(100 / view.tangent, 80, 0.8f, 0.45f, 0.2f);
 }
 
+// Draws a control that the window toolkit doesn't know: a box with two lines about a ship.
 static void draw_ship_row(int x, int y, int width, int height, int item) {
     const uint32_t colour = item ? 0x00dfdf : 0x0000df;
     rndd_draw_text(item ? "ABC-123  :OK" : "XYZ-987  :ATTACK", colour, x + 3, y + 3);
@@ -66,7 +70,8 @@ static void draw_ship_row(int x, int y, int width, int height, int item) {
     rndd_draw_clipped_box(x, y, width, height, colour);
 }
 
-// ---- the windows
+// ---- the windows, and the variables that their controls show
+
 static int32_t angle = 183'000, cities = 4, box_on = 1, box_off, method = 2, key = DI_KEY_W, speed = 61,
                hold = 128;
 static float radius = 3.4f, height = 12.5f;
@@ -81,6 +86,7 @@ static const WNT_row methods[4] = {
     {"Mouse    : Scrolling", 3},
 };
 
+// Creates a window with each kind of control.
 static void build_controls(WNT_win& win) {
     wn_set_window(win, "CONTROLS", {20, 40, 640, 440}, {200, 100});
     win.close_box = 1;
@@ -132,6 +138,7 @@ static const char* const TEXT =
     "The quick brown fox jumps over the lazy dog.\n"
     "0123456789 !\"#$%&'()*+,-./:;<=>?@[]^_{|}~";
 
+// Creates a window with a text that can only be read and one that can be edited.
 static void build_texts(WNT_win& win) {
     wn_set_window(win, "CARGO MANIFEST", {690, 60, 330, 270});
     win.close_box = 1;
@@ -139,12 +146,14 @@ static void build_texts(WNT_win& win) {
     wn_add_editable_text(win, 1, {20, 196, 280, 48}, description, 4'999);
 }
 
+// Creates a window with a 3D picture.
 static void build_view(WNT_win& win) {
     wn_set_window(win, "SELECTED PLANETARY BODY", {560, 470, 330, 300});
     win.close_box = 1;
     wn_add_draw_area(win, 0, {15, 24, 300, 248}, WN_FRAMED, draw_view, nullptr);
 }
 
+// Creates a window with many buttons.
 static void build_options(WNT_win& win) {
     wn_set_window(win, "OPTIONS", {780, 600, 390, 330}, {80, 50});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 330, 270}, WN_FRAMED, nullptr);
@@ -159,10 +168,11 @@ static void build_options(WNT_win& win) {
     wn_add_push_button(p, 13, "RESUME", 90, 240, 140).anchor = WN_CENTRE;
 }
 
+// Presses the left mouse button at this place, and releases it.
 static void click(WNT_win** windows, int count, int x, int y) {
-    for (int down : {1, 0}) {
+    for (int pressed : {1, 0}) {
         di_prev_mouse_state = di_mouse_state;
-        di_mouse_state.buttons[DI_LEFT] = uint8_t(down);
+        di_mouse_state.buttons[DI_LEFT] = uint8_t(pressed);
         ct_prev_cursor_x = ct_cursor_x = x;
         ct_prev_cursor_y = ct_cursor_y = y;
         wn_take_keys();
@@ -170,6 +180,7 @@ static void click(WNT_win** windows, int count, int x, int y) {
     }
 }
 
+// Draws the mouse pointer and writes the picture. Returns the exit code.
 static int finish(const std::string& file) {
     wn_draw_mouse_pointer();
     save_picture(file);
@@ -181,10 +192,10 @@ static void draw_background() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_set_proj_transform();
     d3d_clear_picture(0);
-    draw_ball(400, 300, 0.5f, 0.65f, 0.9f);
+    draw_sphere(400, 300, 0.5f, 0.65f, 0.9f);
 }
 
-// The help screen at one of its pages, and the MESSAGES window.
+// Draws the help at this page, and the MESSAGES window.
 static int draw_help(const std::string& file, int page) {
     mg_init();
     hl_init();
@@ -202,7 +213,9 @@ static int draw_help(const std::string& file, int page) {
     return finish(file);
 }
 
-int inspect_windows(const Words& arguments) {
+// windows FILE.png [menu | HELP PAGE]: draws windows with every kind of control, with a drop-down list or a
+// menu open; or a page of the help.
+int inspect_windows(const Arguments& arguments) {
     if (d3d_change_mode({1280, 1024, 32}, true)) return 1;
     bm_load_bmp_files();
     ln_init();

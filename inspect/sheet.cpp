@@ -1,3 +1,4 @@
+// sheet.cpp: draws many objects into one picture.
 #include "sheet.h"
 
 #include "ui/render_dd.h"
