@@ -1,3 +1,4 @@
+// Atmospheres of planets: which bodies have one, its colours, and what happens when the pools are full.
 #include <gtest/gtest.h>
 
 #include "planets/atmosphere.h"
@@ -17,10 +18,11 @@ struct atmosphere : testing::Test {
     PLT_planet& earth = pl_planets[3];
 };
 
-TEST_F(atmosphere, worlds_that_can_hold_air_have_a_shell_just_above_their_ground) {
+// The sphere is 7 % larger than the planet, and turned like the planet.
+TEST_F(atmosphere, solid_planets_of_some_size_have_a_sphere_of_air) {
     for (int i = 0; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
-        const bool air = body.type >= 3 && body.type <= 8 && body.radius > 29'000;
+        const bool air = body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET && body.radius > 29'000;
         ASSERT_EQ(body.atmos_object != nullptr, air) << body.name;
         if (!air) continue;
         const INT_d3d_poly_def& shell = *sp_find_model(body.atmos_object->model);
@@ -29,11 +31,13 @@ TEST_F(atmosphere, worlds_that_can_hold_air_have_a_shell_just_above_their_ground
     }
 }
 
-TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
+// Values that a system file doesn't give, or that are out of range, are chosen at random, but always the
+// same.
+TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     const PLT_atmosphere own = earth.atmos;
     const int own_type = earth.atmos_type;
     plat_det_atmos_colour(earth);
-    EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "drawn anew";
+    EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "chosen at random a second time";
     EXPECT_TRUE(own_type >= 100 && own_type <= 105);
 
     earth.atmos_type_req = 105;
@@ -50,24 +54,25 @@ TEST_F(atmosphere, a_system_file_may_choose_its_colours) {
     EXPECT_EQ(earth.atmos.night_fog_colour, 0x3f2010u);
     EXPECT_EQ(earth.atmos.fog_density, 3);
 
-    earth.atmos_type_req = 42;  // no texture of airs
-    earth.fog_density = 4;      // too thick
+    earth.atmos_type_req = 42;  // out of range: 100 to 105 are the textures of atmospheres
+    earth.fog_density = 4;      // out of range: too thick
     earth.atmos_sky_colour = earth.sky_colour = earth.fog_colour = 0;
     plat_det_atmos_colour(earth);
     EXPECT_EQ(earth.atmos_type, own_type);
     EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0);
 }
 
-TEST_F(atmosphere, violet_and_yellow_clouds_are_too_pure_and_pale_ones_are_not) {
+// Clouds of a pure colour look like paint, so the game mixes them with grey. Purity goes from 0 to 1.
+TEST_F(atmosphere, violet_and_yellow_are_pure_colours_and_pale_ones_are_not) {
     EXPECT_GT(plat_det_purity({0.85f, 0.43f, 1}), 0.5);
     EXPECT_GT(plat_det_purity({1, 1, 0.47f}), 0.5);
     EXPECT_EQ(plat_det_purity({1, 0.95f, 0.8f}), 0);
 }
 
-// The game goes on with what it could make.
+// If the pools of drawables or models are full, some planets can't be drawn, but the game goes on.
 TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
     scene_leave_system();
-    const int free = RN_MAX_POLYGONS - 1;
+    const int free = RN_MAX_POLYGONS - 1;  // leaves a single drawable
     for (int i = 0; i < free; ++i) in_polygons[i].in_use = 1;
     scene_enter_system(0);
     EXPECT_NE(pl_planets[1].object, nullptr);
@@ -76,7 +81,7 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
     EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1);
     for (int i = 0; i < free; ++i) in_polygons[i].in_use = 0;
 
-    std::vector<INT_d3d_poly_def*> taken;  // all models of the size of solid planets
+    std::vector<INT_d3d_poly_def*> taken;  // all free models that are large enough for a solid planet
     INT_d3d_poly_def* model;
     uint8_t size_class;
     while (!sp_find_free_poly_def(4'000, model, size_class)) {
@@ -84,12 +89,12 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
         taken.push_back(model);
     }
     scene_leave_system();
-    taken.back()->vertex_count = 0;
+    taken.back()->vertex_count = 0;  // gives one of them back
     scene_enter_system(0);
     int models = 0;
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {
         EXPECT_TRUE(!body.object || sp_find_model(body.object->model)) << body.name;
-        models += body.object && body.type >= 3 && body.type <= 8;
+        models += body.object && body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET;
     }
     EXPECT_GE(models, 1);
     EXPECT_LT(models, 15);

@@ -1,3 +1,5 @@
+// The two larger textures for the solid planets nearest to the player, which are painted a little in each
+// frame.
 #include "planets/near_planet.h"
 
 #include <gtest/gtest.h>
@@ -10,8 +12,11 @@
 #include "player/screen_mode.h"
 #include "scenes/galaxy.h"
 
+// Each test has a system of a sun (body 0), six planets with life and a gas giant (body 7), and no large
+// texture.
 struct near_planet : testing::Test {
-    static constexpr int OWN = 125;  // any slot that a body has of its own
+    static constexpr int OWN = 125;  // texture slot of the small texture that each body has
+    static constexpr int FIRST = BM_NEAR_PLANETS.first, SECOND = BM_NEAR_PLANETS.last;  // the large ones
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_galaxy();
@@ -30,6 +35,7 @@ struct near_planet : testing::Test {
             pl_planets[i].text_seed = i;
         }
     }
+    // Runs some frames in which these are the three bodies nearest to the player, -1 for none.
     static void pass_frames(int frames, int first, int second, int third) {
         const int32_t nearest[3] = {first, second, third};
         while (frames--) {
@@ -37,74 +43,75 @@ struct near_planet : testing::Test {
             plnr_update_near_planets(nearest);
         }
     }
-    static int drawn(int body) { return pltx_select_planet_text(pl_planets[body], OWN); }
+    // Returns the slot of the texture that the body is drawn with.
+    static int find_shown_texture(int body) { return pltx_select_planet_text(pl_planets[body], OWN); }
 };
 
-TEST_F(near_planet, the_two_nearest_solid_planets_have_pictures) {
+TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
         int nearest[3];
-        int first, second;  // bodies of the two pictures afterwards
+        int first, second;  // bodies that the two large textures show afterwards
     } steps[] = {
-        {{1, 2, 3}, 1, 2},   {{2, 1, 3}, 1, 2},  // changing places moves nothing
-        {{2, 3, 1}, 3, 2},                       // the newcomer takes the place of the one left behind
-        {{7, 4, 5}, 5, 4},                       // no gas giants: the third nearest stands in
-        {{6, -1, -1}, 6, 4},                     // a single one leaves the other picture alone
+        {{1, 2, 3}, 1, 2},   {{2, 1, 3}, 1, 2},  // the two change their order, not their textures
+        {{2, 3, 1}, 3, 2},                       // planet 3 gets the texture of planet 1
+        {{7, 4, 5}, 5, 4},                       // 7 is a gas giant, so the third nearest planet counts
+        {{6, -1, -1}, 6, 4},                     // a single planet leaves the other texture alone
         {{0, 7, -1}, 6, 4},
     };
     for (const auto& s : steps) {
         pass_frames(10, s.nearest[0], s.nearest[1], s.nearest[2]);
         EXPECT_EQ(plnr_near_planets[0].body, s.first) << s.nearest[0];
         EXPECT_EQ(plnr_near_planets[1].body, s.second) << s.nearest[0];
-        EXPECT_EQ(drawn(s.first), 95);
-        EXPECT_EQ(drawn(s.second), 96);
+        EXPECT_EQ(find_shown_texture(s.first), FIRST);
+        EXPECT_EQ(find_shown_texture(s.second), SECOND);
     }
 }
 
-TEST_F(near_planet, a_picture_is_shown_when_it_is_finished) {
-    op_user_options.near_planet_texels = 640;  // ten rows a frame, one with the request
+TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
+    op_user_options.near_planet_texels = 640;  // pixels per frame: ten rows, but only one in the first frame
     pass_frames(1, 1, -1, -1);
-    EXPECT_EQ(drawn(1), OWN);
+    EXPECT_EQ(find_shown_texture(1), OWN);
     pass_frames(6, 1, -1, -1);
-    EXPECT_EQ(drawn(1), OWN);
+    EXPECT_EQ(find_shown_texture(1), OWN);
     pass_frames(1, 1, -1, -1);
-    EXPECT_EQ(drawn(1), 95);
-    EXPECT_EQ(drawn(2), OWN);
+    EXPECT_EQ(find_shown_texture(1), FIRST);
+    EXPECT_EQ(find_shown_texture(2), OWN);
 
-    fr_text_planet_id = 1;  // the player comes down: now its ground is painted
-    EXPECT_EQ(drawn(1), 107);
+    fr_text_planet_id = 1;  // the player is near the surface: the texture of the ground is used
+    EXPECT_EQ(find_shown_texture(1), BM_GROUND);
     pass_frames(1, 1, -1, -1);
     EXPECT_EQ(plnr_near_planets[0].body, -1);
 
-    op_user_options.near_planet_texels = 0;  // a row a frame
+    op_user_options.near_planet_texels = 0;  // at least one row is painted in each frame
     fr_text_planet_id = -1;
     pass_frames(66, 1, -1, -1);
-    EXPECT_EQ(drawn(1), 95);
+    EXPECT_EQ(find_shown_texture(1), FIRST);
     op_user_options = {};
 }
 
-TEST_F(near_planet, a_map_borrows_the_second_picture) {
+TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     pass_frames(10, 1, 2, -1);
     sc_screen_mode = SC_GALACTIC_MAP;
-    const uint32_t& pixel = bm_textures[96].pixels[32 * 64 + 32];
-    PLT_planet shown = pl_planets[2];  // of another system
+    const uint32_t& pixel = bm_textures[SECOND].pixels[32 * 64 + 32];
+    PLT_planet shown = pl_planets[2];  // stands for a body of another system
     uint32_t before = pixel;
-    for (int seed : {100, 200}) {  // chosen, then edited
+    for (int seed : {100, 200}) {  // the player chooses the body, then edits its texture
         shown.text_seed = seed;
         plnr_show_on_map(shown);
         plnr_paint_near_planets();
-        EXPECT_EQ(pltx_select_planet_text(shown, OWN), 96);
+        EXPECT_EQ(pltx_select_planet_text(shown, OWN), SECOND);
         EXPECT_NE(pixel, before);
         before = pixel;
     }
-    EXPECT_EQ(drawn(1), OWN);  // the map doesn't show bodies of this system
+    EXPECT_EQ(find_shown_texture(1), OWN);  // the map doesn't show bodies of this system
 
-    sc_screen_mode = SC_FLIGHT;  // back in flight it is not mistaken for our own second planet
-    EXPECT_EQ(drawn(2), OWN);
+    sc_screen_mode = SC_FLIGHT;  // the texture still shows the map's body, so planet 2 must not use it
+    EXPECT_EQ(find_shown_texture(2), OWN);
     pass_frames(10, 1, 2, -1);
-    EXPECT_EQ(drawn(2), 96);
+    EXPECT_EQ(find_shown_texture(2), SECOND);
 }
 
-TEST_F(near_planet, lost_pictures_are_painted_again_as_they_were) {
+TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     op_user_options = {};
     pass_frames(10, 1, 2, -1);
     for (const int slot : {BM_NEAR_PLANETS.first, BM_NEAR_PLANETS.last}) {

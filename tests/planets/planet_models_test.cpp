@@ -1,4 +1,4 @@
-// The models of a star system's bodies.
+// The models of suns, planets and moons, their ground and settlements, and the nebula behind them.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -22,7 +22,7 @@ struct planet_models : testing::Test {
     void TearDown() override { scene_leave_system(); }
 };
 
-// A body of Sol, big enough to have people.
+// Returns a planet of Sol with this type, body number and radius, and nothing else set.
 static PLT_planet make_body(int type, int body_id, float radius) {
     PLT_planet body;
     pl_clear_planet(body);
@@ -37,6 +37,7 @@ static PLT_planet make_body(int type, int body_id, float radius) {
     return body;
 }
 
+// Returns the number of faces with this terrain.
 static int count_faces(const SDT_work_poly& mesh, int kind) {
     return int(std::count_if(mesh.faces, mesh.faces + mesh.face_count,
                              [kind](const SDT_face& face) { return face.kind == kind; }));
@@ -54,13 +55,15 @@ TEST_F(planet_models, spheres_are_round_and_closed) {
         SCOPED_TRACE(mesh->name);
         EXPECT_EQ(mesh->vertex_count, vertices);
         EXPECT_EQ(mesh->face_count, faces);
+        // The spheres from which all planets are made.
         EXPECT_TRUE(faces_outwards(mesh->vertices, mesh->faces, mesh->face_count));
         for (int i = 0; i < mesh->vertex_count; ++i)
             ASSERT_NEAR(mt_vector_length(mesh->vertices[i]), PL_SPHERE_RADIUS, 0.2);
     }
 }
 
-TEST_F(planet_models, coronas_swing_around_their_length) {
+// A corona is a flat model of rays around a sun. Checks the least and greatest length of rays in 100 frames.
+TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
     pl_create_coronas();
     const struct {
         uint16_t row;
@@ -85,8 +88,9 @@ TEST_F(planet_models, coronas_swing_around_their_length) {
     sp_release_model(pl_star_corona);
 }
 
-TEST_F(planet_models, ground_rises_from_the_sea_floor) {
-    for (int type : {3, 6, 7}) {
+// Checks the height of each vertex: land rises with the square of its terrain height, the sea floor is flat.
+TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
+    for (int type : {PL_RED_ROCK, PL_LIFE, PL_RED_DESERT}) {
         SCOPED_TRACE(type);
         static PLT_planet body;
         body = make_body(type, 3, 202'999);
@@ -103,9 +107,9 @@ TEST_F(planet_models, ground_rises_from_the_sea_floor) {
             const double level = 2 * body.vertex_heights[i] - 1;  // 0 at the sea, 1 at the greatest height
             const double length = mt_vector_length(mesh.vertices[i]);
             ASSERT_NEAR(length, r + h * (level > 0 ? level * level : std::max(level, -0.06)), 0.1);
-            ASSERT_LT(length, r * 1.07) << "through its air";
+            ASSERT_LT(length, r * 1.07) << "above the planet's air";
         }
-        if (type == 6)
+        if (type == PL_LIFE)
             EXPECT_EQ(count_faces(mesh, PL_CRATER), 0);
         else
             EXPECT_LE(count_faces(mesh, PL_CRATER), 70);
@@ -116,37 +120,42 @@ TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
     int fewest = 100, most = 0;
     for (int i = 1; i <= 30; ++i) {
         static PLT_planet body;
-        body = make_body(4, i, 20'000);
+        body = make_body(PL_BROWN_ROCK, i, 20'000);
         const int craters = count_faces(pl_generate_planet_poly_def(body), PL_CRATER);
         fewest = std::min(fewest, craters);
         most = std::max(most, craters);
     }
-    EXPECT_GE(fewest, 29);  // two may fall on the same face
+    EXPECT_GE(fewest, 29);  // 30 craters, two of which may share a face
     EXPECT_LE(most, 70);
     EXPECT_GT(most - fewest, 20);
 }
 
-TEST_F(planet_models, a_face_is_of_the_ground_that_its_corners_have) {
+// A face between sea and beach also tells which corners lie on the beach. Any other face with a corner in the
+// sea is a plain shore. On land the lowest terrain counts if two corners have it, otherwise the next higher
+// one.
+TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     static PLT_planet body;
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
+    constexpr float BELOW_ALL = -2;  // counts as snow
     const struct {
-        float heights[3];
-        int kind;
+        float heights[3];  // terrain heights of the corners
+        int kind;          // expected PLT_terrain
     } cases[] = {
         {{SEA, SEA, SEA}, 1},      {{BEACH, SEA, SEA}, 17},      {{SEA, BEACH, SEA}, 18},
         {{BEACH, BEACH, SEA}, 19}, {{SEA, SEA, BEACH}, 20},      {{BEACH, SEA, BEACH}, 21},
         {{SEA, BEACH, BEACH}, 22}, {{BEACH, GRASS, SEA}, 16},    {{SEA, SEA, SNOW}, 16},
         {{GRASS, GRASS, ROCK}, 3}, {{BEACH, TUNDRA, TUNDRA}, 4}, {{TUNDRA, ROCK, SNOW}, 5},
-        {{ROCK, SNOW, SNOW}, 6},   {{SNOW, SNOW, -2}, 6},        {{0.53f, 0.53f, 0.53f}, 3},
+        {{ROCK, SNOW, SNOW}, 6},   {{SNOW, SNOW, BELOW_ALL}, 6}, {{0.53f, 0.53f, 0.53f}, 3},
     };
     for (const auto& c : cases)
         EXPECT_EQ(plsl_det_face_terrain(body, c.heights), c.kind)
             << c.heights[0] << " " << c.heights[1] << " " << c.heights[2];
 }
 
-// Records and models of all bodies. Their places in the pools and the times of markets don't count.
+// Returns a checksum of the records and models of all bodies in the system. Pointers, slots and markets don't
+// count, because they may differ between visits.
 static uint64_t sum_system() {
     uint64_t sum = UT_EMPTY_CHECKSUM;
     for (int i = 0; i < pl_planet_count; ++i) {
@@ -163,12 +172,13 @@ static uint64_t sum_system() {
             sum = ut_add_to_checksum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
         }
         body.object = body.atmos_object = nullptr;
-        sum =
-            ut_add_to_checksum(sum, &body, offsetof(PLT_planet, vertex_heights));  // these show in the models
+        // The heights at the end of the record aren't added: they show in the models.
+        sum = ut_add_to_checksum(sum, &body, offsetof(PLT_planet, vertex_heights));
     }
     return sum;
 }
 
+// Counts the used slots of the pools of models and drawables, and the used rows of the Poly Table.
 static int count_used_records() {
     int used = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)
@@ -178,8 +188,8 @@ static int count_used_records() {
     return used;
 }
 
-TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
-    scene_enter_system(0);  // the trees of its stations stay until the next system replaces them
+TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered_again) {
+    scene_enter_system(0);  // Sol's station trees stay in memory until another system replaces them
     scene_leave_system();
     const int empty = count_used_records();
     scene_enter_system(70890);
@@ -189,7 +199,7 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
         EXPECT_GT(count_used_records(), empty + 3 * pl_planet_count);
     }
     EXPECT_EQ(sum_system(), first);
-    for (int i = 0; i < pl_planet_count; ++i) {  // what a jump does with the body that it ends at
+    for (int i = 0; i < pl_planet_count; ++i) {  // a jump builds the planet where it ends a second time
         const int32_t tilt = pl_planets[i].object->x_angle;
         pl_generate_planet_structure(pl_planets[i]);
         EXPECT_EQ(pl_planets[i].object->x_angle, tilt) << pl_planets[i].name;
@@ -199,8 +209,8 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_come_back_the_same) {
     EXPECT_EQ(count_used_records(), empty);
 }
 
-// They may change the size of painted pictures, but not the worlds.
-TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
+// Players can choose the size of planet textures. That must not change the ground or the cities.
+TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     const auto sum_ground = [] {
         uint64_t sum = UT_EMPTY_CHECKSUM;
         for (int i = 0; i < pl_planet_count; ++i) {
@@ -227,8 +237,9 @@ TEST_F(planet_models, ground_is_the_same_whatever_the_size_of_its_picture) {
     set_edges(256, 512);
 }
 
-// Players know these places, too. Checked here as well: no city or town finds no ground.
-TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
+// Players know these cities, so they must stay where they are. Also checks that every city and town has found
+// ground to stand on: otherwise their number would be smaller than in the preview.
+TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     uint64_t sum = UT_EMPTY_CHECKSUM;
     gl_sort_near_stars(gl_sol_index);
     for (int n = 0; n < 20; ++n) {
@@ -243,7 +254,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
             EXPECT_EQ(body.base_count, gl_planets[i].base_count) << body.name;
             sum = ut_add_to_checksum(sum, &body.text_temp, sizeof body.text_temp);
             sum = ut_add_to_checksum(sum, &body.text_seed, sizeof body.text_seed);
-            if (i == 0) continue;  // the sun counts all cities
+            if (i == 0) continue;  // the sun has no cities; its record holds the system's total
             for (int k = 0; k < body.city_count + body.base_count; ++k)
                 sum = ut_add_to_checksum(sum, &body.cities[k].site_face, sizeof body.cities[k].site_face);
         }
@@ -251,10 +262,10 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stand_where_they_stood) {
     EXPECT_EQ(sum, 14517506696852972195u);
 }
 
-TEST_F(planet_models, every_star_keeps_its_own_sky) {
+TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     const struct {
         int32_t hip;
-        int chosen;
+        int chosen;  // index of the template
     } cases[] = {{0, 7}, {32'349, 1}, {70'890, 7}, {91'262, 3}};
     for (const auto& [hip, chosen] : cases) {
         nb_create_dim_mesh(hip);
@@ -262,7 +273,9 @@ TEST_F(planet_models, every_star_keeps_its_own_sky) {
     }
 }
 
-TEST_F(planet_models, the_dim_nebula_is_its_stars_own) {
+// The dim nebula is a model of coloured blobs around the player. Colour, size and number of blobs are random,
+// seeded with the star's Hipparcos number.
+TEST_F(planet_models, the_dim_nebula_follows_from_the_star) {
     const struct {
         int32_t hip;
         uint32_t colour;

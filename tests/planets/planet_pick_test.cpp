@@ -1,4 +1,4 @@
-// Which settlement is near, and which part of a body lies under the mouse.
+// Finding the settlement nearest to the player, and the part of a planet under the mouse pointer.
 #include <gtest/gtest.h>
 
 #include "player/screen_camera.h"
@@ -7,10 +7,10 @@
 #include "ships/hw_ship.h"
 #include "support/bodies.h"
 
-// A life-bearing planet straight ahead, turned as any other.
+// Earth lies straight ahead of a tilted camera, four radii away.
 struct planet_pick : testing::Test {
     static constexpr int EARTH = 3;
-    static constexpr RNT_view VIEW = {0, 640, 0, 480, 554, false};
+    static constexpr RNT_view VIEW = {0, 640, 0, 480, 554, false};  // 640 x 480 pixels, focal length 554
     PLT_planet& earth = pl_planets[EARTH];
     static void SetUpTestSuite() {
         start_bodies();
@@ -23,28 +23,31 @@ struct planet_pick : testing::Test {
         sc_camera_angles[2] = 5'000;
         sc_camera_pos = from_camera(0, 0, -4);
     }
-    // So many radii to the right, down and beyond the planet, as the camera sees it.
+    // Returns the point that lies x radii to the right of the planet's centre, y radii below and z radii
+    // behind it, as the camera sees it.
     MTT_vector from_camera(float x, float y, float z) {
         const float r = earth.radius;
         MTT_vector p = {x * r, y * r, z * r};
         mt_rotate_point(p, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         return p + earth.position;
     }
+    // Converts a point of the planet's model into a point of the world.
     MTT_vector in_world(MTT_vector p) {
         mt_rotate_point(p, earth.object->x_angle, earth.object->y_angle, earth.object->z_angle);
         return p + earth.position;
     }
-    double det_miss(int vertex, const MTT_vector& place) {  // in radii
+    // Returns the distance between a vertex of the planet and a point of the world, in radii.
+    double det_miss(int vertex, const MTT_vector& place) {
         const D3DT_vertex& v = sp_find_model(earth.object->model)->vertices[vertex];
         return mt_det_distance(in_world({v.x, v.y, v.z}), place) / earth.radius;
     }
 };
 
-TEST_F(planet_pick, the_mouse_finds_the_ground_under_it) {
+TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);
     EXPECT_LT(det_miss(middle, from_camera(0, 0, -1)), 0.05);
-    // Half a radius to the right and up lies at a depth of 4 - 0.707 radii.
+    // The surface half a radius to the right and up is 4 - 0.707 radii away from the camera.
     const int beside =
         pl_find_sel_vertex(earth, 320 + int(554 * 0.5 / 3.293), 240 - int(554 * 0.5 / 3.293), VIEW);
     ASSERT_GE(beside, 0);
@@ -59,6 +62,7 @@ TEST_F(planet_pick, the_nearest_city_and_town_are_found) {
     hwsh_player().object = &ship;
     ASSERT_EQ(earth.city_count, 6);
     ASSERT_EQ(earth.base_count, 3);
+    // The record lists the six cities first, then the three towns.
     for (int i = 0; i < 9; ++i) {
         ship.position = in_world(earth.cities[i].site_position);
         if (i < 6)

@@ -1,3 +1,4 @@
+// Textures of planets and suns: how a body chooses its template, and what is painted.
 #include "planets/planet_texture.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +15,7 @@
 #include "scenes/game_folder.h"
 #include "support/own_folder.h"
 
+// Each test has a body of Sol's system and a texture of 64 x 64 pixels to paint it into.
 struct planet_texture : testing::Test {
     static void SetUpTestSuite() {
         scene_start_galaxy();
@@ -32,31 +34,32 @@ struct planet_texture : testing::Test {
     ~planet_texture() { d3d_release_texture(texture.texture); }
 };
 
-TEST_F(planet_texture, a_body_chooses_once_and_the_same_at_every_visit) {
+// A body chooses a template and a seed unless its record already has them.
+TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     pltx_create_life_planet_text(body, texture);
-    const int temp = body.text_temp, seed = body.text_seed;
-    EXPECT_EQ(seed, 3 * 8'192);
-    EXPECT_TRUE(temp >= 0 && temp < tx_life_planet_temp.count);
+    const int chosen = body.text_temp, seed = body.text_seed;
+    EXPECT_EQ(seed, body.body_id * SL_BODY_SEED_STEP);
+    EXPECT_TRUE(chosen >= 0 && chosen < tx_life_planet_temp.count);
     const std::vector<uint32_t> first = pixels;
     mt_random();
     body.text_temp = body.text_seed = -1;
     pltx_create_life_planet_text(body, texture);
-    EXPECT_EQ(body.text_temp, temp);
+    EXPECT_EQ(body.text_temp, chosen);
     EXPECT_EQ(pixels, first);
 
-    body.text_temp = (temp + 1) % tx_life_planet_temp.count;  // as a system file would say
+    body.text_temp = (chosen + 1) % tx_life_planet_temp.count;  // as a system file would say
     pltx_create_life_planet_text(body, texture);
-    EXPECT_EQ(body.text_temp, (temp + 1) % tx_life_planet_temp.count);
+    EXPECT_EQ(body.text_temp, (chosen + 1) % tx_life_planet_temp.count);
     EXPECT_NE(pixels, first);
 }
 
-TEST_F(planet_texture, a_temperate_world_has_blue_seas_and_green_land) {
+TEST_F(planet_texture, a_temperate_planet_has_blue_seas_and_green_land) {
     const auto& all = tx_life_planet_temp;
     const TXT_template* temperate =
         std::find_if(all.templates, all.templates + all.count,
                      [](const TXT_template& t) { return std::string(t.name) == "life01_temperate"; });
     ASSERT_NE(temperate, all.templates + all.count);
-    txut_create_text_map(*temperate, texture, 3 * 8'192);
+    txut_create_text_map(*temperate, texture, body.body_id * SL_BODY_SEED_STEP);
     int blue = 0, green = 0;
     for (const uint32_t p : pixels) {
         const int r = int(p >> 16 & 255), g = int(p >> 8 & 255), b = int(p & 255);
@@ -67,7 +70,8 @@ TEST_F(planet_texture, a_temperate_world_has_blue_seas_and_green_land) {
     EXPECT_GT(green, 64 * 64 / 10);
 }
 
-TEST_F(planet_texture, every_type_gets_its_own_kind_of_picture) {
+// Nothing is painted for numbers that aren't types of bodies.
+TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
         int type, kind;
@@ -96,7 +100,9 @@ TEST_F(planet_texture, every_type_gets_its_own_kind_of_picture) {
     bm_textures[SLOT] = {};
 }
 
-TEST_F(planet_texture, what_players_add_or_lose_changes_no_world) {
+// Lists the templates that 50 stars choose for their planets and nebulae. Then it adds one template to each
+// folder, deletes another, loads the templates again and expects the same list.
+TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_planet) {
     constexpr int SLOT = 122;
     bm_textures[SLOT] = texture;
     body.texture_slot = SLOT;
@@ -123,7 +129,7 @@ TEST_F(planet_texture, what_players_add_or_lose_changes_no_world) {
     std::vector<std::string> own_names;
     for (const TXT_template_list* list : lists) {
         TXT_template own = list->templates[0];
-        own.name[4] = 0;  // "life": all of ours begin so
+        own.name[4] = 0;  // cuts the name to "life", which sorts before the game's own templates
         own_names.push_back(own.name);
         const std::string begins = std::string(list->folder) + "/temp_";
         ut_save_file((begins + own.name + ".tmp").c_str(), &own, sizeof own);
@@ -131,7 +137,7 @@ TEST_F(planet_texture, what_players_add_or_lose_changes_no_world) {
     }
     txut_load_templates();
     EXPECT_EQ(list_pictures(), pictures);
-    for (size_t i = 0; i < own_names.size(); ++i) {  // as a system file names them
+    for (size_t i = 0; i < own_names.size(); ++i) {  // system files can still use the added templates
         const int found = pltx_find_template(*lists[i], own_names[i].c_str());
         ASSERT_NE(found, -1);
         EXPECT_EQ(lists[i]->templates[found].name, own_names[i]);

@@ -1,3 +1,4 @@
+// Rings of planets: their models, painted bands and the points that ships fly to.
 #include "planets/ring.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +11,9 @@
 #include "scenes/galaxy.h"
 #include "support/bodies.h"
 
-constexpr int SATURN = 6, EDGE = 256;
+constexpr int SATURN = 6;      // body number
+constexpr int EDGE = 256;      // width and height of the texture with the colours of all rings
+constexpr int RING_ROWS = 20;  // rows of this texture that one ring has
 
 struct ring : testing::Test {
     static void SetUpTestSuite() {
@@ -18,12 +21,14 @@ struct ring : testing::Test {
         scene_enter_system(0);
     }
     PLT_planet& saturn = pl_planets[SATURN];
+    // Returns the pixels of row `k` of Saturn's colours.
     const uint32_t* row(int k) {
         return bm_textures[BM_PLANET_RINGS_SLOT].pixels + (saturn.ring_row + k) * EDGE;
     }
 };
 
-TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_body_says) {
+// Vertices lie in turn on the inner and the outer edge. Wider rings consist of up to three bands of faces.
+TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     const INT_d3d_poly_def& model = *sp_find_model(saturn.model_slot);
     EXPECT_EQ(model.vertex_count, 180);
     EXPECT_EQ(model.face_count, 90);
@@ -36,10 +41,10 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_body_says) {
     EXPECT_EQ(saturn.outer_radius, saturn.ring_outer);
 
     const struct {
-        float inner, outer;  // in radii
+        float inner, outer;  // in radii of the planet
         int faces;
     } cases[] = {{1.5f, 2.25f, 90}, {1.5f, 2.5f, 180}, {1.5f, 3.25f, 270}};
-    for (const auto& c : cases) {  // the fields of asteroids
+    for (const auto& c : cases) {
         PLT_planet& body = gl_planets[0];
         body.radius = 1'000'000;
         body.ring_inner = c.inner * body.radius;
@@ -49,8 +54,9 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_body_says) {
     }
 }
 
-TEST_F(ring, its_bands_are_the_same_at_every_visit) {
-    const std::vector<uint32_t> first(row(0), row(20));
+// The highest byte of a pixel is its opacity: a ring has gaps and solid parts, and its last row is empty.
+TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
+    const std::vector<uint32_t> first(row(0), row(RING_ROWS));
     EXPECT_TRUE(std::equal(row(0), row(1), row(1)));
     int clear = 0, solid = 0;
     for (int i = 0; i < EDGE; ++i) {
@@ -63,18 +69,19 @@ TEST_F(ring, its_bands_are_the_same_at_every_visit) {
 
     scene_enter_system(70890);
     scene_enter_system(0);
-    EXPECT_EQ(std::vector<uint32_t>(row(0), row(20)), first);
+    EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
 
-    const uint32_t asked[] = {0xff0000, 0x00ff00, 0x0000ff};  // by a system file
+    const uint32_t asked[] = {0xff0000, 0x00ff00, 0x0000ff};  // as if a system file asked for these colours
     std::copy(asked, asked + 3, saturn.ring_colour);
     plrg_create_planet_ring(saturn);
-    EXPECT_NE(std::vector<uint32_t>(row(0), row(20)), first);
-    saturn.ring_colour[1] = 0;  // an incomplete choice is none
+    EXPECT_NE(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
+    saturn.ring_colour[1] = 0;  // with a colour missing, the choice doesn't count
     plrg_create_planet_ring(saturn);
-    EXPECT_EQ(std::vector<uint32_t>(row(0), row(20)), first);
+    EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
 }
 
-TEST_F(ring, ships_find_the_nearest_point_and_then_the_next) {
+// A ship at the nearest point is sent on to another one. The last argument spreads the points at random.
+TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     const MTT_vector far = {saturn.position.x + 1e7f, saturn.position.y, saturn.position.z};
     const MTT_vector nearest = pl_det_surface_point(far, saturn, 0);
     EXPECT_NEAR(mt_det_distance(nearest, saturn.position), saturn.ring_outer, 100);
@@ -82,27 +89,28 @@ TEST_F(ring, ships_find_the_nearest_point_and_then_the_next) {
     const MTT_vector next = pl_det_surface_point(nearest, saturn, 0);
     EXPECT_GT(mt_det_distance(next, nearest), 1'000);
     for (int i = 0; i < 20; ++i) {
-        const MTT_vector turned = pl_det_surface_point(far, saturn, 20'000);  // 10 degrees either way
+        // 20,000 is an angle in thousandths of a degree: up to 10 degrees to either side.
+        const MTT_vector turned = pl_det_surface_point(far, saturn, 20'000);
         EXPECT_LT(mt_det_distance(turned, nearest), saturn.ring_outer * 0.176f);
         EXPECT_NEAR(mt_det_distance(turned, saturn.position), saturn.ring_outer, 100);
     }
 }
 
-TEST_F(ring, the_even_painter_keeps_to_the_rows_of_its_body) {
-    const auto others = [this] {
+TEST_F(ring, painting_a_ring_changes_no_other_ring) {
+    const auto copy_other_rows = [this] {
         const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;
         std::vector<uint32_t> texels(all, row(0));
-        texels.insert(texels.end(), row(20), all + EDGE * EDGE);
+        texels.insert(texels.end(), row(RING_ROWS), all + EDGE * EDGE);
         return texels;
     };
-    const std::vector<uint32_t> before = others();
+    const std::vector<uint32_t> before = copy_other_rows();
     PLT_planet body = saturn;
     for (body.gas_seed = 0; body.gas_seed < 1'000; ++body.gas_seed) plrg_paint_ring_colours_even(body);
-    EXPECT_TRUE(others() == before);
+    EXPECT_TRUE(copy_other_rows() == before);
 }
 
-// The last of this suite: the palettes stay changed.
-TEST_F(ring, recoloured_rings_take_the_colours_of_the_windows) {
+// Must be the last test of this suite, because the colours stay changed.
+TEST_F(ring, rings_can_take_the_colours_of_the_windows) {
     op_window_options.frame = op_window_options.primary = op_window_options.secondary = 0x00ff00;
     plrg_recolour_rings();
     EXPECT_TRUE(std::none_of(row(0), row(1), [](uint32_t texel) { return texel & 0xff00ff; }));

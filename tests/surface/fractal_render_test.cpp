@@ -1,4 +1,4 @@
-// The picture of the surface, and its weather.
+// How the surface of a planet looks: ground, water, grass, sky, clouds, fog and lightning.
 #include "surface/drawing/fractal_render.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +32,7 @@
 #include "weapons/trails.h"
 #include "world/world.h"
 
+// These tests look at pictures of 128 x 96 pixels.
 struct fractal_render : Over_earth {
     static void SetUpTestSuite() {
         scene_start_game(128, 96);
@@ -43,14 +44,16 @@ struct fractal_render : Over_earth {
     }
 };
 
-static double det_difference(const uint32_t* a, const uint32_t* b, size_t count) {  // mean of all bytes
+// Returns the mean difference between two pictures in red, green and blue, from 0 to 255.
+static double det_difference(const uint32_t* a, const uint32_t* b, size_t count) {
     double sum = 0;
     for (size_t i = 0; i < count; ++i)
         for (const int shift : {0, 8, 16}) sum += abs(int(a[i] >> shift & 255) - int(b[i] >> shift & 255));
     return sum / double(3 * count);
 }
 
-TEST_F(fractal_render, no_frame_of_the_descent_jumps) {
+// From each frame to the next, the picture may change only a little more than it does in the frames around.
+TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
     const std::vector<Descent_frame> frames = scene_descend(COAST, 30, 0.975);
     std::vector<double> changes;
     for (size_t i = 1; i < frames.size(); ++i)
@@ -63,8 +66,9 @@ TEST_F(fractal_render, no_frame_of_the_descent_jumps) {
     }
 }
 
-// The ship climbs and sinks; the pictures are all taken from one place before a volcano.
-TEST_F(fractal_render, a_split_comes_and_goes_little_by_little) {
+// The surface gets finer when the ship sinks, and coarser when it climbs. New detail must grow in over many
+// frames. The ship changes its height, but all pictures are taken from the same place in front of a volcano.
+TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
     scene_enter_ground(54'035, 19);
     const double level = scene_det_ground_level(PLACE);
@@ -79,7 +83,7 @@ TEST_F(fractal_render, a_split_comes_and_goes_little_by_little) {
     main_frame_count += FR_GROWING_FRAMES;
     std::vector<uint32_t> last = draw_from_ship_at(8'000);
     for (const auto& [height, shown_level] : {std::pair(18'000, 5), {8'000, 6}}) {
-        int frames = 0;  // with that surface
+        int frames = 0;  // frames since the surface of the new detail level is shown
         scene_repeat_until([&] { return frames == 20; },
                            [&] {
                                const std::vector<uint32_t> now = draw_from_ship_at(height);
@@ -90,7 +94,7 @@ TEST_F(fractal_render, a_split_comes_and_goes_little_by_little) {
     }
 }
 
-TEST_F(fractal_render, the_sky_is_blue_by_day_and_a_shift_of_the_origin_changes_nothing) {
+TEST_F(fractal_render, the_day_sky_is_blue_and_moving_the_origin_changes_nothing) {
     op_user_options.render_clouds = 0;
     scene_view_ground(MEADOW, 300, 0, 50);
     const std::vector<uint32_t> before = draw();
@@ -104,7 +108,7 @@ TEST_F(fractal_render, the_sky_is_blue_by_day_and_a_shift_of_the_origin_changes_
     EXPECT_LT(det_difference(cloudy.data(), draw().data(), before.size()), 0.1);
 }
 
-TEST_F(fractal_render, clouds_and_fog_of_a_pure_blue_do_not_look_like_paint) {
+TEST_F(fractal_render, no_pixel_is_pure_blue_even_under_a_pure_blue_atmosphere) {
     const PLT_atmosphere own = fr_planet->atmos;
     fr_planet->atmos = {.shell_colour = {0.5f, 0.2f, 0},
                         .cloud_colour = {0, 0, 1},
@@ -118,15 +122,17 @@ TEST_F(fractal_render, clouds_and_fog_of_a_pure_blue_do_not_look_like_paint) {
     EXPECT_EQ(std::ranges::count_if(pixels, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
 }
 
+// Turns the camera towards the nearest cloud.
 static void look_at_nearest_cloud() {
     MTT_vector nearest = {1e9, 0, 0};
     for (const FRCLT_cloud& cloud : std::span(frcl_shown_clouds, size_t(frcl_shown_cloud_count))) {
-        const MTT_vector way = fr_fractal_poly->origin + cloud.position - sc_camera_pos;
-        if (mt_vector_length(way) < mt_vector_length(nearest)) nearest = way;
+        const MTT_vector to_cloud = fr_fractal_poly->origin + cloud.position - sc_camera_pos;
+        if (mt_vector_length(to_cloud) < mt_vector_length(nearest)) nearest = to_cloud;
     }
     sc_look_along(nearest, nullptr);
 }
 
+// Returns the mean green of a part of the picture, as a measure of its brightness: 0 to 255.
 static double det_mean_green(int left, int top, int right, int bottom) {
     const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
     double sum = 0;
@@ -139,37 +145,38 @@ TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
     look_at_nearest_cloud();
     const std::vector<uint32_t> pixels = draw();
     EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);
-    int steepest = 0;  // from a pixel to the next
+    int steepest = 0;  // greatest difference between two neighbouring pixels
     for (size_t i = 1; i < pixels.size(); ++i)
         if (i % 128)
             steepest = std::max(steepest, abs(int(pixels[i] >> 8 & 255) - int(pixels[i - 1] >> 8 & 255)));
     EXPECT_LT(steepest, 90);
 }
 
-TEST_F(fractal_render, neither_sky_nor_clouds_shine_at_night) {
+TEST_F(fractal_render, sky_and_clouds_are_dark_at_night) {
     scene_view_ground(MEADOW, 500, 0, -40);
     look_at_nearest_cloud();
     draw();
     EXPECT_LT(det_mean_green(0, 0, 128, 96), 20);
 }
 
-TEST_F(fractal_render, the_ground_has_a_grain_from_near) {
+TEST_F(fractal_render, the_ground_shows_fine_detail_close_up) {
     scene_view_ground(MEADOW, 100, 60, 40);
     const std::vector<uint32_t> pixels = draw();
-    EXPECT_GT(det_difference(&pixels[0], &pixels[1], pixels.size() - 1), 1);  // of neighbours
+    EXPECT_GT(det_difference(&pixels[0], &pixels[1], pixels.size() - 1), 1);  // neighbouring pixels differ
 }
 
-TEST_F(fractal_render, a_low_sun_leaves_one_side_of_a_mountain_in_the_shade) {
+TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
     scene_view_ground({2.5, 152}, 4'000, 40, 15);
     draw();
     std::vector<uint32_t> slopes = picture_part(0, 60, 128, 96);
     std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
+    // Compares the darkest with the brightest twentieth of the pixels.
     const uint32_t shady = slopes[slopes.size() / 20], sunny = slopes[slopes.size() * 19 / 20];
     EXPECT_GT(shady >> 8 & 255, 45u);
     EXPECT_GT(sunny >> 8 & 255, (shady >> 8 & 255) + 45);
 }
 
-TEST_F(fractal_render, grass_stands_around_him) {
+TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground) {
     op_user_options.grass = 1;
     fr_load_fractal(*fr_planet);
     scene_view_ground(MEADOW, 30, 0, 40);
@@ -177,10 +184,10 @@ TEST_F(fractal_render, grass_stands_around_him) {
     const double light = det_mean_green(0, 60, 128, 96);
     op_user_options.grass = 0;
     EXPECT_GT(det_difference(with_grass.data(), draw().data(), with_grass.size()), 0.5);
-    EXPECT_GT(light, 0.96 * det_mean_green(0, 60, 128, 96)) << "it isn't darker than the ground";
+    EXPECT_GT(light, 0.96 * det_mean_green(0, 60, 128, 96)) << "grass must not be darker than the ground";
 }
 
-TEST_F(fractal_render, lava_glows_in_a_volcano) {
+TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     scene_view_ground(VOLCANO, 3'000, 90, 40);
     draw();
     ASSERT_GT(fr_volcano_done_count, 0);
@@ -194,11 +201,11 @@ TEST_F(fractal_render, lava_glows_in_a_volcano) {
     EXPECT_GT(std::ranges::count_if(draw(), is_orange), 6'000);
 }
 
-TEST_F(fractal_render, fog_hides_far_land) {
+TEST_F(fractal_render, fog_brightens_distant_land) {
     const float own = fr_planet->atmos.fog_density;
-    double light[2];  // of the land before the horizon
+    double light[2];  // brightness of the land near the horizon, in fog and in clear air
     for (const bool clear : {false, true}) {
-        fr_planet->atmos.fog_density = clear ? 1 : 0.02f;  // how far one sees
+        fr_planet->atmos.fog_density = clear ? 1 : 0.02f;  // 1 is clear air
         scene_view_ground(MEADOW, 300, 10, 40);
         draw();
         light[clear] = det_mean_green(0, 40, 128, 60);
@@ -207,7 +214,9 @@ TEST_F(fractal_render, fog_hides_far_land) {
     EXPECT_GT(light[false], light[true] + 30);
 }
 
-TEST_F(fractal_render, clouds_hide_what_shines_behind_them_but_not_before_them) {
+// Puts a ship in front of and behind the cloud layer and gives it each kind of light. Compares how much the
+// light changes the picture with clouds and without.
+TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) {
     static constexpr struct {
         const char* name;
         void (*shine)(HWSHT_ship& ship);
@@ -244,20 +253,21 @@ TEST_F(fractal_render, clouds_hide_what_shines_behind_them_but_not_before_them) 
              ship.tractor.ticks = 100;
          }},
     };
-    constexpr float BELOW = 2'000, ABOVE = 30'000;
-    scene_view_ground(SCENE_GRASSLAND, 500, 0, -10);  // at dusk nothing is white yet
+    constexpr float BELOW = 2'000, ABOVE = 30'000;    // distances of the ship: below and above the clouds
+    scene_view_ground(SCENE_GRASSLAND, 500, 0, -10);  // at dusk, when nothing in the picture is white
     look_at_nearest_cloud();
     for (const auto& [name, shine] : CASES)
         for (const float distance : {BELOW, ABOVE}) {
             HWSHT_ship& ship =
                 *scene_add_ship("Tern", 3, mt_add_vector(sc_camera_pos, sc_camera_view_dir, distance));
             ship.far = false;
-            std::vector<uint32_t> pictures[2][2];
+            std::vector<uint32_t> pictures[2][2];  // [with clouds][with the light]
             for (const bool shines : {false, true}) {
                 if (shines) shine(ship);
                 for (const bool clouds : {false, true}) {
                     op_user_options.render_clouds = clouds;
-                    rn_render_scene({0, 128, 0, 96, distance, false});  // it is always as large
+                    // The focal length is the distance, so the ship always has the same size in the picture.
+                    rn_render_scene({0, 128, 0, 96, distance, false});
                     pictures[clouds][shines] = picture_part(0, 0, 128, 96);
                 }
             }
@@ -272,10 +282,10 @@ TEST_F(fractal_render, clouds_hide_what_shines_behind_them_but_not_before_them) 
         }
 }
 
-TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
+TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 1;
     fr_load_fractal(*fr_planet);
-    for (const double height : {-300, -20, 30, 6'000}) {  // within the hill or under the sea too
+    for (const double height : {-300, -20, 30, 6'000}) {  // -300 is inside a hill, -20 under the sea
         scene_view_ground(height == -20 ? Ground_place{48.5, 107.2} : MEADOW, height, 10, 40);
         scene_draw_world();  // sets the camera
         const D3DT_states before = d3d_states();
@@ -288,7 +298,7 @@ TEST_F(fractal_render, draws_from_anywhere_and_leaves_the_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 0;
 }
 
-TEST_F(fractal_render, restored_buffers_show_the_same_ground_water_and_grass) {
+TEST_F(fractal_render, restored_vertex_buffers_show_the_same_picture) {
     op_user_options.grass = 1;
     for (const auto& [place, height] : {std::pair(MEADOW, 30), {COAST, 1'500}}) {
         scene_view_ground(place, height, 12, 40);
@@ -298,12 +308,14 @@ TEST_F(fractal_render, restored_buffers_show_the_same_ground_water_and_grass) {
         fr_release_ib();
         EXPECT_GT(det_difference(before.data(), draw().data(), before.size()), 3);
         fr_restore_buffers();
-        EXPECT_LT(det_difference(before.data(), draw().data(), before.size()), 0.3);  // animals move on
+        // The difference isn't quite 0, because animals have moved.
+        EXPECT_LT(det_difference(before.data(), draw().data(), before.size()), 0.3);
         EXPECT_EQ(frgr_count_tufts(), tufts);
     }
     op_user_options.grass = 0;
 }
 
+// Expects many bright pixels in the picture, but hardly any that are fully white.
 static void expect_bright_snow() {
     const std::vector<uint32_t> pixels = fractal_render::draw();
     const auto count_from = [&](uint32_t least) {
@@ -313,34 +325,37 @@ static void expect_bright_snow() {
     EXPECT_LT(count_from(255), 200);
 }
 
-TEST_F(fractal_render, snow_is_bright_but_not_blown_out_under_a_high_sun) {
+TEST_F(fractal_render, snow_under_a_high_sun_is_bright_but_not_pure_white) {
     scene_view_ground({2.5, 152}, 900, 18, 85);
     expect_bright_snow();
-    scene_enter_ground(108'870, 1);  // far above the sea
+    scene_enter_ground(108'870, 1);  // a snowfield far above the sea
     scene_view_ground({-40.3, -111.5}, 300, 8, 80);
     expect_bright_snow();
 }
 
-TEST_F(fractal_render, land_by_the_sea_is_not_painted_in_its_colour) {
-    scene_enter_ground(55'691, 3);  // red earth
+TEST_F(fractal_render, the_coast_does_not_have_the_colour_of_the_sea) {
+    scene_enter_ground(55'691, 3);  // a planet of red earth
     scene_view_ground({-46.35, -43.15}, 300, 25, 45);
     draw();
     const std::vector<uint32_t> land = picture_part(0, 40, 80, 96);
     EXPECT_EQ(std::ranges::count_if(land, [](uint32_t p) { return (p & 255) > (p >> 16 & 255); }), 0);
 }
 
-TEST_F(fractal_render, dry_plains_keep_their_own_colour) {
-    scene_enter_ground(42'626, 1);  // of black rock, with air and no sea
+TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
+    scene_enter_ground(42'626, 1);  // a planet of black rock, with air but without a sea
     scene_view_ground({23, 120}, 400, 50, 10);
-    const std::vector<uint32_t> with_lava = draw();
+    const std::vector<uint32_t> with_liquids = draw();
     fr_planet_water = false;
-    EXPECT_TRUE(draw() == with_lava);
+    EXPECT_TRUE(draw() == with_liquids);
 }
 
-TEST_F(fractal_render, queries_find_water_where_it_is_seen) {
+// Looks down on a cove and draws it with and without water. At 900 places it compares the pixels around the
+// place with what fr_det_water_depth returns there. Places at the water's edge don't count.
+TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr Ground_place COVE = {32.6, 58.77};
-    constexpr int ROWS = 30, AROUND = 5, ALL = AROUND * AROUND;  // places; pixels
-    constexpr double STEP = 0.005;                               // degrees
+    constexpr int ROWS = 30;                          // rows of places, and places in a row
+    constexpr int AROUND = 5, ALL = AROUND * AROUND;  // pixels around each place
+    constexpr double STEP = 0.005;                    // degrees between places
     scene_view_ground(COVE, 1'200, 90, 45);
     const std::vector<uint32_t> with_water = draw();
     for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;
@@ -357,13 +372,13 @@ TEST_F(fractal_render, queries_find_water_where_it_is_seen) {
         RNT_cull_object seen = {};
         seen.object = &spot;
         scpj_project(seen);
-        int pixels = 0;  // that show water; at its edge some do
+        int pixels = 0;  // how many of them show water
         for (int k = 0; k < ALL; ++k) {
             const int x = 64 + seen.screen_x + k % AROUND - AROUND / 2,
                       y = 48 + seen.screen_y + k / AROUND - AROUND / 2;
             pixels += with_water.at(size_t(y * 128 + x)) != without.at(size_t(y * 128 + x));
         }
-        if (pixels % ALL) continue;
+        if (pixels % ALL) continue;  // some do and some don't: the water's edge
         ++(pixels ? wet : dry);
         EXPECT_EQ(fr_det_water_depth(spot.position) > 0, pixels > 0) << seen.screen_x << " " << seen.screen_y;
     }
@@ -378,8 +393,9 @@ TEST_F(fractal_render, coasts_have_no_white_edge) {
     EXPECT_LT(std::ranges::count_if(coast, is_white), 60);
 }
 
-// A low flight over the corners and the middles of the sea's triangles, which are far larger than the glint.
-TEST_F(fractal_render, the_sun_glints_on_the_sea_where_it_is_mirrored_and_only_there) {
+// Flies low over the sea and looks at the sun's mirror image. The triangles of the sea are far larger than
+// the glint, so it must be right at their corners as well as in their middle.
+TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     constexpr double HEIGHT = 150, SUN = 35;
     Ground_place place = {48.5, 107.2};
     scene_view_ground(place, HEIGHT, 0, SUN);
@@ -401,8 +417,9 @@ TEST_F(fractal_render, the_sun_glints_on_the_sea_where_it_is_mirrored_and_only_t
     }
 }
 
-// The ball is drawn only above a hundredth of the radius: 1,100 over this floor.
-TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
+// Seen from more than 1,100 units above this plain (a hundredth of the radius), the planet's whole sphere is
+// drawn behind the surface. It must not show through a dry sea floor, which lies deeper than the sphere.
+TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     scene_enter_ground(0, MARS_BODY);
     const auto draw_from = [](double height) {
         scene_view_ground({10, 20}, height, 80, 30);
@@ -412,8 +429,9 @@ TEST_F(fractal_render, the_ball_stays_behind_a_dry_sea_floor) {
     EXPECT_LT(det_difference(above.data(), below.data(), above.size()), 2);
 }
 
-// Were one of the pictures turned or mirrored, there would be sea at one of these places.
-TEST_F(fractal_render, continents_lie_where_they_were_seen_from_space) {
+// The planet is drawn with different textures from different heights. If one of them were turned or mirrored,
+// there would be sea at one of these two places.
+TEST_F(fractal_render, continents_lie_in_the_same_place_from_every_height) {
     for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}})
         for (const double height : {300'000, 90'000, 20'000}) {
             scene_view_ground(place, height, 90, 60);
@@ -423,7 +441,8 @@ TEST_F(fractal_render, continents_lie_where_they_were_seen_from_space) {
         }
 }
 
-static int count_flashing_frames() {  // of 30
+// Draws 30 frames and returns how many of them show lightning.
+static int count_flashing_frames() {
     int count = 0;
     scene_view_ground(MEADOW, 500, 0, 40);
     for (int frame = 0; frame < 30; ++frame) {
@@ -433,14 +452,14 @@ static int count_flashing_frames() {  // of 30
     return count;
 }
 
-TEST_F(fractal_render, lightning_strikes_on_mars_down_to_the_ground_and_never_on_earth) {
+TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(0, MARS_BODY);
     EXPECT_GE(count_flashing_frames(), 9);
 
     FRLIT_lightning& bolt = frli_lightning[0];
     const uint32_t age = bolt.flash_age;
-    ct_paused = 1;
+    ct_paused = 1;  // lightning stands still in a pause
     scene_draw_world();
     ct_paused = 0;
     EXPECT_EQ(bolt.flash_age, age);

@@ -1,3 +1,4 @@
+// Splitting the triangles of the ground into finer ones.
 #include "surface/fractal_subdivide.h"
 
 #include <gtest/gtest.h>
@@ -6,7 +7,9 @@
 
 #include "surface/fractal.h"
 
-TEST(fractal_subdivide, neighbours_share_a_midpoint_that_its_seed_lifts) {
+// Splits a square of two triangles into eight. Each new vertex lies in the middle of an edge, and is raised
+// by an amount that follows from the seeds of the edge's ends.
+TEST(fractal_subdivide, two_triangles_share_the_new_vertex_on_their_common_edge) {
     const auto mesh = std::make_unique<FRT_fractal_poly>();
     const auto db = std::make_unique<FRT_fractal_db>();
     const MTT_vector square[] = {{0, 0, 0}, {8, 0, 0}, {8, 8, 0}, {0, 8, 0}};
@@ -24,7 +27,7 @@ TEST(fractal_subdivide, neighbours_share_a_midpoint_that_its_seed_lifts) {
 
     ASSERT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 2, 400, 64), 8);
     EXPECT_EQ(mesh->vertex_count, 9);
-    const MTT_vector& middle = mesh->positions[6];  // of the diagonal: seed 40, so 15 - 41 = 230 of 255
+    const MTT_vector& middle = mesh->positions[6];  // of the diagonal
     EXPECT_EQ(middle.x, 4);
     EXPECT_EQ(middle.y, 4);
     EXPECT_NEAR(middle.z, 14.039, 0.001);
@@ -33,10 +36,11 @@ TEST(fractal_subdivide, neighbours_share_a_midpoint_that_its_seed_lifts) {
         const MTT_vector &a = mesh->positions[face.vertices[0]], &b = mesh->positions[face.vertices[1]],
                          &c = mesh->positions[face.vertices[2]];
         EXPECT_EQ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x), 16)
-            << "an eighth, the same way round";
+            << "an eighth of the square, with its corners in the same order";
         EXPECT_EQ(face.tex[1][0], 63);
     }
 
     mesh->vertex_count = FR_VERTEX_SPLIT_LIMIT + 1;
-    EXPECT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 3, 400, 64), 8) << "too large: left as it is";
+    EXPECT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 3, 400, 64), 8)
+        << "a mesh without room is left as it is";
 }

@@ -1,4 +1,5 @@
-// The surface's mesh, its machine and its answers, without a picture.
+// The surface of a planet without its drawing: the mesh, the steps in which it is built, and queries of
+// altitude.
 #include "surface/fractal.h"
 
 #include <gtest/gtest.h>
@@ -28,18 +29,20 @@
 
 using fractal = Over_earth;
 
+// Returns the altitude of the player's ship above the ground.
 static float ship_altitude() {
     float altitude;
     EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, altitude), 0);
     return altitude;
 }
 
-TEST_F(fractal, the_ground_is_the_same_as_ever) {
+// Players know these planets, so height, terrain, mesh and clouds must stay exactly as they are.
+TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;
         Ground_place place;
-        double altitude, ground;
-        int type, faces, vertices, clouds;
+        double altitude, ground;            // of the ship and of the ground, above the mean radius
+        int type, faces, vertices, clouds;  // terrain at the place; numbers in the active mesh and the sky
     } cases[] = {
         {EARTH_BODY, MEADOW, 100, 482.65, PL_GRASS, 45'056, 22'833, 250},
         {EARTH_BODY, MEADOW, 160'000, 513.70, PL_GRASS, 32'752, 16'607, 3'013},
@@ -62,7 +65,7 @@ TEST_F(fractal, the_ground_is_the_same_as_ever) {
     }
 }
 
-TEST_F(fractal, the_mesh_fits_and_has_no_cracks) {
+TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
     const std::pair<Ground_place, double> views[] = {
         {{90, 0}, 100}, {VOLCANO, 6'000}, {{37.9, 120.4}, 9'000}, {{0, 180}, 40'000}};
     for (const auto& [place, altitude] : views) {
@@ -75,12 +78,13 @@ TEST_F(fractal, the_mesh_fits_and_has_no_cracks) {
         for (int i = 0; i < mesh.face_count; ++i)
             for (int k = 0; k < 3; ++k)
                 ++edges[std::minmax(mesh.faces[i].vertices[k], mesh.faces[i].vertices[(k + 1) % 3])];
-        // A crack would be a hole in the disc, and each hole takes 1 from this sum.
+        // The mesh is a disc around the player. For a disc without holes this sum (Euler's formula) is 1, and
+        // each hole or crack takes 1 from it.
         EXPECT_EQ(mesh.vertex_count - int(edges.size()) + mesh.face_count, 1) << altitude;
     }
 }
 
-TEST_F(fractal, answers_hold_through_a_cycle_and_a_shift_of_the_origin) {
+TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_origin_moves) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
     const float altitude = ship_altitude();
@@ -94,8 +98,9 @@ TEST_F(fractal, answers_hold_through_a_cycle_and_a_shift_of_the_origin) {
     EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1);
 }
 
-TEST_F(fractal, loads_within_three_radii_and_leaves_beyond_three_and_a_half) {
+TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and_a_half) {
     PLT_planet& earth = *fr_planet;
+    // Moves the player's ship to this distance from Earth's centre, and returns whether Earth is loaded then.
     const auto is_loaded_at = [&](double radii) {
         hwsh_player().object->position =
             mt_add_vector(earth.object->position, {0, 1, 0}, radii * earth.outer_radius);
@@ -112,7 +117,8 @@ TEST_F(fractal, loads_within_three_radii_and_leaves_beyond_three_and_a_half) {
     EXPECT_FALSE(fr_planet || fr_load_pending || fr_surface_active);
 }
 
-TEST_F(fractal, a_change_of_settings_in_any_phase_leaves_a_sound_surface) {
+// The game does this when the player changes the settings while a surface is being built.
+TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
     const float altitude = ship_altitude();
@@ -127,7 +133,7 @@ TEST_F(fractal, a_change_of_settings_in_any_phase_leaves_a_sound_surface) {
     }
 }
 
-TEST_F(fractal, loads_leave_the_pool_of_models_level) {
+TEST_F(fractal, loading_a_surface_again_leaves_no_models_behind) {
     const auto count_models = [] {
         return std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
                              [](const INT_poly_table& row) { return row.poly_def; });
@@ -141,7 +147,7 @@ TEST_F(fractal, loads_leave_the_pool_of_models_level) {
     EXPECT_EQ(count_models(), models);
 }
 
-TEST_F(fractal, eruptions_start_on_the_lava_above_the_craters_floor) {
+TEST_F(fractal, eruptions_start_in_the_crater_above_its_floor) {
     scene_hold_ship(VOLCANO, 6'000);
     scene_build_ground();
     ASSERT_GT(fr_volcano_done_count, 0);
@@ -152,31 +158,32 @@ TEST_F(fractal, eruptions_start_on_the_lava_above_the_craters_floor) {
     EXPECT_GT(altitude, 0);
 }
 
-TEST_F(fractal, grass_and_waves_come_only_by_the_settings) {
+TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
     for (const int on : {1, 0}) {
         op_user_options.grass = op_user_options.waves = on;
         fr_load_fractal(*fr_planet);
         scene_view_ground(MEADOW, 30, 0, 45);
         EXPECT_EQ(frgr_count_tufts() > 1'000, on);
-        EXPECT_LE(frgr_count_tufts(), 255 * 39);
+        EXPECT_LE(frgr_count_tufts(), 255 * 39) << "the buffer has no room for more";
         scene_view_ground(COAST, 100, 0, 45);
         EXPECT_EQ(frwv_wave_count > 0, on);
         EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0);
     }
 }
 
-TEST_F(fractal, neither_grass_nor_plants_get_the_faces_of_a_cliff) {
-    constexpr uint8_t CLIFF = 2;
+// They grow only on the faces in the list of near faces. Turns all ground into cliffs and expects an empty
+// list.
+TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
     scene_view_ground(MEADOW, 30, 0, 45);
     for (int step = 0; step < 500 && fr_det_near_faces_p1(sc_camera_pos); ++step)
         frsd_cull_sd_fractal_poly_faces();
     ASSERT_GT(frnr_near_face_count, 0);
-    for (int i = 0; i < fr_fractal_poly->face_count; ++i) fr_fractal_poly->faces[i].type = CLIFF;
+    for (int i = 0; i < fr_fractal_poly->face_count; ++i) fr_fractal_poly->faces[i].type = PL_CLIFF;
     fr_det_near_faces_p1(sc_camera_pos);
     EXPECT_EQ(frnr_near_face_count, 0);
 }
 
-TEST_F(fractal, waves_rise_over_water_and_run_towards_the_land) {
+TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     op_user_options.waves = 1;
     scene_view_ground(COAST, 100, 0, 45);
     op_user_options.waves = 0;
@@ -185,9 +192,10 @@ TEST_F(fractal, waves_rise_over_water_and_run_towards_the_land) {
         const MTT_vector place = fr_fractal_poly->origin + wave.position;
         MTT_vector ahead = {0, 0, 1};
         mt_rotate_point(ahead, wave.x_angle, wave.y_angle, wave.z_angle);
-        const auto det_depth = [&](double way) {
+        // Returns the depth of the water this far ahead of the wave.
+        const auto det_depth = [&](double distance) {
             float altitude;
-            fr_det_pos_altitude(mt_add_vector(place, ahead, way), altitude);
+            fr_det_pos_altitude(mt_add_vector(place, ahead, distance), altitude);
             return altitude;
         };
         EXPECT_GT(det_depth(0), 0);
@@ -195,7 +203,7 @@ TEST_F(fractal, waves_rise_over_water_and_run_towards_the_land) {
     }
 }
 
-TEST_F(fractal, waves_keep_to_their_size_however_long_they_run) {
+TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();
     const float size = sqrtf(fr_base_face_area) / 16;
@@ -209,23 +217,24 @@ TEST_F(fractal, waves_keep_to_their_size_however_long_they_run) {
     op_user_options.waves = 0;
 }
 
-TEST_F(fractal, an_inner_face_has_three_neighbours_at_its_edges) {
+TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;  // its first face is the middle of a base face
-    const FRT_adjacent_faces all = fr_find_adj_faces(mesh, 0, -1);
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;  // its first face lies inside, not at the rim
+    const FRT_adjacent_faces all = fr_find_adj_faces(mesh, 0, -1);  // -1: at all corners
     EXPECT_EQ(all.at_edge_count, 3);
     EXPECT_EQ(all.at_corner_count, 9);
-    const FRT_adjacent_faces around = fr_find_adj_faces(mesh, 0, mesh.faces[0].vertices[0]);
+    const FRT_adjacent_faces around =  // at the first corner only
+        fr_find_adj_faces(mesh, 0, mesh.faces[0].vertices[0]);
     EXPECT_EQ(around.at_edge_count, 2);
     EXPECT_EQ(around.at_corner_count, 3);
 }
 
-TEST_F(fractal, a_click_on_a_planet_puts_the_ship_over_its_ground) {
+TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     PLT_planet& earth = *fr_planet;
     scene_hold_ship({48.5, 107.2}, 3 * earth.radius, 90);
     const RNT_view view = {0, 320, 0, 240, 280, false};
-    EXPECT_FALSE(fr_land_at_site(earth, 0, 0, view));
+    EXPECT_FALSE(fr_land_at_site(earth, 0, 0, view)) << "a click beside the planet";
     ASSERT_TRUE(fr_land_at_site(earth, 160, 120, view));
     EXPECT_TRUE(fr_surface_active);
     EXPECT_GT(ship_altitude(), 0);

@@ -1,4 +1,4 @@
-// Designs of animals: the same from the same seed, well made, and given back whole.
+// Designs of animals: each follows from a seed, is complete, and gives all its models back to the pools.
 #include <gtest/gtest.h>
 #include <algorithm>
 #include <set>
@@ -14,11 +14,14 @@ namespace {
 
 struct animal : Menagerie {};
 
+// Returns the radius of the animal while it runs.
 float det_reach(SDANT_animal& made) {
     return rnan_det_animal_extent(made, SDAN_RUN).radius;
 }
 
-TEST_F(animal, a_planets_animals_are_always_these) {
+// Players know the animals of their planets, so they must stay as they are. `next` is the random number that
+// follows the creation: it shows that no random draw was added or left out.
+TEST_F(animal, a_planet_always_has_the_same_animals) {
     std::string types;
     for (int i = 0; i < SDAN_PLANET_ANIMALS; ++i) types += char('0' + create(12345, 2, i).type);
     EXPECT_EQ(types, "201332132554444");
@@ -41,10 +44,10 @@ TEST_F(animal, a_planets_animals_are_always_these) {
         EXPECT_EQ(design.body.length, c.length);
         EXPECT_NEAR(sdan_standing_height(made), c.height, 0.005);
     }
-    EXPECT_EQ(compose(17).type, SDAN_BIPED);
+    EXPECT_EQ(compose(17).type, SDAN_BIPED) << "17 isn't a type";
 }
 
-TEST_F(animal, every_part_has_a_model_that_looks_outwards_and_an_animation_in_every_motion) {
+TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;
     const std::string empty = log.text();
@@ -56,7 +59,7 @@ TEST_F(animal, every_part_has_a_model_that_looks_outwards_and_an_animation_in_ev
             const INT_d3d_poly_def* model = sp_find_model(part.mesh);
             ASSERT_TRUE(model);
             EXPECT_EQ(model->texture, design.texture);
-            EXPECT_GT(det_volume(*model), -0.01);  // feathers have none
+            EXPECT_GT(det_volume(*model), -0.01);  // not inside out; flat feathers have no volume
             for (const SDANT_motion& motion : made.motions)
                 EXPECT_TRUE(motion.animations[part.joint / 2] || part.type == SDAN_PART_BODY);
         }
@@ -64,12 +67,13 @@ TEST_F(animal, every_part_has_a_model_that_looks_outwards_and_an_animation_in_ev
     EXPECT_EQ(log.text(), empty);
 }
 
-TEST_F(animal, tables_filled_and_emptied_leave_the_pools_and_another_design_as_they_were) {
+// Another animal, which exists all the time, must stay as it is.
+TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
     const SDANT_animal own = compose(SDAN_INSECT);
     const float reach = det_reach(design.animal);
     const int before = count_models();
     for (int hip = 1; hip <= 100; ++hip) {
-        // Now and then all of it, else a few; the first is composed over the one that is there.
+        // Every 20th planet gets all its animals, the others get three. Then the first one is replaced.
         for (int i = 0; i < SDAN_PLANET_ANIMALS; i += hip % 20 ? 7 : 1)
             sdan_create_planet_animal(hip, 3, i, sdan_animal_db.designs[i]);
         sdan_create_planet_animal(hip, 4, 0, sdan_animal_db.designs[0]);
@@ -80,7 +84,7 @@ TEST_F(animal, tables_filled_and_emptied_leave_the_pools_and_another_design_as_t
     EXPECT_EQ(det_reach(design.animal), reach);
 }
 
-TEST_F(animal, a_scaled_one_keeps_its_shape) {
+TEST_F(animal, a_scaled_animal_keeps_its_shape) {
     for (int type = 0; type < SDAN_TYPES; ++type) {
         SDANT_animal& made = compose(type);
         const SDANT_animal before = made;
@@ -94,7 +98,7 @@ TEST_F(animal, a_scaled_one_keeps_its_shape) {
     }
 }
 
-TEST_F(animal, skins_are_shuffled_unless_there_are_too_few) {
+TEST_F(animal, skins_are_shuffled_if_there_are_enough_files) {
     const auto skins = [] {
         std::vector<std::string> paths;
         for (int i = 0; i < BM_ANIMAL_SKINS; ++i) paths.push_back(bm_textures[BM_ANIMAL_SKIN_SLOT + i].path);

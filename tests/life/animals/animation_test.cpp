@@ -1,4 +1,4 @@
-// Key frames: which frame and which angles a part gets, and their files.
+// Animations: which angles each part of an animal gets from the key frames, and the files that hold them.
 #include <gmock/gmock.h>
 
 #include <memory>
@@ -14,7 +14,7 @@ namespace {
 
 struct animation : Menagerie {};
 
-// Each angle tells where it comes from: x its frame, y its joint.
+// Returns an animation whose angles show where they come from: x is the frame, y is 1,000 times the joint.
 std::unique_ptr<SDANT_animation> numbered(uint32_t frames, uint32_t pairing = 0, int32_t z = 0) {
     auto block = std::make_unique<SDANT_animation>();
     block->frame_count = frames;
@@ -24,13 +24,15 @@ std::unique_ptr<SDANT_animation> numbered(uint32_t frames, uint32_t pairing = 0,
     return block;
 }
 
-TEST_F(animation, a_part_gets_its_joints_angles_paired_and_mirrored) {
+// Left limbs are mirrored, and run `pairing` (10) frames ahead of the right ones. Some parts have angles of
+// their own added.
+TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT;
     // clang-format off
     const struct {
         const char* what;
         int animal;  SDANT_region region;  int type, side;
-        uint32_t frames;  int32_t z;  uint16_t frame;  // of the region's animation; the back legs have 40
+        uint32_t frames;  int32_t z;  uint16_t frame;  // length of the animation, its z angles, current frame
         SDT_joint_angles wanted;
     } cases[] = {
         {"plain",            SDAN_HOOFED,     SDAN_BACK_LIMBS,  13, R, 40,      0,  5, { 5,   1'000,       0}},
@@ -66,7 +68,8 @@ TEST_F(animation, a_part_gets_its_joints_angles_paired_and_mirrored) {
     }
 }
 
-TEST_F(animation, the_back_legs_count_the_frames_and_a_body_at_rest_stays_so) {
+// Standing has 120 frames, running 24. A motion that doesn't exist (7) is logged and replaced by running.
+TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     const Own_folder folder;
     const Error_log log;
     SDANT_animal& animal = compose(SDAN_SLOPING);
@@ -83,7 +86,8 @@ TEST_F(animation, the_back_legs_count_the_frames_and_a_body_at_rest_stays_so) {
     EXPECT_THAT(log.text(), HasSubstr("Unrecognised Animation 7"));
 }
 
-TEST_F(animation, what_is_saved_loads_appends_and_migrates) {
+// Appending puts a file's frames behind those in memory, if there is room for 1,000 in all.
+TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     const Own_folder folder;
     sy_make_folder("animations");
     const char* const path = "animations/sdan_hop.anim";
@@ -111,13 +115,14 @@ TEST_F(animation, what_is_saved_loads_appends_and_migrates) {
     EXPECT_EQ(sdan_add_animation(path, *block), 0);
 
     const std::string saved = read_text(path);
+    // Names that could be a path, and empty animations, are refused.
     for (const char* name : {"", "../hop", "a\\b", ".hop"}) EXPECT_EQ(sdan_save_animation(name, *block), 1);
     block->frame_count = 0;
     EXPECT_EQ(sdan_save_animation("hop", *block), 1);
     EXPECT_TRUE(read_text(path) == saved);
 }
 
-TEST_F(animation, a_bad_file_is_logged_and_changes_nothing) {
+TEST_F(animation, a_bad_animation_file_is_logged_and_changes_nothing) {
     const Own_folder folder;
     const auto bytes = [](uint32_t frames) {
         return std::string(reinterpret_cast<const char*>(numbered(frames).get()), sizeof(SDANT_animation));

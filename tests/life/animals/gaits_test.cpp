@@ -1,5 +1,4 @@
-// The animation files on the animals that play them: feet that carry, heads above the ground, wings that
-// beat.
+// How animals move with the game's animation files: their feet, heads and wings.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -10,7 +9,8 @@
 namespace {
 
 struct gaits : Menagerie {
-    // Where that part is in each frame of the motion.
+    // Returns the position of a part of the animal in each frame of a motion, or that of the point `along`
+    // units in front of the part.
     static std::vector<MTT_vector> track(SDANT_animal& animal, uint8_t motion, SDANT_region region, int type,
                                          int side = SDAN_RIGHT, float along = 0) {
         std::vector<MTT_vector> places;
@@ -18,23 +18,26 @@ struct gaits : Menagerie {
         for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
             sdan_apply_animation_frame(animal, frame);
             const SDT_component& part = placed(animal, region, type, side);
-            MTT_vector way = {0, 0, -along};
-            mt_rotate_point(way, part.x_angle, part.y_angle, part.z_angle);
-            places.push_back(part.world_position + way);
+            MTT_vector offset = {0, 0, -along};
+            mt_rotate_point(offset, part.x_angle, part.y_angle, part.z_angle);
+            places.push_back(part.world_position + offset);
         }
         return places;
     }
+    // Returns how far a part moves along one axis.
     static float swing(const std::vector<MTT_vector>& places, float MTT_vector::*axis) {
         const auto [least, most] = std::ranges::minmax(places, {}, axis);
         return most.*axis - least.*axis;
     }
 };
 
+// Expects that the left side is the mirror image of the right side.
 void expect_mirrored(const MTT_vector& a, const MTT_vector& b, double within) {
     EXPECT_LT(mt_det_distance(a, {-b.x, b.y, b.z}), within);
 }
 
-TEST_F(gaits, all_files_load_and_none_jerks_where_it_wraps) {
+// The step from the last frame back to the first may be hardly larger than the steps in between.
+TEST_F(gaits, all_animations_load_and_repeat_without_a_jerk) {
     static SDANT_animation block;
     for (const char* name : sdan_animation_names) {
         SCOPED_TRACE(name);
@@ -56,7 +59,8 @@ TEST_F(gaits, all_files_load_and_none_jerks_where_it_wraps) {
     }
 }
 
-TEST_F(gaits, feet_carry_heads_stay_up_and_wings_beat) {
+// Checks all animals of 16 planets. y points down, and animals move along +z.
+TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
     for (int i = 0; i < 16 * SDAN_PLANET_ANIMALS; ++i) {
         const int hip = 12345 + i / SDAN_PLANET_ANIMALS, number = i % SDAN_PLANET_ANIMALS;
         SDANT_animal& animal = create(hip, 2, number);
@@ -72,10 +76,12 @@ TEST_F(gaits, feet_carry_heads_stay_up_and_wings_beat) {
         for (uint8_t motion : {SDAN_WALK, SDAN_RUN}) {
             const auto right = foot(motion, SDAN_RIGHT), left = foot(motion, SDAN_LEFT);
             const size_t half = right.size() / 2;
+            // Half of the time a foot stands on the ground, and must move back about as fast as the animal
+            // moves forwards.
             const float share = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
             EXPECT_GT(share, insect ? 0.2 : 0.6);
             EXPECT_LT(share, 1.5);
-            float lower_going_back = 0;
+            float lower_going_back = 0;  // how much lower the foot is while it moves back
             for (size_t f = 0; f < right.size(); ++f) {
                 const MTT_vector& next = right[(f + 1) % right.size()];
                 lower_going_back += (next.z < right[f].z ? 1 : -1) * (right[f].y + next.y) / 2;
@@ -85,7 +91,7 @@ TEST_F(gaits, feet_carry_heads_stay_up_and_wings_beat) {
         }
 
         for (uint8_t motion : {SDAN_STAND, SDAN_WALK, SDAN_RUN})
-            for (const float along : {0.f, length / 2})  // to the snout
+            for (const float along : {0.f, length / 2})  // the skull and the snout
                 for (const MTT_vector& at :
                      track(animal, motion, SDAN_HEAD, SDAN_PART_SKULL, SDAN_RIGHT, along)) {
                     ASSERT_LT(at.y, ground) << int(motion);

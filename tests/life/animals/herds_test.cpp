@@ -1,4 +1,5 @@
-// The animals of Earth's grassland, in real frames with the player hovering above them.
+// The animals of Earth's grassland: how they move, die and reappear, in real frames with the player hovering
+// above.
 #include "life/animals/herds.h"
 
 #include <gtest/gtest.h>
@@ -32,40 +33,45 @@ namespace {
 
 constexpr int EARTH = 3, MARS = 4;
 
+// Names an animal: the lineage of the face that it lives on.
 using Id = std::pair<uint32_t, uint32_t>;
 Id id_of(const FRANT_animal& animal) {
     return {animal.id.history, animal.id.path};
 }
 
-std::span<FRANT_animal> all() {
+// Returns all animals of the surface, dead ones, too.
+std::span<FRANT_animal> all_animals() {
     return {fran_active.animals, size_t(fran_active.count)};
 }
 
 FRANT_animal& find(const Id& id) {
-    const auto found = std::ranges::find(all(), id, id_of);
-    if (found == all().end()) throw std::runtime_error("the animal is gone");
+    const auto found = std::ranges::find(all_animals(), id, id_of);
+    if (found == all_animals().end()) throw std::runtime_error("the animal is gone");
     return *found;
 }
 
 FRANT_animal& find_nearest_walker() {
-    return *std::ranges::min_element(all(), {}, [](const FRANT_animal& a) {
+    return *std::ranges::min_element(all_animals(), {}, [](const FRANT_animal& a) {
         return a.dead || sdan_is_flier(*a.slot.animal) ? 1e30 : mt_det_distance(a.position, sc_camera_pos);
     });
 }
 
+// Turns a direction from the animal's own axes into the world. The animal looks along +z, and its belly is at
+// +y.
 MTT_vector turned(MTT_vector direction, const FRANT_animal& animal) {
     mt_rotate_point(direction, animal.x_angle, animal.y_angle, animal.z_angle);
     return direction;
 }
 
-double det_height(const FRANT_animal& animal) {  // of its feet
+// Returns the height of the animal's feet above the ground.
+double det_height(const FRANT_animal& animal) {
     float altitude = 0;
     EXPECT_EQ(fr_det_pos_altitude(animal.position, altitude), 0);
     return altitude - sdan_standing_height(*animal.slot.animal);
 }
 
 struct herds : testing::Test {
-    static inline double level;
+    static inline double level;  // height of the ground below the player
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_game();
@@ -78,35 +84,41 @@ struct herds : testing::Test {
         scene_view_herds(SCENE_GRASSLAND, 200);
         hover();
     }
+    // Runs one frame with the ship held 200 units above the ground.
     static void hover() {
         scene_hold_ship(SCENE_GRASSLAND, level + 200, 10);
         main_step();
     }
+    // Hovers until the surface has been rebuilt this many times.
     static void hover_for_cycles(uint32_t count) {
         const uint32_t end = fr_cycle_count + count;
         scene_repeat_until([end] { return fr_cycle_count >= end; }, hover);
     }
+    // Hits the animal with a round. Returns false if it can't be hit.
     static bool shoot(const FRANT_animal& animal, int damage) {
         LFT_shot shot = {LF_ROUND, animal.position, 0, 0, 0, 10, damage};
         return fran_det_animal_hits(shot);
     }
 };
 
-TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
+// Watches all animals near the player for 2,000 frames, while the surface is rebuilt and the floating origin
+// moves. No animal may jump from one frame to the next; walkers must stand upright on the ground, and fliers
+// fly above it.
+TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     const Own_folder folder;
     const Error_log log;
     const std::string empty = log.text();
-    std::map<Id, MTT_vector> places;  // from the planet's centre
+    std::map<Id, MTT_vector> places;  // last position of each animal, from the planet's centre
     std::set<int> motions;
     double flights = 0, flight_height = 0, flight_upright = 0;
     const uint32_t first_cycle = fr_cycle_count;
     for (int frame = 0; frame < 2'000; ++frame) {
-        if (frame % 97 == 0) {  // the origin moves away, and comes back
+        if (frame % 97 == 0) {  // moves the floating origin away and back
             scene_hold_ship(SCENE_GRASSLAND, level + 200 + frame % 2 * 3'000);
             nv_centre_origin();
         }
         hover();
-        for (const FRANT_animal& animal : all()) {
+        for (const FRANT_animal& animal : all_animals()) {
             if (!animal.awake || mt_det_distance(animal.position, sc_camera_pos) > 3'000) {
                 if (animal.awake) places.erase(id_of(animal));
                 continue;
@@ -115,7 +127,8 @@ TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
             const MTT_vector place = animal.position - fr_fractal_poly->origin;
             const SDANT_animal& kind = *animal.slot.animal;
             const bool flier = sdan_is_flier(kind);
-            // A move overshoots by less than a step, and is put right as the next one begins.
+            // An animal can overshoot its target by up to a step. This is corrected when its next move
+            // begins.
             const double step = kind.motions[flier ? SDAN_FLY : SDAN_RUN].speed;
             if (const auto last = places.find(id_of(animal)); last != places.end()) {
                 ASSERT_LT(mt_det_distance(place, last->second), 2 * step + 0.5);
@@ -134,7 +147,7 @@ TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
                 ASSERT_NEAR(det_height(animal), 0, 15);
                 continue;
             }
-            ASSERT_NEAR(det_height(animal), 1'000, 500);  // they swoop and climb in their turns
+            ASSERT_NEAR(det_height(animal), 1'000, 500);  // fliers sink and climb in their turns
             ++flights;
             flight_height += det_height(animal);
             flight_upright += upright;
@@ -149,8 +162,10 @@ TEST_F(herds, rest_walk_run_and_fly_upright_and_never_jump) {
     EXPECT_EQ(log.text(), empty);
 }
 
-TEST_F(herds, turn_evenly_within_a_third_of_a_second_where_their_way_bends_at_once) {
+// An animal changes its heading immediately, but is drawn as if it turned evenly within 11 ticks.
+TEST_F(herds, animals_are_drawn_turning_smoothly) {
     constexpr int TICKS = 11;
+    // Returns the direction in which the animal is drawn.
     const auto det_shown = [](const FRANT_animal& animal) {
         int32_t x, y, z;
         fran_det_shown_angles(animal, x, y, z);
@@ -160,18 +175,20 @@ TEST_F(herds, turn_evenly_within_a_third_of_a_second_where_their_way_bends_at_on
         EXPECT_GT(mt_dot_product(belly, animal.down), 0.99);
         return ahead;
     };
-    const auto det_turn = [](const MTT_vector& a, const MTT_vector& b) {  // degrees
+    // Returns the angle between two directions in degrees.
+    const auto det_turn = [](const MTT_vector& a, const MTT_vector& b) {
         return acos(std::clamp(mt_dot_product(a, b), -1.0, 1.0)) * 180 / MT_PI;
     };
     int sharp_turns = 0;
     for (int i = 0; i < fran_active.count; i += 50) {
-        FRANT_animal animal = all()[i];
+        FRANT_animal animal = all_animals()[i];
         if (sdan_is_flier(*animal.slot.animal)) continue;
+        // `straight` counts the ticks since the animal last changed its heading.
         for (int tick = 0, straight = 0; tick < 2'000; ++tick, ++straight) {
-            const MTT_vector shown = det_shown(animal), way = turned({0, 0, 1}, animal);
+            const MTT_vector shown = det_shown(animal), heading = turned({0, 0, 1}, animal);
             fran_move_animal(animal);
             ASSERT_LT(det_turn(shown, det_shown(animal)), 18.1);
-            const double bend = det_turn(way, turned({0, 0, 1}, animal));
+            const double bend = det_turn(heading, turned({0, 0, 1}, animal));
             if (bend > 0.1) straight = 0;
             sharp_turns += bend > 60;
             if (straight < TICKS) continue;
@@ -181,14 +198,14 @@ TEST_F(herds, turn_evenly_within_a_third_of_a_second_where_their_way_bends_at_on
     EXPECT_GT(sharp_turns, 20);
 }
 
-TEST_F(herds, one_that_is_shot_bursts_into_its_parts_and_stays_dead) {
+TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     const Id id = id_of(find_nearest_walker());
     hwex_clear_fragments();
     ASSERT_TRUE(shoot(find(id), 7));
     hover_for_cycles(1);
     EXPECT_FALSE(find(id).dead);
     ASSERT_TRUE(shoot(find(id), 3));
-    EXPECT_EQ(hwex_count_fragments(), find(id).slot.animal->part_count);
+    EXPECT_EQ(hwex_count_fragments(), find(id).slot.animal->part_count) << "one for each part of the animal";
     EXPECT_FALSE(shoot(find(id), 3));
 
     const int awake = fran_counts.awake;
@@ -199,7 +216,8 @@ TEST_F(herds, one_that_is_shot_bursts_into_its_parts_and_stays_dead) {
     EXPECT_FALSE(find(id).awake);
 }
 
-TEST_F(herds, no_shot_hits_the_set_that_a_merge_has_just_replaced) {
+// A rebuilt surface has new records for its animals. Until these have moved once, shots miss them.
+TEST_F(herds, new_animals_can_be_hit_after_the_next_frame) {
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, hover);
     hover();
     EXPECT_FALSE(shoot(find_nearest_walker(), 10));
@@ -209,22 +227,23 @@ TEST_F(herds, no_shot_hits_the_set_that_a_merge_has_just_replaced) {
     EXPECT_TRUE(animal.dead);
 }
 
-TEST_F(herds, a_view_in_a_window_shows_them_as_they_stand) {
-    const std::vector<FRANT_animal> before(all().begin(), all().end());
+TEST_F(herds, drawing_animals_in_a_window_does_not_move_them) {
+    const std::vector<FRANT_animal> before(all_animals().begin(), all_animals().end());
     const uint32_t random = mt_random_state;
     rn_render_scene({0, 300, 0, 200, 100, true});
     EXPECT_EQ(mt_random_state, random);
     for (size_t i = 0; i < before.size(); ++i) {
-        ASSERT_EQ(all()[i].ticks, before[i].ticks);
-        ASSERT_EQ(all()[i].slot.frame, before[i].slot.frame);
-        ASSERT_EQ(all()[i].awake, before[i].awake);
+        ASSERT_EQ(all_animals()[i].ticks, before[i].ticks);
+        ASSERT_EQ(all_animals()[i].slot.frame, before[i].slot.frame);
+        ASSERT_EQ(all_animals()[i].awake, before[i].awake);
     }
 }
 
-TEST_F(herds, the_same_ground_has_the_same_kinds_and_other_ground_none) {
+// There are none far below a player in space, and none on Mars.
+TEST_F(herds, the_same_ground_always_has_the_same_animals) {
     const auto list_kinds = [] {
         std::map<Id, int> kinds;
-        for (const FRANT_animal& animal : all()) kinds[id_of(animal)] = animal.slot.design;
+        for (const FRANT_animal& animal : all_animals()) kinds[id_of(animal)] = animal.slot.design;
         return kinds;
     };
     const std::map<Id, int> first = list_kinds();
@@ -243,17 +262,19 @@ TEST_F(herds, the_same_ground_has_the_same_kinds_and_other_ground_none) {
     EXPECT_EQ(fran_active.count, 0);
 }
 
-TEST_F(herds, go_round_their_face_and_out_over_its_edges) {
-    for (const FRANT_animal& animal : all())
+// Targets 0 to 2 are the corners of the animal's face, and 3 to 5 are points beyond its edges. Notes which
+// target follows which.
+TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
+    for (const FRANT_animal& animal : all_animals())
         for (int k = 0; k < 3; ++k) {
-            // A neighbour's far corner is about the mirror image of the own one.
+            // The far corner of a neighbouring face is about the mirror image of this face's third corner.
             const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
             const MTT_vector mirrored = a + b - animal.corners[(k + 2) % 3];
             ASSERT_LT(mt_det_distance(animal.neighbours[k], mirrored), 0.6 * mt_det_distance(a, b));
         }
 
     FRANT_animal animal = find_nearest_walker();
-    std::set<std::pair<int, int>> turns;
+    std::set<std::pair<int, int>> turns;  // targets that followed each other
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);
@@ -263,19 +284,22 @@ TEST_F(herds, go_round_their_face_and_out_over_its_edges) {
     EXPECT_EQ(turns, expected);
 }
 
-TEST_F(herds, faces_out_of_order_or_of_one_lineage_are_logged_and_stall_nothing) {
+// Animals are recognised by the lineage of their face. Gives one face the lineage of another and swaps two
+// more, as only a fault in the game could. One animal is missing for a cycle, and then all is well again.
+TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, hover);
     const int count = fran_active.count;
     FRT_lineage* lineage = fr_fractal_db->lineage;
+    // Returns the lineage of the animal's face, to be changed.
     const auto face_of = [lineage](const FRANT_animal& animal) {
         return std::find_if(lineage, lineage + fr_fractal_poly->face_count, [&](const FRT_lineage& face) {
             return Id{face.history, face.path} == id_of(animal);
         });
     };
-    *face_of(all()[1]) = all()[0].id;
-    std::swap(*face_of(all()[size_t(count) / 2]), *face_of(all().back()));
+    *face_of(all_animals()[1]) = all_animals()[0].id;
+    std::swap(*face_of(all_animals()[size_t(count) / 2]), *face_of(all_animals().back()));
     hover_for_cycles(1);
     EXPECT_EQ(fran_active.count, count - 1);
     hover_for_cycles(2);
@@ -285,9 +309,11 @@ TEST_F(herds, faces_out_of_order_or_of_one_lineage_are_logged_and_stall_nothing)
         EXPECT_NE(log.text().find(entry), std::string::npos) << entry;
 }
 
-TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_cities_plants_and_previews) {
+// Visits 20 systems and creates as many models as a game can have at once: stations, ships, a city with
+// domes, plants, animals and previews. Every pool must still have a free model.
+TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
     fr_leave_fractal();
-    PLT_planet domed = pl_planets[MARS];  // stands in for each system's own
+    PLT_planet domed = pl_planets[MARS];  // its cities have domes, which need models of their own
     RNT_poly_object body = *domed.object;
     domed.object = &body;
     for (int hip = 0, systems = 0; systems < 20; ++hip) {
@@ -302,7 +328,7 @@ TEST_F(herds, leave_room_in_the_pools_of_models_beside_stations_ships_cities_pla
         scene_repeat_until([hip] { return fran_add_animal_design(hip, EARTH, sdan_animal_db); });
         ve_create_planet_tree(hip, EARTH, 0, gl_preview_plant);
         sdan_create_planet_animal(hip, EARTH, 0, gl_preview_animal);
-        for (int c = 1; c < INT_CLASSES; ++c) {  // the last has one record
+        for (int c = 1; c < INT_CLASSES; ++c) {  // the last pool holds a single model
             const std::span pool(in_poly_defs[c], size_t(in_poly_classes[c].records));
             EXPECT_GT(std::ranges::count(pool, 0, &INT_d3d_poly_def::vertex_count), 0)
                 << in_poly_classes[c].label << " at " << hip;

@@ -1,4 +1,4 @@
-// Forests on Earth: where trees stand, which are drawn, and what becomes of one that is shot.
+// Forests on Earth: where trees stand, which of them are drawn, and what shots do to them.
 #include "life/plants/surface_vegetation.h"
 
 #include <gmock/gmock.h>
@@ -27,6 +27,7 @@
 
 constexpr Ground_place GRASSLAND = {32, 94};
 
+// Each test begins 500 units above a grassland with trees.
 struct surface_vegetation : testing::Test {
     static void SetUpTestSuite() {
         d3d_no_window = true;
@@ -44,6 +45,7 @@ struct surface_vegetation : testing::Test {
         if (tree == frve_trees.end()) throw std::runtime_error("that tree is gone");
         return *tree;
     }
+    // Returns the point in the world where the tree stands.
     static MTT_vector det_foot(const FRVET_vegetation& tree) {
         return fr_fractal_poly->origin + tree.position;
     }
@@ -52,7 +54,8 @@ struct surface_vegetation : testing::Test {
             return mt_det_distance(det_foot(tree), sc_camera_pos);
         });
     }
-    // Straight down on its crown: a beam from above it, the others from within.
+    // Fires a shot straight down through the tree's crown and returns whether it hits a tree. A beam starts
+    // above the crown, other shots start within it.
     static bool shoot(const FRVET_vegetation& tree, LFT_shot_kind kind, int32_t damage) {
         float radius;
         const MTT_vector crown = frve_det_crown(tree, radius);
@@ -60,6 +63,7 @@ struct surface_vegetation : testing::Test {
         LFT_shot shot = {kind, from, tree.x_angle, tree.y_angle, 0, kind == LF_BEAM ? 1'000.0f : 20, damage};
         return frve_det_vegetation_hits(shot);
     }
+    // Returns a checksum of the positions of all trees.
     static uint64_t det_sum_of_places() {
         uint64_t sum = UT_EMPTY_CHECKSUM;
         for (const FRVET_vegetation& tree : frve_trees)
@@ -67,8 +71,9 @@ struct surface_vegetation : testing::Test {
         return sum;
     }
 
-    // In place of the mesh: so many copies of its first face, all with these values.
-    static void plant(uint8_t type, uint32_t path, float first_height, int faces = 1) {
+    // Replaces the ground by copies of its first face with this terrain, lineage path and terrain height at
+    // one corner, and plants trees there.
+    static void plant_trees(uint8_t type, uint32_t path, float first_height, int faces = 1) {
         FRT_fractal_poly& mesh = *fr_fractal_poly;
         mesh.face_count = faces;
         mesh.faces[0].type = type;
@@ -85,7 +90,9 @@ struct surface_vegetation : testing::Test {
     }
 };
 
-TEST_F(surface_vegetation, a_face_bears_what_its_name_type_and_height_say) {
+// Trees grow only on faces between two heights. The path of the face's lineage chooses their number and
+// design.
+TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_trees) {
     const float low = fr_planet->plant_level_low, high = fr_planet->plant_level_high;
     const struct {
         uint8_t type;
@@ -98,15 +105,18 @@ TEST_F(surface_vegetation, a_face_bears_what_its_name_type_and_height_say) {
         {PL_GRASS, 9, high + 0.001f, 0, 0},
     };
     for (const auto& c : cases) {
-        plant(c.type, c.path, c.height);
+        plant_trees(c.type, c.path, c.height);
         EXPECT_EQ(frve_trees.count, c.trees) << &c - cases;
         for (const FRVET_vegetation& tree : frve_trees)
             EXPECT_EQ(tree.design - ve_planet_vegetation.trees, c.design);
     }
 }
 
-TEST_F(surface_vegetation, new_trees_rise_within_a_second_and_those_of_a_load_stand) {
-    const auto det_highest_foot = [] {  // above its place
+// Trees that come into view while the player flies grow smoothly over 33 frames. Those that were there when
+// the surface was loaded, or in the last cycle, stand at once.
+TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
+    // Returns how far above the ground the highest foot of a tree is drawn, below 0 if all are still sunken.
+    const auto det_highest_foot = [] {
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
             const MTT_vector shown = frve_det_shown_position(tree, 100);
@@ -115,9 +125,9 @@ TEST_F(surface_vegetation, new_trees_rise_within_a_second_and_those_of_a_load_st
         return highest;
     };
     for (const FRVET_vegetation& tree : frve_trees) ASSERT_EQ(tree.motion, FRVE_STANDS);
-    plant(PL_GRASS, 9, fr_planet->plant_level_low);
+    plant_trees(PL_GRASS, 9, fr_planet->plant_level_low);
     double last = det_highest_foot();
-    EXPECT_LT(last, -100) << "none shows yet";
+    EXPECT_LT(last, -100) << "all trees are still under the ground";
     for (int frame = 0; frame < 33; ++frame) {
         ++main_frame_count;
         const double now = det_highest_foot();
@@ -125,19 +135,19 @@ TEST_F(surface_vegetation, new_trees_rise_within_a_second_and_those_of_a_load_st
         last = now;
     }
     EXPECT_NEAR(last, 0, 0.1);
-    plant(PL_GRASS, 9, fr_planet->plant_level_low);
-    EXPECT_NEAR(det_highest_foot(), 0, 0.1) << "the next cycle finds the same ones";
-    plant(PL_GRASS, 27, fr_planet->plant_level_low);
+    plant_trees(PL_GRASS, 9, fr_planet->plant_level_low);
+    EXPECT_NEAR(det_highest_foot(), 0, 0.1) << "the next cycle has the same trees, which stay";
+    plant_trees(PL_GRASS, 27, fr_planet->plant_level_low);
     EXPECT_LT(det_highest_foot(), -100);
     frve_finish_motions();
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-TEST_F(surface_vegetation, a_near_face_bears_three_six_or_twelve_plants) {
+TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     const struct {
         uint8_t type;
         uint32_t path;
-        const char* designs;
+        const char* designs;  // a digit for each plant: the number of its design
     } cases[] = {{PL_GRASS, 30, "000222222222"},
                  {PL_GRASS, 8, "444222"},
                  {PL_SHORE + 1, 7, "333"},
@@ -159,16 +169,16 @@ TEST_F(surface_vegetation, a_near_face_bears_three_six_or_twelve_plants) {
     }
 }
 
-TEST_F(surface_vegetation, a_full_pool_ends_the_pass) {
+TEST_F(surface_vegetation, a_full_pool_of_trees_is_logged) {
     const Own_folder folder;
     const Error_log log;
-    plant(PL_GRASS, 9, fr_planet->plant_level_low, 15'000);
+    plant_trees(PL_GRASS, 9, fr_planet->plant_level_low, 15'000);
     EXPECT_EQ(frve_trees.count, FRVE_MAX_TREES);
     EXPECT_THAT(log.text(),
                 testing::HasSubstr("Vegetation overflow 98000 out of 98000 ( 14000 out of 15000)"));
 }
 
-TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground_in_the_order_of_their_ids) {
+TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
     scene_view_ground({35, 116}, 500, 10, 60);  // a coast
     ASSERT_GT(frve_trees.count, 1'000);
     EXPECT_TRUE(std::ranges::is_sorted(frve_trees, {}, &FRVET_vegetation::id));
@@ -177,6 +187,7 @@ TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground_in_the_order_of_the
         float altitude;
         ASSERT_EQ(fr_det_pos_altitude(det_foot(tree), altitude), 0);
         ASSERT_NEAR(altitude, 0, 2);
+        // The tree must stand higher than the nearest point of the sea.
         const MTT_vector foot = fr_det_mesh_point(*fr_fractal_poly, det_foot(tree));
         const MTT_vector sea = std::ranges::min(
             std::span(fr_fractal_poly->water_positions, size_t(fr_fractal_poly->vertex_count)), {},
@@ -188,14 +199,17 @@ TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground_in_the_order_of_the
     }
 }
 
-TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbours_keep_their_places) {
+// The trees are created again in each cycle of the surface. A tree must keep its damage, and the others their
+// places.
+TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     const Own_folder folder;
     const Error_log log;
     const FRVET_id id = find_nearest_tree().id;
     const uint64_t places = det_sum_of_places();
     EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 60));
     scene_build_ground();
-    EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 60));  // between the swap and the next picture
+    // New trees can only be hit once they have been drawn.
+    EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 60));
     scene_draw_world();
     EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 39));
     EXPECT_FALSE(find_tree(id).destroyed);
@@ -207,18 +221,19 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_and_stays_gone_while_its_neighbo
     for (int cycle = 0; cycle < 3; ++cycle) {
         scene_repeat_until([] { return fr_fractal_state == FR_PHASE_WAIT; }, frsd_cull_sd_fractal_poly_faces);
         if (cycle == 1) nv_centre_origin();
-        if (cycle == 2) fr_fractal_state = FR_PHASE_CYCLE_START;  // broken off, as by a change of settings
+        if (cycle == 2) fr_fractal_state = FR_PHASE_CYCLE_START;  // as if the player had changed the settings
         fr_complete_fractal_state();
         EXPECT_TRUE(find_tree(id).destroyed);
         EXPECT_EQ(det_sum_of_places(), places);
     }
     scene_draw_world();
     EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 1));
-    EXPECT_EQ(log.text(), "\nSTART ERROR");
+    EXPECT_EQ(log.text(), "\nSTART ERROR") << "no errors";
 }
 
-TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_that_it_meets) {
-    plant(PL_GRASS, 6, fr_planet->plant_level_low, 2);  // six, all put in one place
+TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
+    plant_trees(PL_GRASS, 6, fr_planet->plant_level_low, 2);  // six trees
+    // Moves all of them to the same point.
     for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
     const auto count_damaged = [] {
@@ -230,7 +245,7 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_that_it_meets
     EXPECT_EQ(count_damaged(), 6);
 }
 
-TEST_F(surface_vegetation, a_rail_gun_harms_a_tree_only_when_it_is_the_players) {
+TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     const FRVET_vegetation& tree = find_nearest_tree();
     HWSHT_ship& ship = hwsh_player();
     SDSHWPT_weapon_pos mount = {};
@@ -240,21 +255,24 @@ TEST_F(surface_vegetation, a_rail_gun_harms_a_tree_only_when_it_is_the_players) 
     ship.object->position = mt_add_vector(frve_det_crown(tree, radius), tree.up, 300);
     HWT_angles angles;
     mt_det_vector_angles(down, nullptr, angles.x, angles.y, angles.z);
-    const auto sum_damage = [] {  // a neighbour's crown may be in the way
+    // Adds up the damage of all trees, because another tree's crown may be in the way.
+    const auto sum_damage = [] {
         int sum = 0;
         for (const FRVET_vegetation& each : frve_trees) sum += each.damage;
         return sum;
     };
     const int before = sum_damage();
+    constexpr int RAIL_GUN = 2;  // row in the table of guns
     for (const bool players : {false, true}) {
         ship.user = players;
-        hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], down, -1, angles);
+        hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[RAIL_GUN], down, -1, angles);
         scene_repeat_until([] { return !hwgnrg_rail_gun_fire.count(); }, hwgn_move_gun_fire);
         EXPECT_EQ(sum_damage() - before, players ? 7 : 0);
     }
 }
 
-TEST_F(surface_vegetation, a_view_in_a_window_leaves_the_nearby_trees_alone) {
+// Shots can hit the trees near the camera of the last main picture. A picture in a window doesn't count.
+TEST_F(surface_vegetation, drawing_trees_in_a_window_does_not_change_which_can_be_hit) {
     const FRVET_vegetation& tree = find_nearest_tree();
     sc_camera_pos = mt_add_vector(sc_camera_pos, tree.up, 50'000);
     rn_view.in_window = true;
@@ -265,7 +283,7 @@ TEST_F(surface_vegetation, a_view_in_a_window_leaves_the_nearby_trees_alone) {
     EXPECT_FALSE(shoot(tree, LF_BEAM, 1));
 }
 
-TEST_F(surface_vegetation, the_forest_takes_few_draws_and_no_tree_that_is_gone_or_has_no_model) {
+TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_trees) {
     const D3DT_counts before = d3d_counts;
     const FRVET_counts shown = frve_cull_vegetation();
     frve_render_vegetation();
@@ -273,13 +291,14 @@ TEST_F(surface_vegetation, the_forest_takes_few_draws_and_no_tree_that_is_gone_o
     EXPECT_LE(d3d_counts.draws - before.draws, 80u);
     EXPECT_NEAR((d3d_counts.triangles - before.triangles) / double(shown.trees), 230, 100);
 
+    // Destroys all trees of the first design, and takes the models from all others.
     for (FRVET_vegetation& tree : frve_trees) tree.destroyed = tree.design == ve_planet_vegetation.trees;
     for (int i = 1; i < VE_PLANET_TREES; ++i) ve_release_design(ve_planet_vegetation.trees[i]);
     EXPECT_EQ(frve_cull_vegetation().trees, 0);
     EXPECT_FALSE(shoot(find_nearest_tree(), LF_BEAM, 1));
 }
 
-TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_and_none_on_mars) {
+TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_none_on_mars) {
     const uint64_t places = det_sum_of_places();
     EXPECT_GT(frve_plants.count, 0);
     scene_view_ground(GRASSLAND, fr_planet->radius, 10, 60);

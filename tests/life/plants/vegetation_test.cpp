@@ -1,4 +1,4 @@
-// The seeded designs of trees and plants, and what they take from the pools.
+// Designs of trees and plants: each follows from a seed, and gives all its models back to the pools.
 #include "life/plants/vegetation.h"
 
 #include <gmock/gmock.h>
@@ -17,6 +17,7 @@ struct vegetation : testing::Test {
     }
     void SetUp() override { in_free_poly_defs(); }
 
+    // Returns a checksum of the vertices in all detail levels of a plant.
     static uint64_t det_sum(const VET_vegetation_entry& design) {
         uint64_t sum = UT_EMPTY_CHECKSUM;
         for (const VET_lod& lod : design.lods) {
@@ -29,7 +30,9 @@ struct vegetation : testing::Test {
     VET_vegetation_entry design;
 };
 
-TEST_F(vegetation, designs_of_a_known_planet) {
+// Players know the forests of their planets, so they must stay as they are. `next` is the random number that
+// follows the creation: it shows that no random draw was added or left out.
+TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     const struct {
         bool tree;
         int number, type, bark;
@@ -56,6 +59,7 @@ TEST_F(vegetation, designs_of_a_known_planet) {
             EXPECT_EQ(sp_find_model(design.lods[level].poly_index)->index_count, 3 * c.triangles[level]);
     }
 
+    // The game adds one design in each frame: 35 steps fill the table.
     int steps = 0;
     while (steps < 100 && !frve_add_vegetation_design(12'345, 2, table)) ++steps;
     EXPECT_EQ(steps, 35);
@@ -65,12 +69,15 @@ TEST_F(vegetation, designs_of_a_known_planet) {
     EXPECT_EQ(types, "60335039279420021111");
 }
 
-TEST_F(vegetation, a_hundred_planets_with_previews_between_leave_the_pools_as_they_were) {
+// Between planets it creates previews of single plants, as the galactic map does. They must equal the
+// planet's.
+TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
         ve_create_planet_tree(hip, body, number, design);
         ve_create_planet_vegetation(hip, body, table);
-        ASSERT_EQ(count_models(), 21 * VE_LEVELS);
+        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // with the preview
+        ASSERT_EQ(count_models(), DESIGNS * VE_LEVELS);
         ASSERT_EQ(det_sum(design), det_sum(table.trees[number]));
         ve_create_planet_plant(hip, body, number / 3, design);
         ASSERT_EQ(det_sum(design), det_sum(table.plants[number / 3]));
@@ -80,7 +87,7 @@ TEST_F(vegetation, a_hundred_planets_with_previews_between_leave_the_pools_as_th
     EXPECT_EQ(count_models(), 0);
 }
 
-TEST_F(vegetation, every_level_has_its_radius_and_crowns_face_the_sky) {
+TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) {
     ve_create_planet_vegetation(12'345, 2, table);
     for (const VET_vegetation_entry& tree : table.trees)
         for (const VET_lod& lod : tree.lods) {
@@ -99,20 +106,20 @@ TEST_F(vegetation, every_level_has_its_radius_and_crowns_face_the_sky) {
         }
 }
 
-TEST_F(vegetation, stations_and_buildings_keep_all_levels) {
-    uint16_t in_station[VE_LEVELS], rows[VE_LEVELS];
-    for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = rows[i] = INT_NO_MODEL;
+TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
+    uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // Poly Table rows
+    for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
         ve_create_station_tree(12'345, 2, in_station);
-        ve_create_building_tree(12'345, 2, rows, 0.6f);
+        ve_create_building_tree(12'345, 2, on_building, 0.6f);
     }
-    EXPECT_EQ(mt_random(), 715853801);  // both are tree 0 of body 2
+    EXPECT_EQ(mt_random(), 715853801);  // the same random draws as for tree 0 of body 2
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
     EXPECT_NEAR(sp_find_model(in_station[0])->radius, 223 * 1.5, 0.01);
-    EXPECT_NEAR(sp_find_model(rows[3])->radius, 223 * 0.6, 0.01);
+    EXPECT_NEAR(sp_find_model(on_building[3])->radius, 223 * 0.6, 0.01);
 }
 
-TEST_F(vegetation, a_kept_record_is_grown_as_it_is_and_an_unknown_type_as_the_first) {
+TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
     ve_create_planet_tree(12'345, 2, 1, design);
     design.param.tree_type = 12;
     design.param.size = 5;
@@ -125,14 +132,15 @@ TEST_F(vegetation, a_kept_record_is_grown_as_it_is_and_an_unknown_type_as_the_fi
     EXPECT_EQ(design.param.tree_type, 0);
 }
 
-TEST_F(vegetation, a_level_that_gets_no_record_keeps_no_row) {
+// Fills the pool of the smallest models, which the coarsest level needs.
+TEST_F(vegetation, a_detail_level_without_room_in_the_pool_has_no_model) {
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     ve_create_planet_tree(12'345, 2, 1, design);
     EXPECT_NE(design.lods[0].poly_index, INT_NO_MODEL);
     EXPECT_EQ(design.lods[3].poly_index, INT_NO_MODEL);
 }
 
-TEST_F(vegetation, bark_repeats_along_a_long_branch) {
+TEST_F(vegetation, the_bark_texture_repeats_along_a_long_branch) {
     static VET_part_model branch;
     for (const auto& [length, top_v] : {std::pair{2.0f, 98}, {4.0f, 198}, {9.0f, 198}}) {
         EXPECT_EQ(ve_distort_cyl(ve_cyl_models[0], branch, 1, 1, length, 3), 9);

@@ -1,4 +1,5 @@
-// Divided faces, banded bodies and ground that is grown by levels.
+// Older ways to build planets: dividing faces, colour bands, and ground that grows by levels. The game
+// doesn't use them.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -14,6 +15,7 @@
 #include "scenes/older.h"
 #include "support/bodies.h"
 
+// `marks` has one mark for each face, and `levels` one height level for each vertex.
 struct older_meshes : testing::Test {
     static void SetUpTestSuite() { start_bodies(); }
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
@@ -21,7 +23,7 @@ struct older_meshes : testing::Test {
     std::vector<uint8_t> levels = std::vector<uint8_t>(SD_MAX_WORK_VERTICES);
 
     std::span<SDT_face> faces() { return {mesh.faces, size_t(mesh.face_count)}; }
-    bool is_closed() {  // each edge is passed once in either direction
+    bool is_closed() {  // true if two faces meet at each edge and see it in opposite directions
         std::map<std::pair<uint32_t, uint32_t>, int> passes;
         for (const SDT_face& f : faces())
             for (int k = 0; k < 3; ++k) ++passes[{f.corners[k], f.corners[(k + 1) % 3]}];
@@ -31,6 +33,8 @@ struct older_meshes : testing::Test {
     }
 };
 
+// A marked face becomes four faces, and each of its neighbours two. A face beside a marked one can't be
+// marked.
 TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     const struct { int tried, marked, vertices, faces; } cases[] = {{1, 1, 35, 66}, {60, 11, 65, 126}};
     for (const auto& c : cases) {
@@ -44,13 +48,13 @@ TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     }
 }
 
-TEST_F(older_meshes, each_sphere_has_its_own_table_of_neighbours) {
+TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner) {
     for (const SDT_work_poly* sphere :
          {pl_tiny_planet_mesh, pl_small_planet_mesh, pl_medium_planet_mesh, pl_large_planet_mesh}) {
         SCOPED_TRACE(sphere->name);
         const SDT_face_neighbours* table = pl_det_sphere_neighbours(*sphere);
         for (int face = 0; face < sphere->face_count; face += 1 + sphere->face_count / 100) {
-            std::map<uint32_t, uint32_t> listed, shared;  // corners in common, by face
+            std::map<uint32_t, uint32_t> listed, shared;  // number of shared corners, by neighbouring face
             for (int i = 0; i < table[face].count; ++i) listed[table[face].faces[i]] = table[face].shared[i];
             for (int other = 0; other < sphere->face_count; ++other)
                 for (const uint32_t corner : std::span(sphere->faces[other].corners, 3))
@@ -59,11 +63,12 @@ TEST_F(older_meshes, each_sphere_has_its_own_table_of_neighbours) {
                         ++shared[uint32_t(other)];
             ASSERT_EQ(listed, shared) << face;
         }
-        EXPECT_EQ(pl_det_sphere_neighbours(*sphere), table) << "it is made once";
+        EXPECT_EQ(pl_det_sphere_neighbours(*sphere), table) << "the table is computed only once";
     }
 }
 
-TEST_F(older_meshes, a_full_mesh_refuses_and_an_open_edge_is_passed_over) {
+// A mesh has room for fewer than 12,000 faces. Dividing a face adds three.
+TEST_F(older_meshes, a_full_mesh_is_not_divided_and_open_edges_are_ignored) {
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;
     mesh.face_count = 11'997;
@@ -81,15 +86,16 @@ TEST_F(older_meshes, a_full_mesh_refuses_and_an_open_edge_is_passed_over) {
     EXPECT_EQ(mesh.face_count, 4);
 }
 
-TEST_F(older_meshes, neighbours_are_named_once) {
+TEST_F(older_meshes, duplicates_are_removed) {
     std::vector<uint32_t> values = {5, 7, 5, 5, 9};
     pl_remove_duplicates(values);
     std::ranges::sort(values);
     EXPECT_EQ(values, (std::vector<uint32_t>{5, 7, 9}));
 }
 
-TEST_F(older_meshes, giants_get_rings_and_suns_their_columns) {
-    PLT_planet& giant = scene_start_older_body(0);
+// Suns take their colour from a column of the texture, which depends on their type.
+TEST_F(older_meshes, gas_giants_get_rings_and_suns_a_column_of_colours) {
+    PLT_planet& giant = scene_start_older_body(0);  // type 0 is a gas giant
     giant.ring = 1;
     plgs_create_gas_planet_bands(giant, mesh, 1);
     EXPECT_EQ(mesh.vertex_count - pl_medium_planet_mesh->vertex_count, 180);
@@ -100,7 +106,7 @@ TEST_F(older_meshes, giants_get_rings_and_suns_their_columns) {
     }
 }
 
-TEST_F(older_meshes, banded_air_keeps_only_its_bands) {
+TEST_F(older_meshes, the_air_consists_only_of_faces_in_a_band) {
     ASSERT_EQ(plat_create_planet_atmos_bands(scene_start_older_body(PL_LIFE), 2), 0);
     std::set<uint32_t> used;
     for (const SDT_face& f : faces()) {
@@ -111,7 +117,8 @@ TEST_F(older_meshes, banded_air_keeps_only_its_bands) {
     EXPECT_EQ(std::ssize(used), mesh.vertex_count);
 }
 
-TEST_F(older_meshes, a_spread_level_has_no_steps_beside_it) {
+// Raises single vertices to level 6. After that, their neighbours must have level 5 or more.
+TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
     mesh = *pl_medium_planet_mesh;
     for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;
     const std::vector<uint8_t> before = levels;
@@ -122,15 +129,16 @@ TEST_F(older_meshes, a_spread_level_has_no_steps_beside_it) {
     }
 }
 
-TEST_F(older_meshes, a_crater_lowers_nothing_and_stays_under_its_cap) {
+TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit) {
     mesh = *pl_medium_planet_mesh;
     std::ranges::fill(levels, 2);
-    pl_create_crater(levels.data(), mesh, 0, 5, 10);
+    constexpr int LIMIT = 5;
+    pl_create_crater(levels.data(), mesh, 0, LIMIT, 10);
     EXPECT_EQ(std::ranges::min(levels), 2);
-    EXPECT_EQ(std::ranges::max(levels), 4);
+    EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
-TEST_F(older_meshes, cliffs_close_their_gaps_and_stop_before_the_mesh_is_full) {
+TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     scene_grow_level_world(4, levels.data());
     plsl_create_cliffs(levels.data(), mesh);
     EXPECT_GT(mesh.face_count, pl_large_planet_mesh->face_count);

@@ -1,4 +1,4 @@
-// Plain noise, the slow painter of spheres and the painters of gradients.
+// Older painters that the game doesn't use: plain noise, a slow painter of planets, and gradients.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -10,6 +10,7 @@
 #include "scenes/patience.h"
 #include "support/bodies.h"
 
+// Each test has a generator with two octaves of noise.
 struct older_painters : testing::Test {
     static void SetUpTestSuite() { start_bodies(); }
     TXT_generator g{};
@@ -32,7 +33,9 @@ TEST_F(older_painters, plain_noise_has_its_known_values) {
     EXPECT_NEAR(txgn_octave_noise_2d(5, 10, g), 0.74888, CLOSE);
 }
 
-TEST_F(older_painters, the_slow_twin_paints_the_same_bits_turned_and_in_slices) {
+// txpe_sphere_perlin_pixels_ts computes each pixel separately, here 100 at a time, of a planet that is
+// turned.
+TEST_F(older_painters, the_slow_painter_gives_the_same_pixels_even_in_small_slices) {
     constexpr int EDGE = 64;
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
@@ -52,11 +55,12 @@ TEST_F(older_painters, the_slow_twin_paints_the_same_bits_turned_and_in_slices) 
         g.image = nullptr;
         return pixels;
     };
-    const std::vector<uint32_t> live = paint(txpe_sphere_perlin_noise_ts, EDGE * EDGE);
-    EXPECT_NE(std::ranges::min(live), std::ranges::max(live));
-    EXPECT_TRUE(paint(txpe_sphere_perlin_pixels_ts, 100) == live);
+    const std::vector<uint32_t> fast = paint(txpe_sphere_perlin_noise_ts, EDGE * EDGE);
+    EXPECT_NE(std::ranges::min(fast), std::ranges::max(fast));
+    EXPECT_TRUE(paint(txpe_sphere_perlin_pixels_ts, 100) == fast);
 }
 
+// Paints gradients that reach beyond the texture. The memory on both sides of it must stay as it was.
 TEST_F(older_painters, gradients_stay_inside_their_buffer) {
     constexpr int SIZE = PLTX_EDGE * PLTX_EDGE;
     constexpr uint32_t GUARD = 0xdeadbeef;
@@ -73,5 +77,5 @@ TEST_F(older_painters, gradients_stay_inside_their_buffer) {
     buffer[0] = 0x00ff00;
     std::vector<uint16_t> small(SIZE);
     pltx_convert_to_16_bits(buffer, small.data());
-    EXPECT_EQ(small[0], 0x07c0);
+    EXPECT_EQ(small[0], 0x07c0) << "pure green";
 }

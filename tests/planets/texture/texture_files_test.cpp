@@ -1,4 +1,4 @@
-// Template files: read, refused, replaced.
+// Files with texture templates: how they are read, checked and saved.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -15,23 +15,27 @@
 
 namespace fs = std::filesystem;
 
+// Returns the bytes of a file.
 static std::string read(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
+// Returns a template that passes all checks.
 static TXT_template make_good() {
     TXT_template t;
     txut_make_plain_template(t, "good", 0x102030, 0xffffff);
     return t;
 }
 
+// Each test has an empty list with room for five templates, from the folder "templates".
 struct texture_files : testing::Test {
     TXT_template pool[5];
     TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
 };
 
-TEST_F(texture_files, the_games_own_templates_are_whole) {
+// There are enough of each kind, none is refused, and no name is the beginning of another name.
+TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     mt_init_tables();
     txut_init_painters();
     txut_load_templates();
@@ -46,7 +50,8 @@ TEST_F(texture_files, the_games_own_templates_are_whole) {
         for (const auto& entry : fs::directory_iterator(c.list.folder)) files += entry.is_regular_file();
         EXPECT_EQ(size_t(c.list.count), files);
         for (int i = 0; i < c.list.count; ++i)
-            for (int k = 0; k < c.list.count; ++k) {  // system files name them by how they begin
+            // System files may name a template by the beginning of its name.
+            for (int k = 0; k < c.list.count; ++k) {
                 const char* name = c.list.templates[i].name;
                 EXPECT_TRUE(i == k || strncmp(name, c.list.templates[k].name, strlen(name))) << name;
             }
@@ -54,8 +59,9 @@ TEST_F(texture_files, the_games_own_templates_are_whole) {
     for (const TXT_template& t : tx_sun_temp) EXPECT_TRUE(strstr(t.name, "_star")) << t.name;
 }
 
-// The ground of the game's worlds, read as planets read it: at points spread evenly over the sphere.
-TEST_F(texture_files, worlds_have_sea_and_ground_to_build_on) {
+// Computes the ground of each template for 20 seeds, at 2,000 points spread evenly over a sphere, as planets
+// do.
+TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
     mt_init_tables();
     txut_init_painters();
     txut_load_templates();
@@ -83,7 +89,8 @@ TEST_F(texture_files, worlds_have_sea_and_ground_to_build_on) {
                 all_land += double(land) / POINTS / SEEDS;
                 EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
                 EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
-                // Mountains grow with the square, and twice the relief is where the air ends.
+                // The height of a mountain grows with the square of its noise. The air ends at twice the
+                // usual height.
                 EXPECT_LT(4 * (top - 0.5) * (top - 0.5) / std::max(top, 1.0), 2)
                     << t.name << " seed " << seed;
             }
@@ -92,16 +99,17 @@ TEST_F(texture_files, worlds_have_sea_and_ground_to_build_on) {
         }
 }
 
-TEST_F(texture_files, bad_files_are_skipped) {
+// Each folder has a file with a fault, a file that is too short, and a good one.
+TEST_F(texture_files, bad_template_files_are_skipped) {
     const struct {
-        const char* fault;
+        const char* fault;  // for the message if the test fails
         void (*spoil)(TXT_template&);
     } cases[] = {
         {"another type", [](TXT_template& t) { t.layers[0].type = TX_BANDS; }},
         {"too many colours", [](TXT_template& t) { t.layers[2].settings.band_count = 41; }},
         {"falling positions", [](TXT_template& t) { t.layers[0].bands[0].position = 2; }},
         {"no end", [](TXT_template& t) { t.layers[0].bands[1].position = 0.5f; }},
-        {"colour of light", [](TXT_template& t) { t.layers[0].bands[0].red = 1e9f; }},
+        {"colour out of range", [](TXT_template& t) { t.layers[0].bands[0].red = 1e9f; }},
         {"no number", [](TXT_template& t) { t.layers[1].settings.frequency = NAN; }},
         {"no size", [](TXT_template& t) { t.layers[3].width = 0x10000; }},
         {"octaves", [](TXT_template& t) { t.layers[0].settings.octaves = 4'000'000'000u; }},
@@ -114,7 +122,7 @@ TEST_F(texture_files, bad_files_are_skipped) {
         c.spoil(bad);
         const TXT_template good = make_good();
         ut_save_file("templates/a.tmp", &bad, sizeof bad);
-        ut_save_file("templates/b.tmp", &good, sizeof good - 1);  // short
+        ut_save_file("templates/b.tmp", &good, sizeof good - 1);  // a byte too short
         ut_save_file("templates/c.tmp", &good, sizeof good);
         txut_load_temp_files(list);
         EXPECT_EQ(list.count, 1) << c.fault;
@@ -122,14 +130,15 @@ TEST_F(texture_files, bad_files_are_skipped) {
     }
 }
 
-TEST_F(texture_files, an_empty_folder_gets_a_template) {
+TEST_F(texture_files, an_empty_folder_gives_a_default_template) {
     Own_folder folder;
     txut_load_temp_files(list);
     ASSERT_EQ(list.count, 1);
     EXPECT_TRUE(txut_check_template(pool[0]));
 }
 
-TEST_F(texture_files, a_template_is_read_and_written_byte_by_byte) {
+// Fields that the game doesn't use must be kept as well.
+TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;
@@ -145,14 +154,14 @@ TEST_F(texture_files, a_template_is_read_and_written_byte_by_byte) {
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "earth");
     TXT_generator* layers = &tx_text_generators[1];
     ASSERT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), 0);
-    EXPECT_STREQ(tx_work_temp.name, "earth");  // not the name in the record
+    EXPECT_STREQ(tx_work_temp.name, "earth") << "the name of the file counts, not that in the record";
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "good");
     ASSERT_EQ(txut_save_temp(layers, tx_blend_steps), 0);
     EXPECT_EQ(read("textures/templates/temp_good.tmp"), before);
     EXPECT_EQ(txut_list_temp_files(), (std::vector<std::string>{"earth", "good"}));
 }
 
-TEST_F(texture_files, a_name_is_no_path) {
+TEST_F(texture_files, names_with_paths_are_refused) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;

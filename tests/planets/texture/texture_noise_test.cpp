@@ -1,3 +1,4 @@
+// The noise from which textures and ground are made, compared with a simple version in this file.
 #include "planets/texture/texture_noise.h"
 
 #include <gtest/gtest.h>
@@ -8,8 +9,9 @@
 #include "base/maths.h"
 #include "planets/texture/texture_utility.h"
 
-// ---- the noise as one would first write it down: point by point, every table its own
+// ---- simple version of the noise: computes each point on its own, without tables
 
+// Returns a number from -1 to 1 that follows from `n` and the seed.
 static float plain_hash(uint32_t n, uint32_t seed) {
     n += seed;
     n = (n << 13) ^ n;
@@ -17,6 +19,8 @@ static float plain_hash(uint32_t n, uint32_t seed) {
     return float(1 - (n & 2147483647) / 1073741824.0);
 }
 
+// Interpolates between the hashes of the eight whole-numbered points around (x, y, z). `cosine` makes the
+// transitions smooth. The pattern repeats every 32 units.
 static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) {
     const int ix = int(x), iy = int(y), iz = int(z);
     float share[3] = {x - ix, y - iy, z - iz};
@@ -37,6 +41,7 @@ static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) 
     return along_y[0] + share[2] * (along_y[1] - along_y[0]);
 }
 
+// Adds octaves of noise, each finer and weaker than the previous one, and moves the sum into 0 to 1.
 static float plain_sum(float x, float y, float z, const TXT_generator& g) {
     float sum = 0, f = g.working_frequency, a = g.amplitude;
     for (uint32_t i = 0; i < g.octaves; ++i) {
@@ -47,7 +52,7 @@ static float plain_sum(float x, float y, float z, const TXT_generator& g) {
     return sum < -1 ? 0 : sum > 1 ? 1 : 0.5f * sum + 0.5f;
 }
 
-TEST(texture_noise, a_row_has_the_bits_of_a_plain_loop) {
+TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
     mt_init_tables();
     txpe_init();
     static TXT_generator g;
@@ -58,10 +63,10 @@ TEST(texture_noise, a_row_has_the_bits_of_a_plain_loop) {
     g.persistence = 0.52f;
     g.lacunarity = 2.17f;
     g.norm_clamp = 1;
-    constexpr int COUNT = 333;  // no multiple of any block
+    constexpr int COUNT = 333;  // not a multiple of the blocks in which the game computes rows
     std::vector<float> x(COUNT), y(COUNT), z(COUNT), values(COUNT);
     for (uint32_t cosine : {0u, 1u})
-        for (bool level : {false, true}) {
+        for (bool level : {false, true}) {  // true: all points have the same y
             g.cosine = cosine;
             g.seed = 77 + cosine;
             txpe_fill_noise_table(table, g.seed);
@@ -78,16 +83,18 @@ TEST(texture_noise, a_row_has_the_bits_of_a_plain_loop) {
         }
 }
 
-TEST(texture_noise, the_hash_gives_the_known_number) {
+TEST(texture_noise, the_voronoi_hash_has_its_known_value) {
     EXPECT_NEAR(txgn_voronoi_hash(0, 0), -0.28179, 0.00001);
 }
 
-TEST(texture_noise, lines_and_clamps) {
+// MIRROR makes negative values positive, SPREAD moves -1..1 to 0..1, LINES turns the sum into a wave, THIN
+// makes the lines of that wave thinner. RAW leaves values above 1 as they are.
+TEST(texture_noise, flags_change_the_range_of_the_noise) {
     mt_init_tables();
     enum { NONE, CLAMP = 1, MIRROR = 2, SPREAD = 4, LINES = 8, THIN = 16, RAW = 32 };
     const struct {
         int flags;
-        float sum, value;
+        float sum, value;  // noise before and after
     } cases[] = {
         {NONE, -3, -3},
         {CLAMP, -0.2f, 0},
@@ -111,7 +118,7 @@ TEST(texture_noise, lines_and_clamps) {
     static TXT_generator g;
     static TXT_noise_table table;
     for (const auto& c : cases) {
-        g.octaves = 0;  // leaves the start value alone
+        g.octaves = 0;  // no noise is added to the given sum
         g.clamp = !!(c.flags & CLAMP);
         g.abs_clamp = !!(c.flags & MIRROR);
         g.norm_clamp = !!(c.flags & SPREAD);
@@ -123,7 +130,7 @@ TEST(texture_noise, lines_and_clamps) {
     }
 }
 
-TEST(texture_noise, tiles_match_at_their_edges) {
+TEST(texture_noise, a_tileable_picture_matches_at_opposite_edges) {
     txpe_init();
     static TXT_generator g;
     static BMT_texture image;
@@ -149,6 +156,7 @@ TEST(texture_noise, tiles_match_at_their_edges) {
     }
 }
 
+// Even infinite coordinates, or ones that aren't numbers, must give a value from 0 to 1.
 TEST(texture_noise, coordinates_out_of_range_are_safe) {
     mt_init_tables();
     txpe_init();

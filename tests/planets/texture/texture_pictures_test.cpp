@@ -1,4 +1,4 @@
-// Painting whole pictures from the game's own templates.
+// Painting whole textures from templates, and the effects and steps that they consist of.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -14,6 +14,7 @@
 
 using Picture = std::vector<uint32_t>;
 
+// Paints a square texture of this template and returns its pixels.
 static Picture paint(const TXT_template& t, int size, int32_t seed) {
     const uint32_t* pixels = txut_generate_temp(t, size, seed, &tx_text_generators[1], tx_blend_steps);
     return Picture(pixels, pixels + size * size);
@@ -25,14 +26,14 @@ struct texture_pictures : testing::Test {
         txut_init_painters();
         txut_load_templates();
     }
-    // One of each kind.
+    // Returns one template of each kind: planet with life, gas giant, atmosphere, nebula and sun.
     std::vector<const TXT_template*> samples() {
         return {tx_life_planet_temp.templates, tx_gas_planet_temp.templates, tx_planet_atmos_temp.templates,
                 tx_nebula_temp.templates, tx_sun_temp};
     }
 };
 
-TEST_F(texture_pictures, a_seed_always_gives_the_same_picture) {
+TEST_F(texture_pictures, a_seed_always_gives_the_same_texture) {
     for (const TXT_template* t : samples()) {
         const Picture first = paint(*t, 256, 99);
         paint(tx_gas_planet_temp.templates[tx_gas_planet_temp.count - 1], 128, 4);
@@ -42,7 +43,8 @@ TEST_F(texture_pictures, a_seed_always_gives_the_same_picture) {
     }
 }
 
-TEST_F(texture_pictures, every_template_has_something_to_see) {
+// Compares the green of the darkest and the brightest pixel.
+TEST_F(texture_pictures, no_template_gives_a_plain_texture) {
     for (const TXT_template_list* list : {&tx_life_planet_temp, &tx_rock_planet_temp, &tx_desert_planet_temp,
                                           &tx_gas_planet_temp, &tx_planet_atmos_temp, &tx_nebula_temp})
         for (int i = 0; i < list->count; ++i) {
@@ -53,7 +55,7 @@ TEST_F(texture_pictures, every_template_has_something_to_see) {
         }
 }
 
-TEST_F(texture_pictures, where_no_layer_is_ticked_the_first_is_painted) {
+TEST_F(texture_pictures, if_no_step_uses_a_layer_the_first_layer_is_painted) {
     static TXT_template first, none;
     first = none = tx_life_planet_temp.templates[0];
     for (int s = 0; s < TX_STEPS; ++s) first.steps[s] = none.steps[s] = {};
@@ -63,7 +65,7 @@ TEST_F(texture_pictures, where_no_layer_is_ticked_the_first_is_painted) {
     EXPECT_EQ(paint(none, 128, 5), expected);
 }
 
-TEST_F(texture_pictures, sizes_show_the_same_continents) {
+TEST_F(texture_pictures, small_and_large_textures_show_the_same_continents) {
     const TXT_template& t = tx_life_planet_temp.templates[0];
     const Picture small = paint(t, 256, 7), large = paint(t, 1'024, 7);
     for (int y = 0; y < 256; ++y)
@@ -71,7 +73,7 @@ TEST_F(texture_pictures, sizes_show_the_same_continents) {
             ASSERT_EQ(small[y * 256 + x], large[y * 4 * 1'024 + x * 4]) << x << " " << y;
 }
 
-TEST_F(texture_pictures, edges_meet_and_poles_are_clean) {
+TEST_F(texture_pictures, left_and_right_edge_meet_and_the_pole_has_one_colour) {
     constexpr int EDGE = 256;
     for (const TXT_template* t : samples()) {
         const Picture p = paint(*t, EDGE, 3);
@@ -81,7 +83,8 @@ TEST_F(texture_pictures, edges_meet_and_poles_are_clean) {
     EXPECT_EQ(std::count(p.begin(), p.begin() + EDGE, p[0]), EDGE);
 }
 
-TEST_F(texture_pictures, a_planet_looks_the_same_from_near_and_far) {
+// The larger texture of a near planet is painted a few rows in each frame.
+TEST_F(texture_pictures, a_texture_painted_in_slices_equals_one_painted_at_once) {
     constexpr int EDGE = 512;
     static TXT_generator g;
     static TXT_noise_table table;
@@ -97,21 +100,22 @@ TEST_F(texture_pictures, a_planet_looks_the_same_from_near_and_far) {
             uint32_t row = 0;
             int slices = 1;
             while (slices < 100 && !txpe_sphere_perlin_noise_ts(g, table, row, 5'000)) ++slices;
-            EXPECT_EQ(slices, 52);          // ten rows each, two in the last
-            for (int y = 0; y < EDGE; ++y)  // the whole picture has its first and last column joined
+            EXPECT_EQ(slices, 52);  // ten rows in each slice, two in the last
+            // The first and last column are left out: only in `whole` are they blended into each other.
+            for (int y = 0; y < EDGE; ++y)
                 ASSERT_TRUE(
                     std::equal(&whole[y * EDGE + 1], &whole[(y + 1) * EDGE - 1], &pixels[y * EDGE + 1]))
                     << t.name << " row " << y;
         }
 }
 
-TEST_F(texture_pictures, large_pictures_fit_while_the_designer_is_small) {
+TEST_F(texture_pictures, textures_can_be_larger_than_those_of_the_designer) {
     op_video_options.designer_edge = 512;
     for (const TXT_template* t : samples()) paint(*t, TX_LARGEST_EDGE, 1);
     EXPECT_EQ(tx_text_generators[1].image->width, 512);
 }
 
-TEST_F(texture_pictures, painting_leaves_the_designer_alone) {
+TEST_F(texture_pictures, painting_a_texture_leaves_the_texture_designers_work_alone) {
     TXT_generator& g = tx_text_generators[2];
     g.frequency = 0.033f;
     g.octaves = 5;
@@ -126,8 +130,9 @@ TEST_F(texture_pictures, painting_leaves_the_designer_alone) {
     EXPECT_EQ(g.image->width, op_video_options.designer_edge);
 }
 
-// Whatever passes the check can be painted, at a size that it wasn't designed for.
-TEST_F(texture_pictures, no_damage_does_harm) {
+// Changes random words of good templates. Every template that still passes the check must be paintable, at
+// other sizes, too.
+TEST_F(texture_pictures, damaged_templates_that_pass_the_check_can_be_painted) {
     mt_reseed(1);
     int painted = 0;
     for (int i = 0; i < 600; ++i) {
@@ -145,6 +150,7 @@ TEST_F(texture_pictures, no_damage_does_harm) {
         }
         if (!txut_check_template(t)) continue;
         ++painted;
+        // Painting reseeds the random generator, which this test uses as well.
         const MTT_random_state random = mt_save_random_state();
         paint(t, 32 << i % 3, i);
         mt_restore_random_state(random);
@@ -152,9 +158,11 @@ TEST_F(texture_pictures, no_damage_does_harm) {
     EXPECT_GT(painted, 100);
 }
 
-// ---- parts of a picture
+// ---- colours, steps and effects
 
-TEST_F(texture_pictures, colours_lie_between_their_bands) {
+// A palette of 10,000 entries, here from black to white, is computed from bands with positions from 0 to 1.
+// The first and last band always stay.
+TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
     static TXT_generator g;
     txgn_init_bands(g, 0, 0, 0, 255, 255, 255);
     const struct {
@@ -166,7 +174,7 @@ TEST_F(texture_pictures, colours_lie_between_their_bands) {
     EXPECT_EQ(txgn_insert_band(g, 0, 1, 2, 3), -1);
     EXPECT_EQ(txgn_insert_band(g, 1, 1, 2, 3), -1);
     EXPECT_EQ(txgn_insert_band(g, 0.5f, 10, 20, 30), 1);
-    EXPECT_EQ(txgn_insert_band(g, 0.5f, 40, 50, 60), 2);  // behind its equal
+    EXPECT_EQ(txgn_insert_band(g, 0.5f, 40, 50, 60), 2);  // after the band at the same position
     EXPECT_EQ(g.palette[5'000], 40u << 16 | 50 << 8 | 60);
     EXPECT_EQ(txgn_delete_band(g, 0), -1);
     EXPECT_EQ(txgn_delete_band(g, 3), -1);
@@ -176,15 +184,16 @@ TEST_F(texture_pictures, colours_lie_between_their_bands) {
     EXPECT_EQ(g.band_count, 39u);
 }
 
-TEST_F(texture_pictures, steps_change_channels) {
+// Each effect changes the red, green and blue of a pixel separately, by two limits from 0 to 1.
+TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
-        float low, high;
-        uint32_t before, after;
+        float low, high;         // limits
+        uint32_t before, after;  // colour of the pixel
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // a third of the way: 7/27
-        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // on a step is neither below nor above
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green: a third of the way
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue: on a limit
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
@@ -202,20 +211,20 @@ TEST_F(texture_pictures, steps_change_channels) {
     }
 }
 
-// What the first layer's effects do to plain pictures.
-TEST_F(texture_pictures, effects_keep_to_their_places) {
+// Paints effects over white and checks how far from the edges they reach.
+TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     constexpr int EDGE = 128, HALF = EDGE / 2;
     TXT_template t;
     txut_make_plain_template(t, "plain", 0xffffff, 0xffffff);
     TXT_settings& s = t.layers[0].settings;
     t.layers[0].width = t.layers[0].height = EDGE;
-    t.layers[0].bands[0].red = 0;  // the colour that is faded to; noise stays above it
+    t.layers[0].bands[0].red = 0;  // the colour that effects fade to; the noise never reaches it
     t.layers[0].bands[1].position = 0.0001f;
     t.layers[0].bands[2] = {.position = 1, .red = 255, .blue = 255, .green = 255};
     s.band_count = 3;
     s.amplitude = 0.1f;
     s.fade = 1;
-    Picture p = paint(t, EDGE, 1);  // poles: from 0.35 of half the height on, whole from 0.2
+    Picture p = paint(t, EDGE, 1);  // poles: fading begins at 0.35 of half the height and is complete at 0.2
     const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
     EXPECT_EQ(red(0, HALF), 0u);
     EXPECT_EQ(red(12, HALF), 0u);
@@ -226,13 +235,14 @@ TEST_F(texture_pictures, effects_keep_to_their_places) {
 
     s.sphere = 0;
     s.centred = 1;
-    p = paint(t, EDGE, 1);  // rim: from 0.65 of half the width on, whole from 0.9
+    p = paint(t, EDGE, 1);  // rim: fading begins at 0.65 of half the width and is complete at 0.9
     EXPECT_EQ(red(HALF, HALF + 41), 255u);
     EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
     EXPECT_EQ(red(HALF, HALF + 58), 0u);
     EXPECT_EQ(red(0, 0), 0u);
 
-    TXT_template giant = tx_gas_planet_temp.templates[0];  // mirrored, when nothing stirs it
+    // Without streaks and spots, the north and the south of a gas giant are alike.
+    TXT_template giant = tx_gas_planet_temp.templates[0];
     TXT_settings& bands = giant.layers[0].settings;
     bands.streak_blend = bands.spot_size = 0;
     p = paint(giant, EDGE, 1);
@@ -245,21 +255,21 @@ TEST_F(texture_pictures, effects_keep_to_their_places) {
     }
 }
 
-// Four flat layers, grey 51, 102, 153 and 204, and what the steps make of them.
+// Paints four plain layers, grey 51, 102, 153 and 204, which up to three steps combine.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
-        const char* layers;
+        const char* layers;  // numbers of the layers that the step uses
         int flags;
     };
     const struct {
         Step steps[TX_STEPS];
-        uint32_t grey;
+        uint32_t grey;  // result
     } cases[] = {
-        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer needs no flags
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // used twice: blended
+        {{{"2", 0}, {"", 0}, {"", 0}}, 102},           // a single layer needs no flags
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},  // a layer that two steps use is blended with itself
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
-        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // the last two count
+        {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // (255 - 102) x 153 / 255 + 102 x 102 / 255
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // neither mixed nor multiplied
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
@@ -285,7 +295,9 @@ TEST_F(texture_pictures, steps_blend_layers) {
     }
 }
 
-TEST_F(texture_pictures, triangles_blend_their_corners) {
+// Corners are x, y and a value from 0 to 1, which the palette turns into a colour. Pixels outside the
+// triangle or the texture stay as they were.
+TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     constexpr int EDGE = 64;
     Picture pixels(EDGE * EDGE, 0xffffff);
     BMT_texture image = {
@@ -295,10 +307,10 @@ TEST_F(texture_pictures, triangles_blend_their_corners) {
     txgn_init_bands(g, 0, 0, 0, 250, 0, 0);
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(g, points);
-    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // 1 counts as 0.99
+    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // the greatest value is 0.99
     EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);
     EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);
-    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside
+    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside the triangle
     EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
 
     const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};

@@ -1,4 +1,5 @@
-// Which asteroids a ring has, how long they stay the same, and what becomes of one that bursts.
+// The asteroids of a ring: which there are, how long they keep their damage, how they burst and what they
+// hit.
 #include <numeric>
 
 #include "base/options.h"
@@ -19,8 +20,9 @@
 #include "weapons/collision/collision_pass.h"
 #include "weapons/debris.h"
 
-using fractal_ring = In_ring;
+using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn's ring
 
+// Also checks that the random numbers of each asteroid decide its strength and its main material.
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20);
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
@@ -33,21 +35,23 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
         ASSERT_EQ(std::accumulate(a.composition, std::end(a.composition), 0), 100);
         ASSERT_TRUE(a.variant ? a.strength >= 37'500 && a.strength < 45'000
                               : a.strength >= 25'000 && a.strength < 30'000);
-        const uint32_t lot = a.path % 100;
-        ASSERT_EQ(std::ranges::max_element(a.composition) - a.composition, lot == 0   ? FRRG_GEMSTONES
-                                                                           : lot == 1 ? FRRG_PRECIOUS
-                                                                           : lot < 7  ? FRRG_STRATEGIC
-                                                                                      : FRRG_FERROUS);
+        const uint32_t percent = a.path % 100;
+        ASSERT_EQ(std::ranges::max_element(a.composition) - a.composition, percent == 0   ? FRRG_GEMSTONES
+                                                                           : percent == 1 ? FRRG_PRECIOUS
+                                                                           : percent < 7  ? FRRG_STRATEGIC
+                                                                                          : FRRG_FERROUS);
     }
 
-    op_user_options.asteroid_create = 500;  // takes longer, and no more
+    op_user_options.asteroid_create = 500;  // fewer asteroids per frame: takes longer, with the same result
     scene_stay_in_ring(*saturn, {0.5, 30, 300});
     op_user_options.asteroid_create = 20'000;
     EXPECT_EQ(frrg_act_asteroids.size(), 37'324u);
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 12'648, 1);
 }
 
-TEST_F(fractal_ring, damage_and_target_last_while_their_face_is_near_and_no_rock_moves) {
+// Destroys one asteroid, damages and targets another, and flies a little away and back. The asteroids are
+// created again on the way, but must be the same. After a flight to another part of the ring they are as new.
+TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     const FRRGT_identity first = frrg_det_identity(nearest());
     frrg_destroy_asteroid(nearest());
     FRRGT_asteroid& second = nearest();
@@ -59,7 +63,7 @@ TEST_F(fractal_ring, damage_and_target_last_while_their_face_is_near_and_no_rock
     scene_walk_ring(*saturn, place, 2);
     EXPECT_EQ(tg_target_asteroid, -1);
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
-    nv_centre_origin();  // with both sets full
+    nv_centre_origin();  // the old and the new set of asteroids exist now, and both must move
     scene_walk_ring(*saturn, place, -2);
     EXPECT_FALSE(frrg_find_asteroid(first));
     ASSERT_TRUE(tg_find_target_asteroid());
@@ -74,7 +78,10 @@ TEST_F(fractal_ring, damage_and_target_last_while_their_face_is_near_and_no_rock
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
-TEST_F(fractal_ring, two_faces_of_one_lineage_are_logged_in_one_cycle_only) {
+// Asteroids are recognised by the lineage of their face: the faces that it was split from. Gives ten faces
+// the lineage of their neighbours, which can only happen through a fault in the game.
+TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
+    // Returns what the error log says after such a cycle.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
@@ -92,10 +99,10 @@ TEST_F(fractal_ring, two_faces_of_one_lineage_are_logged_in_one_cycle_only) {
     EXPECT_EQ(log_bad_cycle().find("FUNCTION"), std::string::npos);
 }
 
-TEST_F(fractal_ring, it_loads_within_a_quarter_of_its_radius_and_stays_to_a_third) {
+TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up_to_a_third) {
     const struct {
-        double height;
-        bool loaded, music;
+        double height;       // above the plane of the ring
+        bool loaded, music;  // is the ring loaded, and does the music for asteroids play?
     } steps[] = {{40'000, true, true},      {60'000, true, false},   {1'090'000, true, false},
                  {1'110'000, false, false}, {830'000, false, false}, {820'000, true, false}};
     for (const auto& step : steps) {
@@ -107,14 +114,15 @@ TEST_F(fractal_ring, it_loads_within_a_quarter_of_its_radius_and_stays_to_a_thir
     EXPECT_EQ(nv_local_planet, SATURN_BODY);
     EXPECT_TRUE(frrg_act_asteroids.empty());
 
-    PLT_planet& moon = pl_planets[10];
+    PLT_planet& moon = pl_planets[10];  // a nearer moon is loaded instead of the ring
     moon.object->position = player().object->position + MTT_vector{2 * moon.radius, 0, 0};
     scene_run_frames(2);
     EXPECT_EQ(fr_planet, &moon);
     EXPECT_FALSE(frrg_ring_active);
 }
 
-TEST_F(fractal_ring, odd_rings_do_not_fill_the_log) {
+// Very narrow or wide rings may log an error when they are loaded, but not again in each cycle.
+TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     const Own_folder folder;
     for (const auto& [inner, outer] : {std::pair{2.0f, 2.0001f}, {1.01f, 4.0f}, {1.1f, 2.0f}, {3.9f, 4.0f}}) {
         const Error_log log;
@@ -129,7 +137,7 @@ TEST_F(fractal_ring, odd_rings_do_not_fill_the_log) {
     }
 }
 
-TEST_F(fractal_ring, a_jump_or_a_restart_in_any_phase_leaves_nothing) {
+TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
         saturn = scene_enter_ring(0, SATURN_BODY, place);
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, main_step);
@@ -142,13 +150,14 @@ TEST_F(fractal_ring, a_jump_or_a_restart_in_any_phase_leaves_nothing) {
     }
 }
 
-TEST_F(fractal_ring, the_target_key_goes_outwards_through_the_asteroids) {
+TEST_F(fractal_ring, the_target_key_selects_one_asteroid_after_the_other_outwards) {
     Hand hand = {[] { scene_run_frames(1); }};
     scene_run_frames(1);
     hand.key(SDL_SCANCODE_T);
     EXPECT_EQ(tg_find_target_asteroid(), &nearest());
     double last = 0;
-    for (int i = 0; i < 20; ++i, hand.key(SDL_SCANCODE_T)) {  // over some merges
+    // During 20 presses, new sets of asteroids replace the old ones.
+    for (int i = 0; i < 20; ++i, hand.key(SDL_SCANCODE_T)) {
         TGT_place target;
         ASSERT_TRUE(tg_det_target_place(target));
         const double distance = mt_det_distance(target.position, player().object->position);
@@ -157,7 +166,7 @@ TEST_F(fractal_ring, the_target_key_goes_outwards_through_the_asteroids) {
     }
 }
 
-TEST_F(fractal_ring, an_asteroid_bursts_once_also_without_room_for_fragments) {
+TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_fragments) {
     const auto count_debris = [] {
         return std::count_if(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; });
     };
@@ -180,11 +189,11 @@ TEST_F(fractal_ring, an_asteroid_bursts_once_also_without_room_for_fragments) {
               0);
 }
 
-TEST_F(fractal_ring, a_rock_sets_a_ship_back_also_while_a_map_is_shown) {
+TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
     const MTT_vector centre = rock.position;
     scene_face_asteroid(rock, rock.size);
-    frrg_list_asteroids({1e6, 1e6, 1e6});
+    frrg_list_asteroids({1e6, 1e6, 1e6});  // the lists are made for another place
     sc_screen_mode = SC_SOLAR_MAP;
     scene_run_frames(1);
     const MTT_vector before = player().object->position;
@@ -194,15 +203,17 @@ TEST_F(fractal_ring, a_rock_sets_a_ship_back_also_while_a_map_is_shown) {
     EXPECT_GT(mt_det_distance(player().object->position, centre), mt_det_distance(before, centre) + 14);
 }
 
-TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_at_stations) {
+TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) {
     frrg_destroy_asteroid(nearest());
     for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
-        if (frrg_fragments[i].object) frrg_fragments[i].object->position.y += 500.0f * float(i);
+        if (frrg_fragments[i].object)  // out of the way
+            frrg_fragments[i].object->position.y += 500.0f * float(i);
     FRRGT_fragment_group &a = frrg_fragments[0], &b = frrg_fragments[1];
     a.speed = b.speed = 4;
     b.object->position.x += 10;
     co_det_collision();
-    EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 4 * 6, 0.01);  // twice, and both move
+    // The pair is found twice, and each time both fragments move by 6.
+    EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 4 * 6, 0.01);
 
     const MTT_vector ship = player().object->position;
     a.object->position = ship + MTT_vector{a.radius, 0, 0};

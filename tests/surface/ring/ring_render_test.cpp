@@ -1,4 +1,4 @@
-// The picture of a ring from near by.
+// How the asteroids of a ring look close up.
 #include "surface/ring/ring_render.h"
 
 #include "player/screen_camera.h"
@@ -16,6 +16,7 @@
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 
+// These tests look at pictures of 320 x 240 pixels.
 struct ring_render : In_ring {
     static void SetUpTestSuite() {
         scene_start_game(320, 240);
@@ -27,19 +28,19 @@ struct ring_render : In_ring {
     }
 };
 
-TEST_F(ring_render, nothing_changes_in_the_frame_in_which_it_is_shown) {
+TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
     const Ring_place above = {0.9, 30, 400'000};
     scene_stay_in_ring(*saturn, above);
     scene_hold_in_ring(*saturn, above, 15);
     scene_set_sun_behind();
-    PLT_planet& moon = pl_planets[10];  // before the giant
+    PLT_planet& moon = pl_planets[10];  // in front of the planet
     moon.object->position = mt_mix_vectors(sc_camera_pos, saturn->object->position, 0.5);
     const std::vector<uint32_t> shown = draw();
     fr_leave_fractal();
     EXPECT_TRUE(draw() == shown);
 }
 
-TEST_F(ring_render, a_rock_is_seen_until_it_bursts_and_the_same_from_new_buffers) {
+TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buffer_is_lost) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 4 * rock.size);
     scene_set_sun_behind();
@@ -57,10 +58,10 @@ TEST_F(ring_render, a_rock_is_seen_until_it_bursts_and_the_same_from_new_buffers
     EXPECT_FALSE(picture_pixel_is(160, 120, middle));
 }
 
-TEST_F(ring_render, pure_colours_only_tint_the_stone_and_brown_stays) {
+TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colours) {
     const struct {
-        uint32_t ring;  // as dim as the ring's later rows
-        bool stays;
+        uint32_t ring;  // colour of the ring
+        bool stays;     // true: asteroids have this colour, false: they are grey with a tint of it
     } cases[] = {{0x090c38, false}, {0x50000d, false}, {0x7f1053, false}, {0x095b12, false},
                  {0x00596a, false}, {0x4e2913, true},  {0x4f3324, true},  {0x6c6c6c, true}};
     for (const auto& c : cases) {
@@ -76,7 +77,9 @@ TEST_F(ring_render, pure_colours_only_tint_the_stone_and_brown_stays) {
     }
 }
 
-TEST_F(ring_render, hits_show_on_the_face_of_a_rock) {
+// Fires each weapon at an asteroid. Then the middle of the picture must be redder with the particles of the
+// hit than without them.
+TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
     constexpr int16_t RAIL_GUN = 2, LASER = 15, MISSILE = 11;
     FRRGT_asteroid& rock = nearest();
     for (const int16_t weapon : {RAIL_GUN, LASER, MISSILE}) {
@@ -112,20 +115,22 @@ TEST_F(ring_render, hits_show_on_the_face_of_a_rock) {
     }
 }
 
-TEST_F(ring_render, distant_rocks_take_one_draw_together) {
+TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     draw();
+    // Asteroids with a radius of at least 8 pixels have a draw call of their own.
     const auto large =
         std::ranges::count_if(frrg_visible_asteroids, [](auto& v) { return v.screen_radius >= 8; });
-    ASSERT_GT(std::ssize(frrg_visible_asteroids), large + 3);
+    ASSERT_GT(std::ssize(frrg_visible_asteroids), large + 3) << "there are distant ones";
     const uint32_t before = d3d_counts.draws;
-    frrg_render_fractal_planet();
+    frrg_render_fractal_planet();  // draws the asteroids and all other objects
+
     const uint32_t with_rocks = d3d_counts.draws - before;
     rn_render_scene_objects();
     const uint32_t of_objects = d3d_counts.draws - before - with_rocks;
     EXPECT_EQ(with_rocks - of_objects, large + 1);
 }
 
-TEST_F(ring_render, reflections_keep_the_band_when_the_ring_is_shown) {
+TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
     const Ring_place above = {0.9, 30, 400'000};
     scene_stay_in_ring(*saturn, above);
     scene_hold_in_ring(*saturn, above, 15);
@@ -135,12 +140,13 @@ TEST_F(ring_render, reflections_keep_the_band_when_the_ring_is_shown) {
         rn_render_env_map(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1]);
         return d3d_counts.draws - before;
     };
-    const uint32_t shown = count_draws();
+    const uint32_t loaded = count_draws();
     fr_leave_fractal();
-    EXPECT_EQ(shown, count_draws());
+    EXPECT_EQ(loaded, count_draws());
 }
 
-TEST_F(ring_render, reflections_show_the_rocks) {
+// Empties the list of visible asteroids and expects that drawing a reflection lists the asteroid ahead again.
+TEST_F(ring_render, reflections_show_the_asteroids) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 4 * rock.size);
     frrg_visible_asteroids = frrg_visible_asteroids.first(0);
