@@ -27,7 +27,7 @@ static bool start_in_dock(const Arguments& arguments, int city, const std::strin
     d3d_no_window = true;
     scene_start_game();
     if (!scene_enter_dock(find_star(arguments[0]), std::stoi(arguments[1]), city)) return false;
-    hwsh_ships[0].cash = std::stoi(cash);
+    hwsh_player().cash = std::stoi(cash);
     return true;
 }
 

@@ -159,9 +159,9 @@ int inspect_land(const Arguments& arguments) {
     enter_ground(arguments);
     scene_hover(read_ground_place(arguments, 2), atof(arguments[4].c_str()));
     const std::vector<Landing_step> steps = scene_land_and_take_off();
-    if (steps.empty()) printf("refused\t%d\n", hwshld_request_landing(hwsh_ships[0]));
+    if (steps.empty()) printf("refused\t%d\n", hwshld_request_landing(hwsh_player()));
     for (const Landing_step& step : steps)
         printf("%d\t%d\t%d\t%d\t%.2f\t%.2f\n", step.frame, step.mode, step.screen_mode, step.view_mode,
-               double(step.altitude), double(hwsh_ships[0].land_gear_reach));
+               double(step.altitude), double(hwsh_player().land_gear_reach));
     return 0;
 }

@@ -14,12 +14,12 @@
 namespace {
 // How a sphere shows the texture: in sunlight, glowing by itself (suns, nebulae), or as clouds over a blue
 // planet.
-enum Sphere_look { LIT, GLOWING, CLOUDS };
+enum Sphere_kind { LIT, GLOWING, CLOUDS };
 }  // namespace
 
 // Calls `use` for each texture template. Templates for the same kind of body have the same row on the sheet.
-static void for_each_template(const std::function<void(const TXT_template&, Sphere_look, int row)>& use) {
-    auto use_list = [&](const TXT_template_list& list, Sphere_look kind, int row) {
+static void for_each_template(const std::function<void(const TXT_template&, Sphere_kind, int row)>& use) {
+    auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
     };
     use_list(tx_life_planet_temp, LIT, 0);
@@ -78,7 +78,7 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
 
 // Returns a picture of a sphere with this map, in sunlight from the left. `lean` is how far the sphere's top
 // leans towards the viewer, in radians.
-static Image wrap(const Image& map, int size, Sphere_look kind, double lean) {
+static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;
     for (int row = 0; row < size; ++row)
@@ -111,7 +111,7 @@ int inspect_texture(const Arguments& arguments) {
         return 1;
     }
     bool found = false;
-    for_each_template([&](const TXT_template& t, Sphere_look kind, int) {
+    for_each_template([&](const TXT_template& t, Sphere_kind kind, int) {
         if (found || arguments[0] != t.name) return;
         found = true;
         const Image map = paint(t, int32_t(atoll(arguments[1].c_str())), size);
@@ -135,7 +135,7 @@ int inspect_textures(const Arguments& arguments) {
     Image sheet(COLUMNS * (CELL + GAP), ROWS * (2 * CELL + GAP));
     int columns[ROWS] = {};
     printf("row\tcolumn\ttemplate\tms\n");
-    for_each_template([&](const TXT_template& t, Sphere_look kind, int row) {
+    for_each_template([&](const TXT_template& t, Sphere_kind kind, int row) {
         const double milliseconds = scene_time([&t] { paint(t, SEED, 512); });
         const int column = columns[row]++;
         printf("%d\t%d\t%s\t%.1f\n", row, column, t.name, milliseconds);
