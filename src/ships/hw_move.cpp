@@ -25,6 +25,7 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
 }
 
+// Computes the vectors `heading`, `forward` and `up` of a drawable from its angles.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};
@@ -226,8 +227,8 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     }
     // The ship may be too fast: after the autopilot, or because the player has lowered the speed multiplier.
     const float top = float(hwsh_det_top_speed(ship));
-    float most = 2 * top;  // top speed with the afterburner
-    if (!di_lever_sets_speed()) {
+    float most = 2 * top;          // top speed with the afterburner
+    if (!di_lever_sets_speed()) {  // otherwise the lever of the joystick has already set the speed
         most = std::min(most, hwsh_det_afterburner_speed(ship));
         ship.speed = float(faster);
     }

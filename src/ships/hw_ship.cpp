@@ -204,6 +204,7 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     return slot;
 }
 
+// Creates the player's ship in slot 0 for a new game, and deletes the one that was there.
 void hwsh_create_player_ship() {
     constexpr uint8_t WEAPON_GRADE = 3;
     if (hwsh_player().object) hw_delete_ship(hwsh_player());

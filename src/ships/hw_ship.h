@@ -409,7 +409,7 @@ inline bool hwsh_is_player(const HWSHT_ship& ship) {  // whether the player flie
 // ---- designs. All designs of a star system are in seven lists. The "format" of a design is the list that it
 // belongs to. Each format is one bit, so that a caller can ask for a ship from any of several lists.
 enum : uint32_t {
-    HWSH_LARGE_FREIGHTER = 1,  // of both races
+    HWSH_LARGE_FREIGHTER = 1,  // large freighters of both races
     HWSH_HUMAN_FREIGHTER = 2,
     HWSH_HUMAN_FIGHTER = 4,
     HWSH_HUMAN_WARSHIP = 8,

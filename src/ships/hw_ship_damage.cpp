@@ -227,7 +227,7 @@ void hwshdm_repair_ship(HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             ship.ship.comps[mount.weapon_comp].damage = 0;
-    ship.end_stated = ship.purged = 0;
+    ship.end_stated = ship.purged = 0;  // the next loss of this ship counts again
     hwshdm_assess_repairs(ship);
     UT_TRACE("Repaired Ship %d", ship.index);
 }

@@ -115,6 +115,8 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
 
 // Frees all designs in the ship database, and their models.
 void hwsh_free_ship_database() {
+    // The present design of the player's ship shares its models with another design. Frees the first one
+    // instead.
     if (has_sold) hwsh_ship_database->user = first_sold;
     has_sold = false;
     const auto free = [](SDSHT_ship& ship) {
@@ -226,7 +228,7 @@ void hwsh_init() {
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
     hwsh_list_ship_templates();
-    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;
+    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;  // texture slot for the player's chosen skin
     hwsh_player().ship.skin = FIRST_OWN_SKIN;
     opus_load_ship_skin(op_user_options.ship_skin);
 }

@@ -26,7 +26,7 @@ static constexpr uint8_t UNARMED = 0, ARMED = 3, WELL_ARMED = 4;  // weapon grad
 
 // Returns a random position about halfway between the orbits of two neighbouring planets.
 static MTT_vector det_position_between_planets() {
-    const int inner = 1 + mt_random() % (sl_planet_count_nomoons - 2);
+    const int inner = 1 + mt_random() % (sl_planet_count_nomoons - 2);  // the inner one of the two planets
     const MTT_vector &sun = pl_planets[0].object->position, &planet = pl_planets[inner].object->position;
     const double middle =
         (mt_det_distance(sun, planet) + mt_det_distance(sun, pl_planets[inner + 1].object->position)) / 2;

@@ -60,7 +60,7 @@ static bool allows_landing(int32_t face_type) {
 
 // Returns SC_SUCCESS if the ship can land on the open ground below it, otherwise the reason why not.
 static int judge_ground(const HWSHT_ship& ship) {
-    constexpr float HIGHEST = 4'000;   // altitude from which ships can land
+    constexpr float HIGHEST = 4'000;   // greatest altitude from which ships can land
     constexpr float STEEPEST = 0.25f;  // sine of the steepest slope
     if (ship.altitude > HIGHEST) return SC_TOO_HIGH;
     MTT_vector normal;
@@ -68,6 +68,7 @@ static int judge_ground(const HWSHT_ship& ship) {
     if (fr_det_pos_normal(ship.object->position, normal, &type) || !allows_landing(type) ||
         fr_det_water_depth(ship.object->position) > 0)
         return SC_UNSUITABLE_TERRAIN;
+    // The ground's normal points up and is added to a vector that points down: on level ground the sum is 0.
     const MTT_vector lean = normal + hwshld_det_down(ship.object->position);
     return std::max({fabsf(lean.x), fabsf(lean.y), fabsf(lean.z)}) > STEEPEST ? SC_GROUND_NOT_LEVEL
                                                                               : SC_SUCCESS;
@@ -203,7 +204,7 @@ void hwshld_settle(HWSHT_ship& ship) {
 // Keeps a landed ship on the ground. Among high mountains the ground may still get more detailed after the
 // landing, and so a little higher or lower.
 static void follow_ground(HWSHT_ship& ship) {
-    constexpr float NOTICED = 0.5f;  // smaller gaps stay
+    constexpr float NOTICED = 0.5f;  // units; smaller gaps below the legs aren't corrected
     if (!measure_height(ship)) return;
     const float gap = ship.land_height - ship.land_gear_reach;
     if (fabsf(gap) > NOTICED) sink(ship, gap);

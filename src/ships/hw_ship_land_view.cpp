@@ -36,16 +36,16 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
         return MTT_vector{v.x, v.y, v.z};
     };
     const int corners = model.index_count ? model.index_count : model.vertex_count;
-    for (int i = 0; i < corners;
-         i += 3) {  // after two quick tests, computes where the line meets the triangle
+    for (int i = 0; i < corners; i += 3) {
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
+        // Where the line meets the triangle's plane: at a + u x ab + v x ac, and at from + along x way.
         const MTT_vector ab = b - a, ac = c - a, start = from - a;
         MTT_vector p, q;
         mt_cross_product(way, ac, p);
         const double size = mt_dot_product(ab, p);
-        if (fabs(size) < 1e-3) continue;
+        if (fabs(size) < 1e-3) continue;  // the line is parallel to the triangle
         const double u = mt_dot_product(start, p) / size;
         if (u < 0 || u > 1) continue;
         mt_cross_product(start, ab, q);
@@ -67,6 +67,7 @@ struct Sight {              // directions in the picture of a camera that looks 
     MTT_vector way;         // from the camera to the ship
     MTT_vector right, top;  // directions of the picture's right and upper edge, unit vectors
 };
+// Returns the directions in the picture of a camera that looks at the ship.
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     Sight sight = {ship - camera, {}, {}};
     mt_cross_product(sight.way, {0, 0, 1}, sight.right);
@@ -91,6 +92,7 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
+    // The points are spread over the middle 80 per cent of the picture.
     const double half_field = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -212,12 +214,13 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
                      to = mt_unit_vector(det_level_part(side, down));
     const double cosine = mt_dot_product(from, to);
-    if (cosine > cos(STEP)) return side;
+    if (cosine > cos(STEP)) return side;  // less than one step is left
+    // Turns `from` by one step towards `to`. If `to` lies on the opposite side, the direction doesn't matter.
     MTT_vector across = mt_add_vector(to, from, -cosine);
     if (cosine < -0.999) mt_cross_product(down, from, across);
     const MTT_vector way = mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP)),
                      mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
-    return mt_add_vector(way, down, mt_dot_product(mixed, down));
+    return mt_add_vector(way, down, mt_dot_product(mixed, down));  // `mixed` decides the camera's height
 }
 
 // Returns the camera's side of the ship for this frame. The camera swings smoothly to a new `side`, but

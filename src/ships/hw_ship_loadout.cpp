@@ -23,6 +23,8 @@ int32_t* hwsh_find_goods(HWSHT_ship& ship, int group) {
     return const_cast<int32_t*>(hwsh_find_goods(std::as_const(ship), group));
 }
 
+// Returns how many tons one unit of an item weighs. `group` is EC_COMMODITIES and so on, `number` the item's
+// index.
 int32_t hwsh_det_unit_mass(int group, int number) {
     switch (group) {
         case EC_GUNS: return hwgn_gun_defs[number].mass;

@@ -91,13 +91,13 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
     ship.mode_ticks += ship.elapsed_ticks;
 }
 
-// Flies one tick of HWSH_JUMPING_OUT. After 100 ticks the player arrives in the next system, and any other
-// ship is deleted.
+// Flies one tick of the mode HWSH_JUMPING_OUT. After 100 ticks the player arrives in the next system, and any
+// other ship is deleted.
 void hwshmv_jump_out(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_OUT);
     hwshld_draw_in_legs(ship);  // the jump may have begun during a landing, with the legs out
     if (ship.mode_ticks < JUMP_TICKS) return;
-    if (ship.index != 0) {
+    if (ship.index != 0) {  // any ship but the player's
         hw_delete_ship(ship);
         return;
     }
@@ -108,12 +108,12 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
     hwshin_start_arrival(ship);
 }
 
-// Flies one tick of HWSH_JUMPING_IN. After 100 ticks the player steers again, and any other ship gets its
-// next mode from the handler of its purpose.
+// Flies one tick of the mode HWSH_JUMPING_IN. After 100 ticks the player steers again, and any other ship
+// gets its next mode from the handler of its purpose.
 void hwshmv_jump_in(HWSHT_ship& ship) {
     fly_jump(ship, SX_JUMP_IN);
     if (ship.mode_ticks < JUMP_TICKS) return;
-    if (ship.index != 0) {
+    if (ship.index != 0) {  // any ship but the player's
         ship.mode = HWSH_ENDED;
         return;
     }

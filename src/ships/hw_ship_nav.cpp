@@ -111,11 +111,13 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
     constexpr float CLOSE = 10'000;
     if (!hwsh_is_player(ship)) return {};
+    // A ship that can't turn to its destination is handed back as it is, unless it flies towards a station.
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point,
                                   !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
+    // A ship that is still much faster must first brake like any other ship.
     return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
 }
 
@@ -156,7 +158,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
     double cosine = mt_dot_product(obstacle, way);
-    if (cosine == 0) cosine = 0.0001;
+    if (cosine == 0) cosine = 0.0001;  // otherwise `nearest` would be the ship's own position
     // The point of the straight route that is nearest to the obstacle's centre.
     const MTT_vector nearest =
         mt_add_vector(from, way, std::min(cosine * mt_det_distance(from, centre), length));
@@ -198,7 +200,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     mt_det_vector_angles(ship.dest_point - from, nullptr, x_angle, y_angle, z_angle);
     found.distance = 1e11;
     bool any = false;
-    const bool falls = hwshmv_falls_when_low(ship);
+    const bool falls = hwshmv_falls_when_low(ship);  // without wings it must keep out of atmospheres
     // Writes an object to `found` if it is in the way, and nearer than the obstacle that was found before.
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
@@ -214,7 +216,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         const PLT_planet& body = pl_planets[i];
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
-        // A ship that must stay out of the atmosphere passes the body in a wider curve.
+        // A ship that must keep out of the atmosphere flies around the body in a wider curve.
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -352,7 +354,7 @@ static double det_speed_limit(const HWSHT_ship& ship) {
         const INT_d3d_poly_def* air = sp_find_model(planet.atmos_object->model);
         if (air) height -= 1.2 * (double(air->radius) * planet.atmos_object->scale - planet.radius);
     }
-    return std::max(height, 0.0) * 500 / LOW + LEAST;
+    return std::max(height, 0.0) * 500 / LOW + LEAST;  // grows from 30 to 530 units a tick
 }
 
 // Sets the ship's acceleration and speed for this move. The ship compares the time until it arrives with the
@@ -423,7 +425,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 static void skip_to_arrival(HWSHT_ship& ship) {
     MTT_vector out;
     double radius = ship.arrival_radius;
-    if (ship.nav_stage == HWSHNV_DESCEND) {
+    if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);
         radius = planet.radius;

@@ -125,6 +125,7 @@ int hwbm_create_beam(HWSHT_ship& ship) {
             beam->target_asteroid = frrg_det_identity(*asteroid);
     }
 
+    // The beam begins as a triangle with its tip at the muzzle.
     MTT_vector muzzle = mount.position, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
     for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     const MTT_vector ahead = mt_add_vector(muzzle, o.heading, 30);
@@ -248,6 +249,8 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
         for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
+            // Returns a point at the edge of the ribbon. Each step leads 36 degrees further around the
+            // object.
             const auto edge = [&](float x) {
                 MTT_vector point = {x, -beam.hit_radius, 0};
                 mt_rotate_point(point, 36'000 * step, 6'464 * ribbon, 0);

@@ -144,6 +144,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     MTT_vector above = {0, -0.2f * reach, 0};
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
     const HWMVT_aim aim = hwmv_steer_to(ship, debris.object.position + above);
+    // Once the ship flies in this direction, it also rolls until it is level.
     if (abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) hwmv_turn_to_vector(ship, {0, -1, 0});
     hwshmv_check_low_altitude(ship);
     hwmv_speed_up(ship);
@@ -155,8 +156,8 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
 // it. The mode ends when the collector holds the piece, or when the piece can't be collected any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance divided by the sum of both radii
-    if (hwshcb_fight_back(ship, 10))
-        return;  // attacks its attacker, if it has at least 10 per cent of damage
+    constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker
+    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;

@@ -119,6 +119,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.position = position;
     object.model = hwex_debris_models[index];
     hwex_randomise_spin(debris);
+    // Random, so that not all pieces are tested against a station in the same tick.
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }

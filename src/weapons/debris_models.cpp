@@ -79,6 +79,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
 
+    // The strap loses its faces at both ends, and is moved to the edge of the container.
     static SDT_poly_def strap;
     make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
     const float side = 0.04f * size;
@@ -90,7 +91,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "");
     sd_add_poly_def_to_work_poly(body, work);
-    for (int i = 0; i < container.sides; ++i) {
+    for (int i = 0; i < container.sides; ++i) {  // a copy of the strap for each edge
         sd_rotate_vertices(strap.vertex_count, strap.vertices, 0, 0, MT_TURN / container.sides);
         sd_add_poly_def_to_work_poly(strap, work);
     }
@@ -161,6 +162,7 @@ static void hwex_create_debris_poly_defs() {
     hwex_altitude_index = 0;
 }
 
+// Builds the models of all debris, and two models for each kind of fragment.
 void hwex_create_models() {
     hwex_create_debris_poly_defs();
     // The random numbers depend on this order.

@@ -68,6 +68,8 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
     const uint32_t smallest = has_alien_containers(ship) ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
+    // The containers of a slow ship fly off in all directions, those of a fast ship mostly ahead. Their speed
+    // is higher if the ship was large and fast.
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
     const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));
@@ -75,7 +77,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
         uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
-        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;
+        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;  // one unit wouldn't fit
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
         const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);

@@ -87,6 +87,7 @@ static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent,
         const HWSHT_ship& ship = hwsh_ships[cursor];
         if (ship.object && ship.target == missile.shooter && !ship.disabled &&
             (!parent.at_outlaw || hwshcr_is_outlaw(ship)) &&
+            // Not while it is docking, landing, jumping, wrecked or towing a wreck.
             !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
             return set_target_ship(missile, ship);
     }
@@ -260,6 +261,8 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
         if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
+        // Where the other missile is, as seen from this one: z is ahead. It may already lie behind, because
+        // this missile has flown on in this tick.
         const MTT_vector position = co_to_shot_frame(det_line(missile), other.object.position);
         if (position.z + missile.speed >= -ALONG && position.z <= ALONG && fabsf(position.x) < ASIDE &&
             fabsf(position.y) < ASIDE)

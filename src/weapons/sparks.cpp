@@ -49,7 +49,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // Each spark before this slot has a line, so at least that many lines are in use.
+    // All sparks before this slot are in use, and each has a line. So the search for a free line can start at
+    // this number.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];

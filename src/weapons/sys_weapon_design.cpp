@@ -64,9 +64,8 @@ struct Solid {  // a profile turned around the z axis
     float radius, length;
     int u = 0;  // offset of its texture coordinates: chooses the skin
     MTT_vector position = {};
-    float pull_tips =
-        0;  // distance by which a pointed end is moved back (the vertices on the axis, except at z = 0)
-    int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
+    float pull_tips = 0;  // vertices on the axis, the tips of the solid, are moved back by this distance
+    int32_t angle = 0;    // angle by which the solid, with its position, is turned about the weapon's z axis
 };
 
 // Closes the rear end of a solid with three sides by a triangle.
@@ -74,8 +73,7 @@ void close_rear(SDT_poly_def& part) {
     const uint32_t segment = uint32_t(part.vertex_count / 3);  // vertices on each side
     const uint32_t rim = part.faces[part.face_count - 1].corners[2] % segment;
     SDT_face& rear = part.faces[part.face_count++];
-    rear =
-        part.faces[0];  // begins as a copy of the triangle at the front end, and gets its own corners below
+    rear = part.faces[0];  // copies the triangle at the front end; the loop gives the copy other corners
     for (int i = 0; i < 3; ++i) rear.corners[i] = rim + uint32_t(i) * segment;
 }
 
@@ -270,6 +268,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     read_part(fin.file, fin_part, GUN_TEXTURE);
+    // In the files of these fins, vertex 5 is the highest point and vertex 6 the rear end.
     fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.width, 2 * fin.length);
     sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.v);
 
@@ -396,6 +395,7 @@ uint16_t sdwdcl_create_collector(float size, int u) {
     const float radius = size, length = 2 * size;
     sd_empty_work_poly(sd_work_poly, "COLLECTOR");
     add_solid(body_profile, {.sides = 10, .radius = radius, .length = length, .u = u});
+    // Flattens the top of the drum: y points down, and no vertex may be above -0.4 x radius.
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);

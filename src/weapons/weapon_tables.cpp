@@ -125,6 +125,7 @@ HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT] = {
 };
 // clang-format on
 
+// Returns the row of the largest weapon in a table that has this kind and race and fits the mount, or -1.
 template <typename Def, size_t N>
 static int16_t find_largest(const Def (&defs)[N], HWGNT_kind kind, bool alien, int mount_class) {
     const Def* largest = nullptr;

@@ -103,9 +103,9 @@ enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind 
     CO_POINT_BOX,  // a single point, whose x, y and z are all equal to `radius`
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
-    CO_CYLINDER = 4,    // first_size: its radius
-    CO_TUBE,            // first_size and second_size: inner and outer radius
-    CO_SPINDLE,         // first_size: its radius, second_size: half its length; pointed at both ends
+    CO_CYLINDER = 4,    // first_size: radius of the cylinder
+    CO_TUBE,            // first_size and second_size: inner and outer radius of the tube
+    CO_SPINDLE,         // pointed at both ends; first_size: greatest radius, second_size: half the length
     CO_WAISTED_SPINDLE  // same sizes as CO_SPINDLE, but the shape is thinnest in the middle
 };
 // Moves the probe, a sphere that stands for a ship, out of each part of the structure that it touches. Writes

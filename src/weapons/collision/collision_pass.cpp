@@ -175,8 +175,8 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
 }
 
 // Looks for debris near the ships: stores the four nearest pieces in each ship's record, and throws off
-// pieces that ships touch. Ships take turns with this search. For ships far from the player the list stays
-// empty.
+// pieces that ships touch. A ship searches in every second or in every eighth tick. For ships far from the
+// player the list stays empty.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");

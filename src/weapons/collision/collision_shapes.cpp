@@ -117,7 +117,7 @@ bool co_det_structure_collision(const COT_collision_object& structure, COT_colli
                                 MTT_vector& correction, float& depth) {
     if (!co_det_boxes_overlap(structure.position, structure.radius, probe.position, probe.radius))
         return false;
-    const auto det_local_position = [&] {  // of the probe in the frame of the structure
+    const auto det_local_position = [&] {  // returns the position of the probe in the frame of the structure
         MTT_vector local = probe.position - structure.position;
         mt_unrotate_point(local, structure.x_angle, structure.y_angle, structure.z_angle);
         return local;

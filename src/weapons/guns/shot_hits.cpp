@@ -308,8 +308,8 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
 // `direction` is the direction of the beam, a unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    const auto is_hit = [&](const MTT_vector& centre,
-                            float radius) {  // a quick test first, then the exact one
+    // Tests a rock with this centre: quickly at first, then exactly.
+    const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);
     };

@@ -110,12 +110,12 @@ void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzl
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& weapon = *shot.weapon;
     if (weapon.alien) {
-        add_spindle(writer, {2.4f * weapon.size, 0.9f}, muzzle, shot.angles, weapon.bolt);
+        add_spindle(writer, {.size = 2.4f * weapon.size, .stretch = 0.9f}, muzzle, shot.angles, weapon.bolt);
         return add_star(writer, weapon.size, muzzle, weapon.star);
     }
-    for (const Spindle& spindle :
-         {Spindle{2 * weapon.size}, Spindle{weapon.size, 1, weapon.spread, weapon.spread},
-          Spindle{weapon.size, 1, -weapon.spread, weapon.spread}})
+    for (const Spindle& spindle : {Spindle{.size = 2 * weapon.size},
+                                   Spindle{.size = weapon.size, .x = weapon.spread, .y = weapon.spread},
+                                   Spindle{.size = weapon.size, .x = -weapon.spread, .y = weapon.spread}})
         add_spindle(writer, spindle, muzzle, shot.angles, weapon.bolt);
 }
 
@@ -136,7 +136,7 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
     // show there.
     constexpr float INSIDE = 3;
     add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 8; ++i) {  // four corners of the level quad, then four of the upright one
         const bool right = i & 1, near = i & 2, upright = i & 4;
         const float aside = (right ? 1 : -1) * (near ? section.near_half_width : section.far_half_width);
         const MTT_vector point = {upright ? 0 : aside, upright ? aside : 0,
@@ -151,12 +151,24 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
 // beam. During the beam's life each pulse moves by a fifth of the length.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
-    add_section(writer, laser, {0, laser.length, 1, 0.5f, 59, 89, laser.weapon->bolt});
+    add_section(writer, laser,
+                {.near_z = 0,
+                 .far_z = laser.length,
+                 .near_half_width = 1,
+                 .far_half_width = 0.5f,
+                 .texture_width = 59,
+                 .texture_height = 89,
+                 .cell = laser.weapon->bolt});
     const double fifth = laser.length / 5.0;
     for (int i = 0; i < 3; ++i) {
         const double middle = fifth * i + fifth / 8 + fifth * laser.age / HWGN_LASER_LIFE;
-        add_section(
-            writer, laser,
-            {float(middle - fifth / 4), float(middle + fifth / 4), 4, 4, 79, 79, laser.weapon->pulse});
+        add_section(writer, laser,
+                    {.near_z = float(middle - fifth / 4),
+                     .far_z = float(middle + fifth / 4),
+                     .near_half_width = 4,
+                     .far_half_width = 4,
+                     .texture_width = 79,
+                     .texture_height = 79,
+                     .cell = laser.weapon->pulse});
     }
 }

@@ -124,7 +124,7 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
     SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
     if (distance > hwgn_det_gun_range(hwgn_gun_defs[mount.weapon], ship) ||
         mt_dot_product(outwards, aim) < LEAST_COSINE) {
-        hwgnls_delete_slot_laser_fire(mount);
+        hwgnls_delete_slot_laser_fire(mount);  // otherwise the beam of a laser would turn with the gun
         turret.x_angle = turret.y_angle = turret.z_angle = 0;
         return false;
     }
