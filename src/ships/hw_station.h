@@ -29,7 +29,7 @@ struct HWSTT_ring {                  // a ring of the station: components that t
 
 struct HWSTT_station {
     uint8_t in_use;  // 0: the slot is free
-    int32_t type;    // 0 to 9 human, 10 and 11 alien
+    int32_t type;    // how it is built: SDST_THREE_RINGS and so on
     MTT_vector position;
     MTT_vector up;  // in spite of its name, the unit vector towards the station's lower end
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree; 0 in human stations

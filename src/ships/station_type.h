@@ -3,7 +3,7 @@
 
 struct PLT_planet;
 
-// Sets the body's station_type (-1 none, 0 to 9 human, 10 and 11 alien) and station_position, and sets
+// Sets the body's station_type (SDST_THREE_RINGS and so on, or -1 for none) and station_position, and sets
 // station_slot to -1. The type depends on the race that owns the system, and on the body's type, ring and
 // moons.
 void hwst_det_planet_station(PLT_planet& body);

@@ -1,4 +1,4 @@
-// The twelve kinds of station, their parts and their skins.
+// The types of station, their parts and their skins.
 #include "structures/station/station_design.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-// station_design.cpp: puts each of the twelve types of station together, and places its docking bays.
+// station_design.cpp: puts each type of station together, and places its docking bays.
 #include <algorithm>
 #include <cmath>
 

@@ -1,4 +1,4 @@
-// station_design.h: the twelve types of space station, which are put together from a common set of parts.
+// station_design.h: the types of space station, which are put together from a common set of parts.
 //
 // The folder structures/ builds the models of stations, buildings and cities. Begin in
 // station/station_design.h, buildings/building.h or cities/city.h.
@@ -16,7 +16,7 @@
 
 struct HWSTT_station;
 
-enum SDSTT_type : int32_t {  // types of station: the first ten are human, the last two alien
+enum SDSTT_type : int32_t {  // types of station: those with a crown are alien, the others human
     SDST_THREE_RINGS,        // rings of eight segments
     SDST_TWO_RINGS,
     SDST_ONE_RING,
