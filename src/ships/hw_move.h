@@ -80,8 +80,8 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 int hwmv_emit_streak(HWSHT_ship& ship);
 
 // ---- flying one tick of a mode
-void hwmv_arrive_from_light_speed(HWSHT_ship& ship);  // one tick of the mode HWSH_ARRIVING
-void hwmv_coast_after_arrival(HWSHT_ship& ship);      // one tick of the mode HWSH_COASTING
-// One tick of the mode HWSH_DESTROYED: blows up the ship's components, then deletes the ship. The player's
-// ship stays.
+void hwmv_arrive_from_light_speed(HWSHT_ship& ship);  // flies one tick of the mode HWSH_ARRIVING
+void hwmv_coast_after_arrival(HWSHT_ship& ship);      // flies one tick of the mode HWSH_COASTING
+// Flies one tick of the mode HWSH_DESTROYED: blows up the ship's components, then deletes the ship. The
+// player's ship stays.
 void hwmv_destroyed(HWSHT_ship& ship);

@@ -196,7 +196,7 @@ enum : int32_t {
     HWSH_TO_STATION = 2,           // id: slot of the station
     HWSH_TO_PLANET = 4,            // id: body
     HWSH_TO_SETTLEMENT = 8192,     // id: body + 65,536 x settlement
-    HWSH_TO_PLANET_POINT = 65536,  // id: body; dest_point is a point of its surface
+    HWSH_TO_PLANET_POINT = 65536,  // id: body; dest_point lies above its surface
 };
 
 // Equipment, in the order of ec_equipment_defs. Saved games hold the counts, so a new item goes to the end.
@@ -309,7 +309,8 @@ struct HWSHT_ship {
     int32_t cash;                             // pounds
     int32_t cargo_mass;                       // tons of all goods and equipment in the fields below
     int32_t commodities[EC_COMMODITY_COUNT];  // tons of each commodity
-    // Weapons carried as cargo, not fitted: how many of each row of the three weapon tables.
+    // Number of weapons that the ship carries as cargo, for each row of the three weapon tables. Fitted
+    // weapons aren't counted here.
     int32_t light_cannons[HWGN_GUN_COUNT], heavy_cannons[HWGNBM_BEAM_COUNT], ordnance[HWMS_MISSILE_COUNT];
     int32_t equipment[HWSH_EQUIPMENT];  // how many of each item are fitted
     uint32_t missile_rack_count;
@@ -344,8 +345,8 @@ struct HWSHT_ship {
     // `leg` is the end of the route that a trader or miner is heading for: 0 order A, 1 order B.
     int32_t leg;
     int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;
-    int32_t
-        wreck_timer;  // ticks since a drifting wreck last called a tug; below 0: waits longer before the next
+    // Ticks since a drifting wreck last called a tug. A negative number makes the wreck wait longer.
+    int32_t wreck_timer;
     float player_distance;                     // from the player's ship, measured in each move
     int32_t far;                               // 1: the ship was distant (HWSH_FAR) when this move began
     uint32_t attacker_count;                   // number of ships that attack this ship

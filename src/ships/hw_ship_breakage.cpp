@@ -143,6 +143,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
         return next != later.end() && hwshdm_is_destroyed(*next);
     };
     const uint32_t type = comps[size_t(comp)].type;
+    // In the list of components, the engines of a pod come first, then its cowling, then what carries the
+    // pod.
     if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||

@@ -68,6 +68,7 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship) {
 // ship or the reward for a wanted ship.
 static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker) {
     const bool human = sl_system_race == SL_HUMAN;
+    // The victim may have been a wreck already: first_purpose says what it was before.
     if (human && hwsh_is_alien(victim.first_purpose))
         hwshcr_pay_alien_bounty(victim, attacker, "Alien Raider Bounty", "ALIEN RAIDER DESTROYED");
     char text[200];

@@ -24,18 +24,18 @@ void hwshdk_place_in_bay(HWSHT_ship& ship);  // moves the ship into its bay, if 
 void hwshdk_place_docked_ships();
 
 // ---- flying one tick of a mode
-void hwshdk_fly_to_station(HWSHT_ship& ship);   // one tick of the mode HWSH_DOCKING
-void hwshdk_turn_to_station(HWSHT_ship& ship);  // one tick of the mode HWSH_DOCK_TURNING
-void hwshdk_line_up_bay(HWSHT_ship& ship);      // one tick of the mode HWSH_DOCK_LINING_UP
-void hwshdk_enter_bay(HWSHT_ship& ship);        // one tick of the mode HWSH_DOCK_ENTERING
-// One tick of the mode HWSH_DOCKED: repairs the ship after mode_limit ticks, and ends the mode. The player
-// stays as long as they like.
+void hwshdk_fly_to_station(HWSHT_ship& ship);   // flies one tick of the mode HWSH_DOCKING
+void hwshdk_turn_to_station(HWSHT_ship& ship);  // flies one tick of the mode HWSH_DOCK_TURNING
+void hwshdk_line_up_bay(HWSHT_ship& ship);      // flies one tick of the mode HWSH_DOCK_LINING_UP
+void hwshdk_enter_bay(HWSHT_ship& ship);        // flies one tick of the mode HWSH_DOCK_ENTERING
+// Flies one tick of the mode HWSH_DOCKED: repairs the ship after mode_limit ticks, and ends the mode. The
+// player stays as long as they like.
 void hwshdk_docked(HWSHT_ship& ship);
-// One tick of the mode HWSH_LAUNCHING. To launch a docked ship, call this: it sets the mode.
+// Flies one tick of the mode HWSH_LAUNCHING. To launch a docked ship, call this: it sets the mode.
 void hwshdk_launch_ship(HWSHT_ship& ship);
-void hwshdk_depart(HWSHT_ship& ship);       // one tick of the mode HWSH_DEPARTING
-void hwshdk_depart_fast(HWSHT_ship& ship);  // one tick of the mode HWSH_DEPARTING_FAST
-void hwst_avoid_station(HWSHT_ship& ship);  // one tick of the mode HWSH_AVOIDING_STATION
+void hwshdk_depart(HWSHT_ship& ship);       // flies one tick of the mode HWSH_DEPARTING
+void hwshdk_depart_fast(HWSHT_ship& ship);  // flies one tick of the mode HWSH_DEPARTING_FAST
+void hwst_avoid_station(HWSHT_ship& ship);  // flies one tick of the mode HWSH_AVOIDING_STATION
 
 // ---- the player in port
 

@@ -197,6 +197,7 @@ void hwshmv_move_system_ships() {
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
     move_near_ships();
+    // Copies of the complete counts, for code that needs them while the next tick is being counted.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();

@@ -362,9 +362,9 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // `leg` is the end of its route that the ship is heading for or has reached: 0 order A, 1 order B. Both
-    // begin at their station, order A. But a miner that is disturbed must fly on to the ring of asteroids,
-    // its order B.
+    // `leg` is the end of its route that the ship is heading for or has reached: 0 order A, 1 order B.
+    // Traders begin at 0, because they are at their station, order A. A miner begins at 1: if it is attacked
+    // before it has left the station, it then flies on to order B, the ring of asteroids.
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;

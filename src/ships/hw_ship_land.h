@@ -19,16 +19,16 @@ MTT_vector hwshld_det_down(const MTT_vector& position);
 void hwshld_draw_in_legs(HWSHT_ship& ship);  // draws the landing legs in by one step
 
 // ---- flying one tick of a mode
-void hwshld_stop_and_level(HWSHT_ship& ship);  // one tick of the mode HWSH_LANDING
-void hwshld_lower_gear(HWSHT_ship& ship);      // one tick of the mode HWSH_LAND_LOWERING_GEAR
-void hwshld_choose_descent(HWSHT_ship& ship);  // one tick of the mode HWSH_LAND_CHOOSING
-void hwshld_descend(HWSHT_ship& ship);         // one tick of the mode HWSH_LAND_DESCENDING
-void hwshld_touch_down(HWSHT_ship& ship);      // one tick of the mode HWSH_LAND_TOUCHING_DOWN
-void hwshld_settle(HWSHT_ship& ship);          // one tick of the mode HWSH_LAND_SETTLING
-void hwshld_landed(HWSHT_ship& ship);          // one tick of the modes HWSH_LANDED and HWSH_LANDED_AT_CITY
-// One tick of the mode HWSH_TAKING_OFF. To start a take-off, call this in any other mode: it sets
+void hwshld_stop_and_level(HWSHT_ship& ship);  // flies one tick of the mode HWSH_LANDING
+void hwshld_lower_gear(HWSHT_ship& ship);      // flies one tick of the mode HWSH_LAND_LOWERING_GEAR
+void hwshld_choose_descent(HWSHT_ship& ship);  // flies one tick of the mode HWSH_LAND_CHOOSING
+void hwshld_descend(HWSHT_ship& ship);         // flies one tick of the mode HWSH_LAND_DESCENDING
+void hwshld_touch_down(HWSHT_ship& ship);      // flies one tick of the mode HWSH_LAND_TOUCHING_DOWN
+void hwshld_settle(HWSHT_ship& ship);          // flies one tick of the mode HWSH_LAND_SETTLING
+void hwshld_landed(HWSHT_ship& ship);  // flies one tick of the modes HWSH_LANDED and HWSH_LANDED_AT_CITY
+// Flies one tick of the mode HWSH_TAKING_OFF. To start a take-off, call this in any other mode: it sets
 // HWSH_TAKING_OFF.
 void hwshld_start_take_off(HWSHT_ship& ship);
-void hwshld_lift_off(HWSHT_ship& ship);    // one tick of the mode HWSH_TAKE_OFF_LIFTING
-void hwshld_climb_away(HWSHT_ship& ship);  // one tick of the mode HWSH_TAKE_OFF_CLIMBING
-void hwshld_fly_off(HWSHT_ship& ship);     // one tick of the mode HWSH_TAKE_OFF_LEAVING
+void hwshld_lift_off(HWSHT_ship& ship);    // flies one tick of the mode HWSH_TAKE_OFF_LIFTING
+void hwshld_climb_away(HWSHT_ship& ship);  // flies one tick of the mode HWSH_TAKE_OFF_CLIMBING
+void hwshld_fly_off(HWSHT_ship& ship);     // flies one tick of the mode HWSH_TAKE_OFF_LEAVING

@@ -24,10 +24,10 @@ bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 void hwshld_follow_moved_pads();
 
 // ---- flying one tick of a mode
-void hwshld_fly_to_city(HWSHT_ship& ship);        // one tick of the mode HWSH_CITY_FLYING_TO
-void hwshld_climb_to_approach(HWSHT_ship& ship);  // one tick of the mode HWSH_CITY_CLIMBING
-void hwshld_fly_over_spot(HWSHT_ship& ship);      // one tick of the mode HWSH_CITY_FLYING_OVER
-void hwshld_descend_to_spot(HWSHT_ship& ship);    // one tick of the mode HWSH_CITY_DESCENDING
+void hwshld_fly_to_city(HWSHT_ship& ship);        // flies one tick of the mode HWSH_CITY_FLYING_TO
+void hwshld_climb_to_approach(HWSHT_ship& ship);  // flies one tick of the mode HWSH_CITY_CLIMBING
+void hwshld_fly_over_spot(HWSHT_ship& ship);      // flies one tick of the mode HWSH_CITY_FLYING_OVER
+void hwshld_descend_to_spot(HWSHT_ship& ship);    // flies one tick of the mode HWSH_CITY_DESCENDING
 
 // Makes a ship give up its landing if buildings block the way: after 100 pushes the ship climbs away. The
 // collision code calls this once a tick. `pushed` says whether a building has pushed the ship back in this

@@ -24,4 +24,4 @@ bool hwex_pull_debris(HWEXT_debris& debris);
 // Looks for debris that the ship can collect. If there is any, stores the nearest piece as the ship's order B
 // (the place or object that it will fly to) and returns true.
 bool hwex_det_debris_target(HWSHT_ship& ship);
-void hwex_attack_debris(HWSHT_ship& ship);  // one tick of the mode HWSH_COLLECTING
+void hwex_attack_debris(HWSHT_ship& ship);  // flies one tick of the mode HWSH_COLLECTING

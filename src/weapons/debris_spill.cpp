@@ -100,7 +100,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     constexpr float LOW = 450;  // altitude
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
     spill.fall.direction = down;
-    spill.fall.speed = 0.1f;
+    spill.fall.speed = 0.1f;  // units a tick; the containers fall faster and faster, up to top_speed
     spill.fall.top_speed = 20;
     spill.slowing = 5;
     spill.planet = planet.body_id;

@@ -130,8 +130,8 @@ static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, flo
     p.kind = kind;
     p.position = position;
     p.size = size;
-    p.pace = kind == PT_SMOKE ? 1 : random_between(0.7f, 1.3f);
-    p.rank = random_between(0, 1);
+    p.pace = kind == PT_SMOKE ? 1 : random_between(0.7f, 1.3f);  // some fires and flashes end sooner
+    p.rank = random_between(0, 1);  // if there are too many particles to draw, high ranks are left out
     p.roll = random_angle();
     return &p;
 }

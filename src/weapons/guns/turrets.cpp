@@ -71,7 +71,7 @@ static bool is_foe_of_player(const HWSHT_ship& attacker) {
 }
 
 // Chooses the target of one of the player's turrets, by the mode that the player has set for all turrets.
-// Returns the slot of a ship, or -1 for none. In this case also clears the turret's entry in turret_targets.
+// Returns the slot of a ship. If there is none, returns -1 and clears the turret's entry in turret_targets.
 int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
     auto& assigned = ship.turret_targets[mount];
     switch (scwn_turret_mode) {
