@@ -172,8 +172,7 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     // Direction from the centre to the waypoint. Each step of the loop turns it halfway towards the ship.
     MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
-        side = unit_or_across(
-            {(side.x - obstacle.x) / 2, (side.y - obstacle.y) / 2, (side.z - obstacle.z) / 2}, 0.01);
+        side = unit_or_across(mt_scale_vector(side - obstacle, 0.5), 0.01);
     ship.nav_stage = HWSHNV_DETOUR;
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }

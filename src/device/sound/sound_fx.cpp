@@ -280,9 +280,7 @@ static void move_sound(SXT_sound_fx& s) {
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
     } else if (s.started) {
-        s.position.x += s.velocity.x;
-        s.position.y += s.velocity.y;
-        s.position.z += s.velocity.z;
+        s.position = s.position + s.velocity;
     }
     s.distance = distance_to(s.position);
 }
