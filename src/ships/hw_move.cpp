@@ -241,9 +241,8 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 // Returns the distance to the point, and the angles that the object needs to face it.
 HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& point) {
     HWMVT_aim aim;
-    MTT_vector way;
+    const MTT_vector way = point - object.position;
     int32_t roll;  // not used: aiming needs no roll
-    way = point - object.position;
     aim.distance = mt_vector_length(way);
     mt_det_vector_angles(way, nullptr, aim.x_angle, aim.y_angle, roll);
     return aim;
