@@ -1,4 +1,5 @@
-// The offers and fines in the dock, and the window of accepted contracts on its five screens.
+// Contracts in the dock: the offices of police and navy with their offers, fines, and the window with the
+// accepted contracts, which five screens have.
 #include <gmock/gmock.h>
 
 #include "base/clock.h"
@@ -16,7 +17,7 @@
 #include "support/dock.h"
 #include "ui/win_local.h"
 
-constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
+constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;  // controls of an office's window
 
 struct dock_mission : Docked {
     static constexpr int EARTH = 3, LUNA = 10;
@@ -26,23 +27,27 @@ struct dock_mission : Docked {
         op_user_options.any_rank = 0;
     }
     static WNT_component& list(WNT_win* win) { return win->panes[LIST].components[OFFERS]; }
+    // Selects the offer with this id.
     static void choose(WNT_win* win, int id) {
         ASSERT_EQ(wn_set_list_selection(list(win), id), 0);
         press(win, LIST, OFFERS);
     }
 };
 
-TEST_F(dock_mission, offers_are_those_of_this_planet_and_star_and_of_the_border) {
+TEST_F(dock_mission, a_dock_has_the_offers_of_its_planet_and_of_the_whole_system) {
+    constexpr int EVERYWHERE = -1;  // offers for the whole star system have no planet
     const auto count_at = [](int planet) {
         return int(std::ranges::count(mi_offers(), planet, &MIT_mission::origin_planet));
     };
-    const int border = count_at(-1);
+    const int everywhere = count_at(EVERYWHERE);
     ASSERT_GT(count_at(EARTH), 0);
-    ASSERT_GT(border, 0);
-    EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count, count_at(EARTH) + border);
-    ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));  // it has no city
+    ASSERT_GT(everywhere, 0);
+    EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count,
+              count_at(EARTH) + everywhere);
+    ASSERT_TRUE(
+        scene_enter_dock(gl_sol_index, LUNA));  // has no city, so only the offers for the whole system remain
     EXPECT_EQ(list(dc_pol_miss_win).row_count, 0);
-    EXPECT_EQ(list(dc_navy_miss_win).row_count, border);
+    EXPECT_EQ(list(dc_navy_miss_win).row_count, everywhere);
     press(dc_pol_miss_win, LIST, ACCEPT);
     EXPECT_EQ(miwn_user_mission_count, 0);
 
@@ -52,7 +57,7 @@ TEST_F(dock_mission, offers_are_those_of_this_planet_and_star_and_of_the_border)
 }
 
 TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
-    const auto fits = [](WNT_win* win) {
+    const auto fits = [](WNT_win* win) {  // whether the text is narrow enough for its pane
         wn_lay_out_pane(*win, win->panes[1]);
         return win->panes[1].content_width <= win->panes[1].width;
     };
@@ -67,7 +72,7 @@ TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
         }
 }
 
-TEST_F(dock_mission, the_chosen_offer_is_the_one_that_is_read_and_accepted) {
+TEST_F(dock_mission, the_selected_offer_is_shown_and_accepted) {
     op_user_options.any_rank = 1;
     const MIT_mission offer = *mi_find_system_mission(list(dc_navy_miss_win).rows[1].value);
     choose(dc_navy_miss_win, offer.id);
@@ -82,10 +87,11 @@ TEST_F(dock_mission, the_chosen_offer_is_the_one_that_is_read_and_accepted) {
     EXPECT_THAT(miwn_mission_text, testing::HasSubstr("Elapsed    01:02:07\n"));
 }
 
-TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {
+TEST_F(dock_mission, difficult_contracts_need_enough_points_or_the_hidden_setting) {
     const struct {
         uint32_t type;
-        int points, any_rank;
+        int points;    // that the player has with the police
+        int any_rank;  // 1: the player may accept all contracts, whatever the points
         bool accepted;
     } cases[] = {{MI_DESTROY_CLAN, 14, 0, false},
                  {MI_DESTROY_CLAN, 15, 0, true},
@@ -94,7 +100,7 @@ TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {
     const auto of_the_police = [](const MIT_mission& offer) {
         return offer.employer == MI_POLICE && offer.origin_planet == EARTH;
     };
-    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 100;
+    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 100;  // must not count for the police
     for (const auto& c : cases) {
         mi_find_employment(player, MI_POLICE)[MI_POINTS] = c.points;
         op_user_options.any_rank = c.any_rank;
@@ -107,7 +113,7 @@ TEST_F(dock_mission, a_rank_opens_contracts_and_so_does_the_hidden_setting) {
     }
 }
 
-TEST_F(dock_mission, fines_are_paid_to_the_pound_and_then_the_police_give_contracts_again) {
+TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_police_again) {
     op_user_options.any_rank = 1;
     player.piracy = 1;
     player.offences = 2;
@@ -131,21 +137,21 @@ TEST_F(dock_mission, fines_are_paid_to_the_pound_and_then_the_police_give_contra
     press(dc_pol_miss_win, LIST, ACCEPT);
     EXPECT_EQ(miwn_user_mission_count, 2);
 
-    player.police_murder = 859;  // 32,704 pounds more than 32 bits hold
+    player.police_murder = 859;  // makes a fine that is 32,704 pounds too large for a 32-bit number
     player.cash = INT32_MAX;
     dc_init_dock_screen();
     press(dc_pol_miss_win, LIST, PAY_FINES);
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
 }
 
-TEST_F(dock_mission, every_screen_has_the_window_and_all_show_the_same_contract) {
+TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     constexpr int COUNT = 40;
     for (int i = 0; i < COUNT; ++i) {
         if (mi_offers().empty()) mi_create_system_missions();
         miwn_add_mission(mi_offers()[0].id);
     }
     const struct {
-        SDL_Scancode key;  // that leads there
+        SDL_Scancode key;  // opens the screen; UNKNOWN is the dock, which is open already
         WNT_win* win;
     } screens[] = {{SDL_SCANCODE_UNKNOWN, dc_mission_win},
                    {SDL_SCANCODE_F3, in_mission_win},

@@ -1,4 +1,5 @@
-// The shops that work on the ship: fitters, loaders, workshop and shipyard.
+// The shops in the dock that change the player's ship: fitters (for guns), loaders (for missiles), workshop
+// and shipyard.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <algorithm>
@@ -19,25 +20,30 @@
 
 namespace {
 
+// Controls of the pane ACTIONS: in the fitters' and loaders' windows, in the workshop, and in the shipyard.
 enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10, FIX_SELECTED = 0, FIX_ALL = 1, BUY = 0 };
 
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
 
+    // Returns the index of the ship's first component of this type.
     int find_comp(uint32_t type) {
         const auto comps = sdsh_comps(player.ship);
         return int(std::ranges::find(comps, type, &SDSHT_ship_comp::type) - comps.begin());
     }
+    // Selects the first row of the fitters' window and returns its mount.
     SDSHWPT_weapon_pos& choose_first_mount() {
         press(dc_fit_win, LIST, row_slot(0));
         return player.ship.mounts[dc_fit_win->panes[LIST].components[row_slot(0)].item];
     }
-    static void tick(int comp) {
+    // Sets the check mark of this component in the workshop's list.
+    static void mark_for_repair(int comp) {
         int row = 0;
         while (dc_work_win->panes[LIST].components[row_slot(row)].item != comp) ++row;
         press(dc_work_win, LIST, row_slot(row) + 2);
     }
-    // Presses the button for each row of the shop, as often as it is there; returns how often.
+    // Selects each row of a shop in turn and presses a button until the button disappears. Returns the number
+    // of presses.
     static int work_on_all_rows(WNT_win* shop, int button) {
         int count = 0;
         for (int row = 0; press(shop, LIST, row_slot(row)); ++row) {
@@ -46,6 +52,7 @@ struct dock_ship : Docked {
         }
         return count;
     }
+    // Jumps to a star and docks at the first body there that has a dock. Returns false if there is none.
     static bool jump_and_dock(int star) {
         sl_jump_to_solar_system(star, SL_VISIT, 0);
         for (int body = 1; body < pl_planet_count; ++body)
@@ -54,7 +61,7 @@ struct dock_ship : Docked {
     }
 };
 
-TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_is_lost) {
+TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed_one_is_lost) {
     SDSHWPT_weapon_pos& mount = choose_first_mount();
     SDSHT_ship_comp& cannon = player.ship.comps[mount.weapon_comp];
     const std::vector<int64_t> before = count_belongings(player);
@@ -80,7 +87,7 @@ TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_
     mount.weapon = -1;
     cannon.damage = cannon.damage_limit;
     dc_init_dock_screen();
-    tick(mount.weapon_comp);
+    mark_for_repair(mount.weapon_comp);
     for (const int button : {FIX_SELECTED, FIX_ALL}) {
         press(dc_work_win, ACTIONS, button);
         EXPECT_TRUE(hwshdm_is_destroyed(cannon)) << button;
@@ -89,18 +96,18 @@ TEST_F(dock_ship, a_damaged_cannon_comes_off_for_its_repair_and_a_destroyed_one_
     cannon.damage = SDSH_REMOVED;
     dc_init_dock_screen();
     press(dc_work_win, ACTIONS, FIX_ALL);
-    EXPECT_EQ(take_error(), "") << "an emptied mount misses nothing";
+    EXPECT_EQ(take_error(), "") << "an empty mount needs no repair";
 }
 
-TEST_F(dock_ship, a_hit_in_the_dock_shows_in_the_shops_at_once) {
+TEST_F(dock_ship, damage_in_the_dock_is_immediately_seen_in_the_shops) {
     SDSHT_ship_comp& cannon = player.ship.comps[choose_first_mount().weapon_comp];
     hwshdm_damage_component(cannon, cannon.damage_limit / 2);
     hwshdm_process_damage(player, nullptr);
-    EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE)) << "without the repair";
+    EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE)) << "a damaged cannon can't be removed without a repair";
     EXPECT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
 }
 
-TEST_F(dock_ship, no_cannon_is_fitted_to_a_part_that_is_gone) {
+TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     SDSHT_ship_comp& carrier = player.ship.comps[choose_first_mount().hull_comp];
     ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE));
     for (const bool gone : {true, false}) {
@@ -111,13 +118,14 @@ TEST_F(dock_ship, no_cannon_is_fitted_to_a_part_that_is_gone) {
     }
 }
 
-TEST_F(dock_ship, each_kind_of_mount_takes_cannons_up_to_its_class) {
+TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     for (const int group : {EC_GUNS, EC_BEAMS})
         std::fill_n(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
                     EC_GROUP[group].used - EC_GROUP[group].first_sold, 1);
     SDSHWPT_weapon_pos& mount = choose_first_mount();
     press(dc_fit_win, ACTIONS, REMOVE);
-    for (const int16_t kind : {0, 4, 8, 10, 14, 18, 20, 22, 25}) {
+    for (const int16_t kind :
+         {0, 4, 8, 10, 14, 18, 20, 22, 25}) {  // the last digit is the mount's size class
         mount.kind = kind;
         dc_init_dock_screen();
         choose_first_mount();
@@ -130,7 +138,7 @@ TEST_F(dock_ship, each_kind_of_mount_takes_cannons_up_to_its_class) {
     }
 }
 
-TEST_F(dock_ship, each_row_of_the_fitters_names_its_own_mount) {
+TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     int kind = 0;
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts)
         if (hwgn_is_fixed(mount)) mount.kind = int16_t(kind++ % 9);
@@ -139,11 +147,11 @@ TEST_F(dock_ship, each_row_of_the_fitters_names_its_own_mount) {
     for (int row = 0; wn_in_use(rows[row_slot(row)]); ++row) {
         const WNT_component& button = rows[row_slot(row)];
         const std::string name = sdsh_find_mount_kind_name(player.ship.mounts[button.item].kind);
-        EXPECT_THAT(button.caption, testing::HasSubstr(name.substr(0, 18))) << "the column's width";
+        EXPECT_THAT(button.caption, testing::HasSubstr(name.substr(0, 18))) << "the column shows 18 letters";
     }
 }
 
-TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) {
+TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
     std::fill_n(player.ordnance, HWMS_MISSILE_COUNT, 2);
@@ -155,14 +163,15 @@ TEST_F(dock_ship, a_rack_takes_what_fits_and_gives_back_its_last_missile_first) 
     const int first = list.rows[0].value, chosen = list.rows[list.selected = 2].value;
     const int64_t assets = sv_det_ship_assets(player);
     for (int i = 0; i < 3; ++i) press(dc_load_win, ACTIONS, FIT);
-    EXPECT_EQ(sv_det_ship_assets(player), assets) << "they are worth the same there";
+    EXPECT_EQ(sv_det_ship_assets(player), assets)
+        << "missiles are worth the same in the rack and in the hold";
     EXPECT_THAT(std::vector(rack.missiles, rack.missiles + 4),
                 testing::ElementsAre(chosen, chosen, first, -1));
     press(dc_load_win, ACTIONS, REMOVE);
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
 }
 
-TEST_F(dock_ship, no_missile_leaves_the_bay) {
+TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {  // the key 1 launches a missile
     const std::vector<int64_t> before = count_belongings(player);
     press(dc_load_win, LIST, row_slot(0));
     hand.key(SDL_SCANCODE_F5);
@@ -172,12 +181,12 @@ TEST_F(dock_ship, no_missile_leaves_the_bay) {
     hand.key(SDL_SCANCODE_F5);
     EXPECT_EQ(count_belongings(player), before);
 
-    player.missile_racks[0].loaded = 0;  // as after a hit, with the window still open
+    player.missile_racks[0].loaded = 0;  // as if a hit had destroyed the missiles while the window is open
     press(dc_load_win, ACTIONS, REMOVE);
     EXPECT_EQ(player.missile_racks[0].loaded, 0u);
 }
 
-TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
+TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carries_it) {
     const int leg = find_comp(SDSH_FRONT_LOWER_LEG), foot = find_comp(SDSH_FRONT_FOOT);
     SDSHT_ship_comp* comps = player.ship.comps;
     for (const int comp : {leg, foot}) comps[comp].damage = comps[comp].damage_limit;
@@ -188,11 +197,11 @@ TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
     const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);
     press(dc_work_win, ACTIONS, FIX_ALL);
     EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
-    tick(foot);
+    mark_for_repair(foot);
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(std::tuple(player.cash, comps[foot].damage), std::tuple(cost, comps[foot].damage_limit));
     EXPECT_THAT(take_error(), testing::HasSubstr("Still broken: Front Foot\n"));
-    tick(leg);
+    mark_for_repair(leg);
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(take_error(), "Cannot afford Repair Selected Components");
     ++player.cash;
@@ -203,8 +212,8 @@ TEST_F(dock_ship, a_part_is_repaired_and_paid_for_only_with_its_parent) {
     EXPECT_EQ(player.radius, player.ship.size);
 }
 
-TEST_F(dock_ship, a_wreck_in_the_dock_charges_its_shield_as_soon_as_it_could_fly_again) {
-    const auto charges = [this] {
+TEST_F(dock_ship, a_repaired_wreck_charges_its_shield_as_soon_as_it_could_fly_again) {
+    const auto charges = [this] {  // runs some frames and returns whether the shield has become stronger
         const uint32_t before = player.shield;
         for (int i = 0; i < 10; ++i) main_step();
         return player.shield > before;
@@ -219,19 +228,20 @@ TEST_F(dock_ship, a_wreck_in_the_dock_charges_its_shield_as_soon_as_it_could_fly
     EXPECT_FALSE(charges());
     for (const int comp : {cockpit, wing}) {
         dc_init_dock_screen();
-        tick(comp);
+        mark_for_repair(comp);
         press(dc_work_win, ACTIONS, FIX_SELECTED);
         ASSERT_EQ(player.ship.comps[comp].damage, 0u);
-        EXPECT_EQ(charges(), comp == wing) << "it has lost both";
+        EXPECT_EQ(charges(), comp == wing) << "the ship needs both parts to fly";
     }
 }
 
-TEST_F(dock_ship, the_workshop_shows_its_own_prices_also_after_a_save) {
+TEST_F(dock_ship, saving_does_not_change_the_prices_in_the_workshop) {
     scene_damage_ship(player, 40);
     dc_init_dock_screen();
     dc_work_win->hidden = 0;
     const uint32_t cost = player.cost_totals.repair_cost;
     ASSERT_NE(dc_docked_station, 0);
+    // Saving computes the value of the ship with the prices of another market.
     hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;
     sv_fill_image(SV_BY_PLAYER);
     ASSERT_NE(player.cost_totals.repair_cost, cost);
@@ -239,13 +249,14 @@ TEST_F(dock_ship, the_workshop_shows_its_own_prices_also_after_a_save) {
     EXPECT_EQ(player.cost_totals.repair_cost, cost);
 }
 
-TEST_F(dock_ship, a_ship_costs_what_is_shown_and_the_old_one_is_on_sale_in_his_bay) {
+TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay) {
     HWSHT_ship& sale = first_on_sale();
     const WNT_component* offers = dc_yard_win->panes[LIST].components;
     for (int row = 1; wn_in_use(offers[row]); ++row) hw_delete_ship(hwsh_ships[offers[row].item]);
     dc_init_dock_screen();
     scene_damage_ship(player, 40);
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
+    // One pound too little.
     player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
                           player.cost_totals.repair_cost);
     const std::string name = sale.ship.name;
@@ -264,10 +275,10 @@ TEST_F(dock_ship, a_ship_costs_what_is_shown_and_the_old_one_is_on_sale_in_his_b
     hw_delete_ship(sale);
     press(dc_yard_win, ACTIONS, BUY);
     EXPECT_EQ(std::tuple(player.cash, player.ship.name), std::tuple(10'000'000, name));
-    EXPECT_FALSE(press(dc_yard_win, LIST, 0)) << "it was the only one";
+    EXPECT_FALSE(press(dc_yard_win, LIST, 0)) << "the only ship on sale is gone";
 }
 
-TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {
+TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
     player.cash = 1'000'000'000;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
         std::fill(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
@@ -275,6 +286,7 @@ TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {
     const std::vector<int64_t> belongings = count_belongings(player);
     ASSERT_TRUE(jump_and_dock(gl_sol_index));
     const int models = count_models();
+    // Replaces the first ship on sale by one of this design and buys it.
     const auto buy = [this](const char* name) {
         SDSHT_ship& design = hwsh_ship_database->lists[0][HWSH_DESIGNS - 1];
         hwsh_load_design(name, HWSH_HUMAN_FIGHTER, design);
@@ -293,7 +305,7 @@ TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {
         EXPECT_EQ(work_on_all_rows(dc_load_win, FIT), places);
         EXPECT_EQ(work_on_all_rows(dc_fit_win, REMOVE), mounts);
         EXPECT_EQ(work_on_all_rows(dc_load_win, REMOVE), places);
-        work_on_all_rows(dc_fit_win, FIT);  // for the next buyer to take off
+        work_on_all_rows(dc_fit_win, FIT);  // the guns must go into the hold when the ship is sold
         press(dc_load_win, LIST, row_slot(0));
         press(dc_load_win, ACTIONS, FIT);
         ASSERT_TRUE(jump_and_dock(gl_sol_index));
@@ -303,7 +315,7 @@ TEST_F(dock_ship, every_design_can_be_bought_armed_stripped_and_flown_on) {
             ASSERT_TRUE(sp_find_model(uint16_t(comp.mesh))) << comp.type;
     }
     buy("Tern");
-    press(dc_yard_win, ACTIONS, BUY);  // and back, and forth
+    press(dc_yard_win, ACTIONS, BUY);  // buys the old ship back, and then the new one again
     press(dc_yard_win, ACTIONS, BUY);
     ASSERT_TRUE(jump_and_dock(gl_sol_index));
     EXPECT_EQ(count_models(), models);

@@ -18,9 +18,11 @@
 namespace {
 
 using dock_trade = Docked;
-constexpr int EARTH = 3, LUNA = 10, PRECIOUS_METALS = 3, SHIELD_UNIT = 148;
+constexpr int EARTH = 3, LUNA = 10;                             // body numbers
+constexpr int PRECIOUS_METALS = 3, SHIELD_UNIT = 148;           // market items
+enum { LESS_100, LESS_10, LESS_1, MORE_1, MORE_10, MORE_100 };  // the six arrows of a spin, from the left
 
-// The arrows of a spin, from the left: -100, -10, -1, then 1, 10, 100.
+// Moves the mouse pointer onto an arrow of the spin in this row of a shop.
 void aim_at_arrow(Hand& hand, WNT_win& win, int slot, int arrow) {
     int x, y;
     ASSERT_TRUE(scene_reach_control(win, GOODS, slot, x, y));
@@ -28,23 +30,25 @@ void aim_at_arrow(Hand& hand, WNT_win& win, int slot, int arrow) {
     hand.move(arrow < 3 ? x - width / 2 + arrow * zone + 5 : x + width / 2 - (5 - arrow) * zone - 5, y);
 }
 
+// Clicks an arrow in the stock exchange: orders or sells goods.
 void click_arrow(Hand& hand, int slot, int arrow, int times = 1) {
     aim_at_arrow(hand, *dc_stock_win, slot, arrow);
     for (int i = 0; i < times; ++i) hand.click(hand.x, hand.y);
 }
 
-TEST_F(dock_trade, an_order_is_cut_to_stock_hold_and_cash) {
+TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     const struct {
         const char* what;
-        int32_t wanted, settled, stock, price, cash;
-        int32_t held, cash_left;
+        int32_t wanted, settled;  // how many units the player wants to have, and has now
+        int32_t stock, price, cash;
+        int32_t held, cash_left;  // expected afterwards
     } cases[] = {
         {"little stock", 10, 0, 4, 1, 100, 4, 96},
         {"little cash", 10, 0, 99, 300, 1'000, 3, 100},
         {"the last pound", 1, 0, 99, 300, 300, 1, 0},
         {"below nothing", -95, 5, 0, 10, 0, 0, 50},
-        {"in debt he buys nothing", 9, 5, 99, 10, -70, 5, -70},
-        {"but sells", 4, 5, 99, 10, -70, 4, -60},
+        {"no purchases in debt", 9, 5, 99, 10, -70, 5, -70},
+        {"but sales", 4, 5, 99, 10, -70, 4, -60},
         {"a gift", 7, 0, 99, 0, -5, 7, -5},
         {"a bill beyond 32 bits", 100'000, 0, 100'000, 60'000, 130'000, 2, 10'000},
         {"a full account", 0, 100'000, 0, 60'000, INT32_MAX - 130'000, 99'998, INT32_MAX - 10'000},
@@ -57,26 +61,26 @@ TEST_F(dock_trade, an_order_is_cut_to_stock_hold_and_cash) {
     }
 }
 
-TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_jump) {
+TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_jump) {
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
     const int32_t price = dc_market->items[PRECIOUS_METALS].price;
-    player.cash = 35 * price + 200;  // one more than his ship holds
+    player.cash = 35 * price + 200;  // enough for one ton more than the ship can carry
     hand.key(SDL_SCANCODE_S);
-    click_arrow(hand, PRECIOUS_METALS, 5);
+    click_arrow(hand, PRECIOUS_METALS, MORE_100);
     EXPECT_EQ(player.commodities[PRECIOUS_METALS], 35);
     EXPECT_STREQ(dc_eqp_win->panes[0].components[0].caption, "CASH 200        FREE HOLD CAPACITY -1");
     hand.key(SDL_SCANCODE_U);
     EXPECT_EQ(player.mode, HWSH_DOCKED);
     EXPECT_EQ(take_error(), "Cannot undock. Cargo capacity exceeded");
-    click_arrow(hand, PRECIOUS_METALS, 2);
+    click_arrow(hand, PRECIOUS_METALS, LESS_1);
     hand.key(SDL_SCANCODE_U);
     ASSERT_EQ(player.mode, HWSH_LAUNCHING);
     EXPECT_EQ(player.cargo_mass, 36);
 
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));
-    click_arrow(hand, PRECIOUS_METALS, 0);
+    click_arrow(hand, PRECIOUS_METALS, LESS_100);
     EXPECT_EQ(player.cash, 200 + price + 34 * dc_market->items[PRECIOUS_METALS].price);
-    click_arrow(hand, EC_DEUTERIUM, 3, 3);
+    click_arrow(hand, EC_DEUTERIUM, MORE_1, 3);
     hand.key(SDL_SCANCODE_U);
     for (int i = 0; i < 5'000 && player.mode != HWSH_BY_HAND; ++i) main_step();
     gl_sel_star = gldb_find_hip_id(70'890);
@@ -86,8 +90,8 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_his_first_j
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
 }
 
-TEST_F(dock_trade, both_maps_list_what_he_left_in_stock) {
-    constexpr int SATURN = 6;  // its station is its only market
+TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
+    constexpr int SATURN = 6;  // has no city: its only market is at the station
     player.equipment[HWSH_TRADING_COMPUTER] = 1;
     player.cash = 10'000;
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, SATURN));
@@ -109,8 +113,8 @@ TEST_F(dock_trade, both_maps_list_what_he_left_in_stock) {
     EXPECT_THAT(glwn_planet_win->panes[3].text, testing::HasSubstr(list));
 }
 
-TEST_F(dock_trade, the_hold_weighs_what_lies_in_it_and_sold_shield_units_protect_nobody) {
-    constexpr int MINUTE = 2'000;
+TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
+    constexpr int MINUTE = 2'000;  // in frames
     const uint32_t full = hwsh_det_full_shield(player);
     player.cash = 1'000'000;
     for (const int32_t units : {100, -100}) {
@@ -122,7 +126,7 @@ TEST_F(dock_trade, the_hold_weighs_what_lies_in_it_and_sold_shield_units_protect
     EXPECT_LE(player.shield, 1.1 * full);
 }
 
-TEST_F(dock_trade, each_row_tells_its_own_price_and_what_is_left) {
+TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
     player.cash = 10'000'000;
     for (const auto& [shop, group] : {std::pair{dc_stock_win, EC_COMMODITIES}, {dc_eqp_win, EC_EQUIPMENT}})
         for (const WNT_component& spin : std::span(shop->panes[GOODS].components, WN_MAX_COMPONENTS)) {
@@ -141,7 +145,7 @@ TEST_F(dock_trade, each_row_tells_its_own_price_and_what_is_left) {
         EXPECT_THAT(shop->panes[0].components[0].caption, testing::StartsWith(cash)) << shop->name;
 }
 
-TEST_F(dock_trade, only_a_place_with_a_market_keeps_an_overloaded_ship) {
+TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     player.commodities[PRECIOUS_METALS] = int32_t(player.ship.cargo_capacity) + 1;
     const struct {
         uint8_t mode;
@@ -154,7 +158,7 @@ TEST_F(dock_trade, only_a_place_with_a_market_keeps_an_overloaded_ship) {
     }
 }
 
-TEST_F(dock_trade, a_city_has_its_own_prices_and_no_ships) {
+TEST_F(dock_trade, a_city_has_its_own_prices_and_sells_no_ships) {
     const ECT_market at_station = *dc_market;
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, 0));
     for (const int good : {int(EC_DEUTERIUM), PRECIOUS_METALS, SHIELD_UNIT}) {
@@ -169,8 +173,10 @@ TEST_F(dock_trade, a_city_has_its_own_prices_and_no_ships) {
     EXPECT_TRUE(hwsh_mode_within(player.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING));
 }
 
-TEST_F(dock_trade, nothing_is_made_or_lost_by_orders_fitting_and_loading) {
+TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting) {
     player.cash = 300'000;
+    // Returns how many units of each good there are, on the ship and in the market together. The last number
+    // is the player's money and the value of all goods on the ship.
     const auto take_stock = [this] {
         std::vector<int64_t> sums = count_belongings(player);
         int64_t wealth = player.cash;
@@ -183,13 +189,15 @@ TEST_F(dock_trade, nothing_is_made_or_lost_by_orders_fitting_and_loading) {
     };
     const std::vector<int64_t> before = take_stock();
     std::mt19937 random(23);
+    // Returns a random number from 0 to count - 1.
     const auto draw = [&random](int count) { return int(random() % uint32_t(count)); };
-    int work = 0;
+    int work = 0;  // how many guns and missiles were fitted or removed
     for (int i = 0; i < 10'000; ++i) {
         scene_order_goods(draw(EC_MARKET_ITEMS), draw(2) ? draw(5) - 2 : draw(201) - 100);
         WNT_win* shop = draw(2) ? dc_fit_win : dc_load_win;
         if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));
-        work += press(shop, ACTIONS, draw(2) ? 1 : 10);
+        constexpr int REMOVE = 1, FIT = 10;
+        work += press(shop, ACTIONS, draw(2) ? REMOVE : FIT);
         if (draw(20) == 0) dc_refresh_market();
         ASSERT_EQ(take_stock(), before) << "order " << i;
         ASSERT_GE(player.cash, 0);
@@ -197,17 +205,17 @@ TEST_F(dock_trade, nothing_is_made_or_lost_by_orders_fitting_and_loading) {
     EXPECT_GT(work, 500);
 }
 
-TEST_F(dock_trade, a_held_spin_stays_with_its_weapon_while_the_market_changes) {
+TEST_F(dock_trade, a_held_spin_keeps_its_weapon_when_the_market_changes) {
     ECT_market_item* missiles = dc_market->items + EC_GROUP[EC_MISSILES].first;
     for (int i = 2; i < HWMS_MISSILE_COUNT; ++i) missiles[i].stock = 1'000;
     player.cash = 100'000'000;
     dc_refresh_market();
     hand.key(SDL_SCANCODE_O);
-    aim_at_arrow(hand, *dc_ord_win, 50 + 20, 3);
+    aim_at_arrow(hand, *dc_ord_win, 50 + 20, MORE_1);
     const WNT_pane& list = dc_ord_win->panes[GOODS];
     const int scroll = list.scroll_y;
     hand.button(true);
-    missiles[2].stock = 0;  // the first row goes
+    missiles[2].stock = 0;  // the first row disappears, and all others would move up
     hwsh_unload_cargo(hwsh_ships[1], *dc_market, HWSH_KEEP_STOCK);
     scene_run_frames(20);
     hand.button(false);
@@ -218,7 +226,7 @@ TEST_F(dock_trade, a_held_spin_stays_with_its_weapon_while_the_market_changes) {
     EXPECT_EQ(list.scroll_y, scroll);
 }
 
-TEST_F(dock_trade, keys_toggle_the_shops_but_rest_while_one_is_dragged) {
+TEST_F(dock_trade, keys_open_and_close_the_shops_but_not_while_a_window_is_dragged) {
     hand.key(SDL_SCANCODE_S);
     dc_stock_win->rolled_up = 1;
     hand.key(SDL_SCANCODE_S);
@@ -234,7 +242,7 @@ TEST_F(dock_trade, keys_toggle_the_shops_but_rest_while_one_is_dragged) {
     EXPECT_TRUE(dc_stock_win->hidden);
 }
 
-TEST_F(dock_trade, views_go_into_a_saved_game_and_start_afresh_in_each_dock) {
+TEST_F(dock_trade, views_of_ships_are_saved_and_reset_in_each_dock) {
     press(dc_fit_win, VIEW, DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT);
     DCT_ship_view saved[4], now[4];
     dc_save_win_state(saved[0], saved[1], saved[2], saved[3]);

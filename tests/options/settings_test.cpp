@@ -1,4 +1,4 @@
-// The settings files as start-up reads them.
+// Reading the settings files at the start of the game.
 #include <gtest/gtest.h>
 
 #include <cstring>
@@ -13,19 +13,22 @@ struct settings : testing::Test {
     Own_folder folder;
 };
 
+// The sizes of the files.
+constexpr size_t VIDEO_SIZE = 68, INPUT_SIZE = 136, WINDOW_SIZE = 64, USER_SIZE = 380;
+
 template <typename Record>
 static bool equal(const Record& a, const Record& b) {
     return !memcmp(&a, &b, sizeof a);
 }
 
-TEST_F(settings, files_that_are_missing_empty_long_or_foreign_give_every_default) {
+TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
     OPT_user_options other;
     other.arcade_height = 7;
     strcpy(other.language, "Suomi");
     const auto expect_defaults = [] {
         in_load_options();
         OPT_user_options wanted;
-        wanted.waves = 0;  // after every read
+        wanted.waves = 0;  // not in the file: set whenever the settings are read
         wanted.high_altitude_detail = 1;
         EXPECT_TRUE(equal(op_user_options, wanted));
     };
@@ -48,7 +51,7 @@ TEST_F(settings, files_that_are_missing_empty_long_or_foreign_give_every_default
     EXPECT_STREQ(op_user_options.language, "Suomi");
 }
 
-// Files of players who saved before the newest settings were added.
+// Such files come from players who saved their settings before newer settings were added at the end.
 TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
     const OPT_input_options defaults;
     OPT_input_options saved;
@@ -57,7 +60,7 @@ TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
     saved.right_click_control = 1;
     constexpr size_t LAST = offsetof(OPT_input_options, right_click_control);
     for (const size_t size :
-         {LAST, LAST + 1, sizeof saved - 1}) {  // of a setting that was cut nothing is used
+         {LAST, LAST + 1, sizeof saved - 1}) {  // a setting of which only some bytes are there isn't used
         SCOPED_TRACE(size);
         ASSERT_EQ(ut_save_file("user/input.sav", &saved, size), 0);
         in_load_options();
@@ -67,7 +70,8 @@ TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
     }
 }
 
-TEST_F(settings, values_out_of_range_are_brought_into_it) {
+TEST_F(settings, values_out_of_range_are_corrected) {
+    // Sets all fields of a record except its version to this value.
     const auto fill = [](auto& record, int32_t value) {
         int32_t version = record.version;
         auto* words = reinterpret_cast<int32_t*>(&record);
@@ -85,10 +89,10 @@ TEST_F(settings, values_out_of_range_are_brought_into_it) {
         fill(input, value);
         fill(window, value);
         fill(user, value);
-        ASSERT_EQ(ut_save_file("user/video.sav", &video, 68), 0);
-        ASSERT_EQ(ut_save_file("user/input.sav", &input, 136), 0);
-        ASSERT_EQ(ut_save_file("user/window.sav", &window, 64), 0);
-        ASSERT_EQ(ut_save_file("user/user.sav", &user, 380), 0);
+        ASSERT_EQ(ut_save_file("user/video.sav", &video, VIDEO_SIZE), 0);
+        ASSERT_EQ(ut_save_file("user/input.sav", &input, INPUT_SIZE), 0);
+        ASSERT_EQ(ut_save_file("user/window.sav", &window, WINDOW_SIZE), 0);
+        ASSERT_EQ(ut_save_file("user/user.sav", &user, USER_SIZE), 0);
         in_load_options();
         for (const int32_t edge :
              {op_video_options.planet_edge, op_video_options.body_edge, op_video_options.near_planet_edge,
@@ -109,13 +113,13 @@ TEST_F(settings, values_out_of_range_are_brought_into_it) {
     }
 }
 
-TEST_F(settings, the_preferences_decide_the_size_of_four_textures) {
+TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;
-    ASSERT_EQ(ut_save_file("user/video.sav", &video, 68), 0);
+    ASSERT_EQ(ut_save_file("user/video.sav", &video, VIDEO_SIZE), 0);
     OPT_user_options user;
     user.large_nebula = 1;
-    ASSERT_EQ(ut_save_file("user/user.sav", &user, 380), 0);
+    ASSERT_EQ(ut_save_file("user/user.sav", &user, USER_SIZE), 0);
     in_load_options();
     EXPECT_EQ(op_video_options.planet_edge, 512);
     EXPECT_EQ(op_video_options.near_planet_edge, 512);

@@ -1,4 +1,4 @@
-// Changes of the display mode in the running game: nothing but the picture's size may change.
+// Changing the size of the picture while the game runs. Nothing else may change.
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
@@ -25,7 +25,7 @@
 #include "world/world.h"
 
 struct video_mode : testing::Test {
-    static constexpr int LIST = 60, SAVE = 98, APPLY = 99;
+    static constexpr int LIST = 60, SAVE = 98, APPLY = 99;  // controls of the window VIDEO OPTIONS
     static inline std::unique_ptr<Own_game> game;
     static inline Hand hand{main_step};
 
@@ -34,6 +34,7 @@ struct video_mode : testing::Test {
     void SetUp() override { fly_to_a_still_view(); }
     void TearDown() override { op_options_active = 0; }
 
+    // Changes to the mode in this row of the list: row 0 is the smallest.
     static void apply(int row) {
         WNT_win& win = *scene_open_options("video");
         ASSERT_TRUE(scene_set_control(win, 0, LIST, row));
@@ -44,6 +45,8 @@ struct video_mode : testing::Test {
     }
 };
 
+// Returns the world's checksum, the numbers of OpenGL objects and the allocated memory: none may change with
+// the mode.
 static std::vector<uint64_t> det_what_must_stay() {
     uint64_t textures = 0, buffers = 0, targets = 0;
     for (GLuint name = 1; name < 10'000; ++name) {
@@ -51,11 +54,11 @@ static std::vector<uint64_t> det_what_must_stay() {
         buffers += glIsBuffer(name);
         targets += glIsFramebuffer(name) + glIsRenderbuffer(name);
     }
-    main_seconds = 0;  // the clock runs on behind the menu
+    main_seconds = 0;  // belongs to the checksum, but the clock also runs while the options are open
     return {rec_det_world_sum(), textures, buffers, targets, in_malloc_total};
 }
 
-TEST_F(video_mode, no_screen_loses_or_gains_anything) {
+TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_use) {
     const struct {
         const char* screen;
         void (*enter)();
@@ -68,14 +71,15 @@ TEST_F(video_mode, no_screen_loses_or_gains_anything) {
         {"over a planet",
          [] {
              scene_fly_beside();
-             scene_enter_ground(0, 10);  // Luna: animals and lightning go on even behind the menu
+             scene_enter_ground(
+                 0, 10);  // Luna: on other bodies, animals and lightning move even while the options are open
              scene_view_ground({20, 30}, 3'000, 20, 40);
          }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.screen);
         c.enter();
-        apply(1);  // what is drawn for the first time gets its buffers, and the ground ends its cycle
+        apply(1);  // the first picture of a screen allocates buffers, so it must come before counting
         const std::vector<uint64_t> before = det_what_must_stay();
         for (const int row : {0, 1, 0}) apply(row);
         EXPECT_EQ(det_what_must_stay(), before);
@@ -84,34 +88,34 @@ TEST_F(video_mode, no_screen_loses_or_gains_anything) {
     EXPECT_GT(fr_vb_groups_drawn[0].land_corners, 0) << "the ground is still drawn";
 }
 
-TEST_F(video_mode, there_and_back_gives_the_same_picture) {
-    const auto look = [] {
+TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
+    const auto draw = [] {
         op_video_win->hidden = 1;
         hand.move(600, 400);
-        return picture_part(0, 50, 700, 600);  // without the frame rate
+        return picture_part(0, 50, 700, 600);  // without the corner that shows the frame rate
     };
-    op_user_options.near_planet_texels = 1'000'000;  // the planets' pictures are finished at once
+    op_user_options.near_planet_texels = 1'000'000;  // paints the planets' textures within a frame
     scene_open_options("menu");
     scene_run_frames(4);
-    const std::vector<uint32_t> before = look();
+    const std::vector<uint32_t> before = draw();
     apply(3);
     op_main_win->x = 880;  // outside of the smaller picture
     apply(0);
     EXPECT_LE(op_main_win->x + op_main_win->width, 800);
     op_main_win->x = 20;
-    const std::vector<uint32_t> after = look();
+    const std::vector<uint32_t> after = draw();
     int differing = 0;
     for (size_t i = 0; i < before.size(); ++i) differing += after[i] != before[i];
-    EXPECT_LT(differing, 500) << "only the streaks of the stars lie elsewhere";
+    EXPECT_LT(differing, 500) << "only the streaks of the stars differ";
 }
 
-TEST_F(video_mode, only_what_was_applied_is_saved) {
+TEST_F(video_mode, only_the_applied_mode_is_saved) {
     apply(2);
     WNT_win& win = *op_video_win;
     op_video_options.bits = 0;
     scene_press_control(win, 0, APPLY);
-    EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the mode in use is not applied again";
-    scene_set_control(win, 0, LIST, 3);
+    EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the current mode isn't applied again";
+    scene_set_control(win, 0, LIST, 3);  // selected, but not applied
     EXPECT_STREQ(win.panes[0].components[62].caption, "1152 x 864  x 32");
     scene_press_control(win, 0, SAVE);
     op_video_options = {};
@@ -119,9 +123,9 @@ TEST_F(video_mode, only_what_was_applied_is_saved) {
     EXPECT_EQ(in_det_display_mode().width, 1'024);
 }
 
-// The player saves, changes the size of the picture and loads. The radar's place in the save is that of
-// another screen: on a larger one it would hang in the middle of the view.
-TEST_F(video_mode, saved_windows_return_to_their_places_only_on_a_screen_of_the_same_size) {
+// A saved game holds the positions of windows. If the player changes the size of the picture before loading,
+// they no longer fit: the radar would be in the middle of a larger picture.
+TEST_F(video_mode, positions_of_windows_are_loaded_only_for_the_same_picture_size) {
     const auto load = [](const std::string& path) {
         std::string refusal;
         op_options_active = 0;

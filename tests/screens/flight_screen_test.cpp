@@ -1,4 +1,5 @@
-// The whole game from its start on, drawn without a screen and worked by a player's hand.
+// The whole game from its start, with its picture but without a screen, and used with keys and mouse. Each
+// test continues where the test before has stopped.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -35,6 +36,7 @@ struct flight_screen : testing::Test {
     }
     static void TearDownTestSuite() { in_shut_down(); }
 
+    // Runs this many frames and returns how many ticks the world has moved.
     static uint32_t ticks_in(int frames) {
         const uint32_t before = hwshmv_ship_tick;
         while (frames--) main_step();
@@ -42,6 +44,7 @@ struct flight_screen : testing::Test {
     }
 };
 
+// Returns the pixels of a file in the folder snaps.
 static std::vector<uint32_t> read_screenshot(const std::string& name) {
     BMT_texture picture = {};
     bm_read_bmp_file(("snaps/" + name).c_str(), BM_KEEP_PIXELS, BM_NO_TEXTURE, picture);
@@ -58,14 +61,14 @@ TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     ticks_in(2);
     const HWSTT_station& station = hwst_stations[ship.station];
     EXPECT_EQ(nv_local_planet, station.planet);
-    const MTT_vector way = station.position - sc_camera_pos;
-    EXPECT_NEAR(mt_vector_length(way), 2.51 * station.radius, 0.01 * station.radius);
-    EXPECT_GT(mt_dot_product(way, sc_camera_view_dir) / mt_vector_length(way), 0.999);
-    EXPECT_GE(mx_current_track, 0) << "no music";
+    const MTT_vector to_station = station.position - sc_camera_pos;
+    EXPECT_NEAR(mt_vector_length(to_station), 2.51 * station.radius, 0.01 * station.radius);
+    EXPECT_GT(mt_dot_product(to_station, sc_camera_view_dir) / mt_vector_length(to_station), 0.999);
+    EXPECT_GE(mx_current_track, 0) << "there must be music";
     scene_fly_beside();  // for the tests that follow
 }
 
-TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
+TEST_F(flight_screen, each_frame_is_one_tick_unless_the_game_is_paused) {
     EXPECT_EQ(ticks_in(50), 50u);
     hand.key(SDL_SCANCODE_SPACE);
     EXPECT_EQ(ticks_in(20), 0u);
@@ -79,7 +82,7 @@ TEST_F(flight_screen, a_frame_is_a_tick_unless_the_world_stands) {
     EXPECT_EQ(ticks_in(5), 5u);
 }
 
-TEST_F(flight_screen, a_mouse_that_was_busy_elsewhere_leaves_the_ship_calm) {
+TEST_F(flight_screen, after_using_the_mouse_in_menus_and_maps_the_ship_does_not_turn) {
     const RNT_poly_object& ship = *hwsh_player().object;
     const int32_t pitch = ship.x_angle, roll = ship.z_angle;
     const auto expect_calm = [&](const char* after) {
@@ -104,10 +107,10 @@ TEST_F(flight_screen, a_mouse_that_was_busy_elsewhere_leaves_the_ship_calm) {
     EXPECT_NE(ship.z_angle, roll);
 }
 
-TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them) {
+TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_stop_with_them) {
     hand.key(SDL_SCANCODE_M);  // the messages
     hand.move(5, 5);
-    hand.key(SDL_SCANCODE_SPACE);  // the world stands: both pictures show the same
+    hand.key(SDL_SCANCODE_SPACE);  // pauses the game, so that both pictures show the same moment
     hand.key(SDL_SCANCODE_COMMA);
     SDL_Event e{};
     e.type = SDL_KEYDOWN;
@@ -119,7 +122,8 @@ TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them)
     const std::vector<uint32_t> plain = read_screenshot("screen0.bmp"),
                                 whole = read_screenshot("screen1.bmp");
     EXPECT_TRUE(whole == picture);
-    // Where the window has its frame, and in its own pixels only, the two differ.
+    // Returns how many pixels of a rectangle differ between the two pictures. They must differ where the
+    // window is, and nowhere else.
     const auto differing = [&](int left, int top, int right, int bottom) {
         int count = 0;
         for (int y = top; y < bottom; ++y)
@@ -132,14 +136,14 @@ TEST_F(flight_screen, comma_takes_a_picture_without_windows_full_stop_with_them)
     hand.key(SDL_SCANCODE_M);
 }
 
-TEST_F(flight_screen, the_music_suits_the_planet_that_he_is_at) {
+TEST_F(flight_screen, the_music_suits_the_planet_that_is_near) {
     constexpr int EARTH = 3, MARS = 4, SATURN = 6;
     for (const int body : {EARTH, MARS, SATURN})
         for (const bool near : {true, false}) {
             HWSHT_ship& ship = scene_fly_beside(body);
             const PLT_planet& planet = pl_planets[body];
             ship.object->position = planet.object->position;
-            ship.object->position.x += planet.radius * (near ? 2.9f : 3.1f);
+            ship.object->position.x += planet.radius * (near ? 2.9f : 3.1f);  // "near" ends at three radii
             ticks_in(1);
             EXPECT_EQ(mx_situation.life_planet, near && body == EARTH) << body << near;
             EXPECT_EQ(mx_situation.barren_planet, near && body != EARTH) << body << near;
@@ -148,9 +152,10 @@ TEST_F(flight_screen, the_music_suits_the_planet_that_he_is_at) {
     scene_fly_beside();
 }
 
-TEST_F(flight_screen, nothing_in_the_world_hides_game_over) {
+TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     HWSHT_ship& ship = scene_fly_beside();
     const MTT_vector ahead = mt_add_vector(ship.object->position, ship.object->heading, 600);
+    // A large ship directly in front of the camera.
     HWSHT_ship* obstacle = scene_add_ship("Bastion", 0, ahead);
     ASSERT_TRUE(obstacle);
     ship.mode = HWSH_DESTROYED;
@@ -158,7 +163,7 @@ TEST_F(flight_screen, nothing_in_the_world_hides_game_over) {
     std::vector<uint32_t> seen, words;
     sc_draw_view_scene();
     d3d_read_picture(seen);
-    {
+    {  // the words alone, to compare with
         const RNT_keep_states keep;
         sdal_prepare_scene({0, 0, -30});
         d3d_clear_picture(0);
@@ -176,25 +181,26 @@ TEST_F(flight_screen, nothing_in_the_world_hides_game_over) {
     ship.mode = HWSH_BY_HAND;
 }
 
-TEST_F(flight_screen, a_lost_ship_ends_the_game_and_a_new_one_begins) {
+TEST_F(flight_screen, after_the_ship_is_destroyed_a_new_game_begins) {
     HWSHT_ship& ship = hwsh_player();
-    const auto gold = [] {  // pixels of the words
+    const auto gold = [] {  // returns the number of golden pixels: they belong to the words GAME OVER
         std::vector<uint32_t> picture;
         d3d_read_picture(picture);
         return std::count_if(picture.begin(), picture.end(), [](uint32_t p) {
             return int(p >> 16 & 255) > int(p & 255) + 60 && int(p >> 8 & 255) > int(p & 255) + 20;
         });
     };
-    const auto look = [&](uint32_t ticks) {
+    // Returns the golden pixels at this time after the ship was destroyed.
+    const auto gold_after = [&](uint32_t ticks) {
         ship.mode = HWSH_DESTROYED;
         ship.mode_ticks = ticks;
         sc_draw_view_scene();
         return gold();
     };
-    const auto without = look(59);
-    EXPECT_GT(look(299), without + 10'000);
+    const auto without = gold_after(59);  // the words appear after 60 ticks
+    EXPECT_GT(gold_after(299), without + 10'000);
     ship.cash = 7;
-    ship.mode_ticks = 300;
+    ship.mode_ticks = 300;  // the time at which a new game begins
     main_step();
     EXPECT_EQ(ship.mode, HWSH_DOCKED);
     EXPECT_NE(ship.cash, 7);

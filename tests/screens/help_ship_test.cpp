@@ -12,13 +12,14 @@ namespace {
 
 using help_ship = Docked;
 
-TEST_F(help_ship, every_design_and_weapon_is_shown_and_nothing_is_left_of_it) {
-    scene_fly_beside(5);  // Jupiter has no surface that would grow meanwhile
+TEST_F(help_ship, every_ship_and_weapon_is_shown_and_its_model_freed_afterwards) {
+    constexpr int JUPITER = 5;  // a planet without a surface, which would load models of its own
+    scene_fly_beside(JUPITER);
     scene_run_frames(10);
     ct_paused = 1;
     const int models = count_models();
     const uint32_t random = mt_random_state;
-    const std::string in_work = sdsh_ship_temp.ship.name;
+    const std::string in_work = sdsh_ship_temp.ship.name;  // the ship that the ship designer is editing
     for (const auto& [topic, count] :
          {std::pair("WEAPONS", count_sold_goods({EC_GUNS, EC_BEAMS, EC_MISSILES})),
           std::pair("SPACECRAFT", int(sdsh_list_ship_files().size()))}) {
@@ -39,7 +40,7 @@ TEST_F(help_ship, every_design_and_weapon_is_shown_and_nothing_is_left_of_it) {
     EXPECT_EQ(sdsh_ship_temp.ship.name, in_work);
 }
 
-TEST_F(help_ship, each_weapon_has_the_price_range_of_its_own_kind) {
+TEST_F(help_ship, each_weapon_is_shown_with_its_own_price_range) {
     ASSERT_TRUE(scene_open_help_topic("WEAPONS", 0));
     int row = 0;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})

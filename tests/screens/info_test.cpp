@@ -13,6 +13,7 @@
 using testing::HasSubstr;
 
 struct info : Cockpit {
+    // Returns how many components of the ship the information screen lists.
     static int count_component_rows() {
         const WNT_component* controls = in_comp_win->panes[1].components;
         return int(std::count_if(controls, controls + WN_MAX_COMPONENTS,
@@ -20,7 +21,7 @@ struct info : Cockpit {
     }
 };
 
-TEST_F(info, another_ship_keeps_its_secrets_without_a_signal_interpreter) {
+TEST_F(info, cargo_and_owner_of_another_ship_need_a_signal_interpreter) {
     HWSHT_ship& ship = add({0, 0, 500}, "Shrike");
     ship.murder = 2;
     play("target 1");
@@ -36,7 +37,7 @@ TEST_F(info, another_ship_keeps_its_secrets_without_a_signal_interpreter) {
     EXPECT_THAT(in_owner_text, HasSubstr("\nMurder               x 2"));
     EXPECT_GT(count_component_rows(), 5);
 
-    tg_choose_ship(int(add({0, 0, 900}, "Swift").index));  // as the scanner does
+    tg_choose_ship(int(add({0, 0, 900}, "Swift").index));  // as a click in the scanner's list does
     frames(1);
     EXPECT_THAT(in_status_text, HasSubstr("Swift"));
     hw_delete_ship(hwsh_ships[2]);
@@ -46,7 +47,7 @@ TEST_F(info, another_ship_keeps_its_secrets_without_a_signal_interpreter) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
-TEST_F(info, the_fullest_ship_is_listed_whole_and_keeps_its_legs) {
+TEST_F(info, a_ship_with_the_most_parts_and_cargo_is_listed_completely) {
     HWSHT_ship& ship = hwsh_player();
     ct_paused = 1;
     std::fill_n(ship.ship.comps, ship.ship.comp_count = SDSH_MAX_COMPS, ship.ship.comps[0]);
@@ -61,7 +62,7 @@ TEST_F(info, the_fullest_ship_is_listed_whole_and_keeps_its_legs) {
     press(DI_KEY_S);
     EXPECT_FALSE(in_comp_win->hidden || in_comp_win->rolled_up);
     EXPECT_EQ(count_component_rows(), 100);
-    int items = 0;
+    int items = 0;  // lines with the amount 777
     for (const char* at = in_cargo_text; (at = strstr(at, " 777 ")); ++at) ++items;
     EXPECT_EQ(items, kinds);
     EXPECT_EQ(ship.ship.front_legs.angle, legs);

@@ -1,4 +1,4 @@
-// What is drawn over the flight view: the target's brackets, the radar, the remote view.
+// What is drawn over the view in flight: brackets around the target, the sight, the radar and the windows.
 #include "screens/flight/marks.h"
 
 #include <algorithm>
@@ -24,10 +24,11 @@ struct marks : Cockpit {
     static void SetUpTestSuite() { play("screen 1024 768"); }
     static void TearDownTestSuite() { in_shut_down(); }
 
+    // Pixels of one colour: how many there are, and how far they reach from a given point.
     struct Spread {
         int count = 0, left = 9'999, right = -9'999, top = 9'999, bottom = -9'999;
     };
-    // Of the pixels of exactly that colour, from a point and up to so far around it.
+    // Finds the pixels of exactly this colour that are at most `width` and `height` away from the point x, y.
     static Spread find(uint32_t colour, int x = 511, int y = 384, int width = 250, int height = 210) {
         const std::vector<uint32_t> part = picture_part(x - width, y - height, x + width, y + height);
         Spread s;
@@ -39,14 +40,21 @@ struct marks : Cockpit {
         }
         return s;
     }
+    // Colours of the brackets while they close around the target and afterwards, of the arrow that points to
+    // a target outside the view, and of hostile ships.
     static constexpr uint32_t LOCKING = 0xff0000, LOCKED = 0xffff00, ARROW = 0x008080, RED = 0xdf0000;
+    // Finds pixels of this colour on the radar, counted from its middle.
+    static Spread find_on_radar(uint32_t colour) {
+        return find(colour, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60);
+    }
 };
 
-TEST_F(marks, brackets_close_in_50_frames_and_go_with_their_ship) {
+TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
-    hold(DI_KEY_V, 1);
-    EXPECT_NEAR(find(LOCKING).right, 205, 2) << "a corner of the half width 177, turned by 18 degrees";
+    hold(DI_KEY_V, 1);  // targets the ship ahead
+    EXPECT_NEAR(find(LOCKING).right, 205, 2)
+        << "the bracket begins 177 wide to each side, and turned by 18 degrees";
     frames(48);
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
@@ -57,7 +65,7 @@ TEST_F(marks, brackets_close_in_50_frames_and_go_with_their_ship) {
     ship.object->position = {-500, 0, -3'000};
     frames(1);
     EXPECT_EQ(find(LOCKED).count, 0);
-    EXPECT_NEAR(find(ARROW).left, -70, 2) << "behind him, to the left";
+    EXPECT_NEAR(find(ARROW).left, -70, 2) << "the ship is behind the player, to the left";
 
     ship.mode = HWSH_DESTROYED;
     hw_delete_ship(ship);
@@ -66,9 +74,10 @@ TEST_F(marks, brackets_close_in_50_frames_and_go_with_their_ship) {
     EXPECT_EQ(find(ARROW).count, 0);
 }
 
-TEST_F(marks, the_mark_tells_whether_his_guns_reach_the_target) {
+TEST_F(marks, the_mark_on_the_target_shows_whether_it_is_in_range) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     play("target 1");
+    // Moves the target to this distance and returns whether the mark on it has the colour for "in range".
     const auto is_red = [&](float range) {
         ship.object->position.z = range;
         frames(1);
@@ -80,7 +89,7 @@ TEST_F(marks, the_mark_tells_whether_his_guns_reach_the_target) {
     EXPECT_FALSE(is_red(9'000));
 }
 
-TEST_F(marks, the_console_writes_a_speed_as_the_target_window_does) {
+TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     HWSHT_ship& wingman = add({0, 0, -1'000});
     play("squadron " + std::to_string(wingman.index));
     press(DI_KEY_F5);
@@ -90,20 +99,21 @@ TEST_F(marks, the_console_writes_a_speed_as_the_target_window_does) {
     const WNT_pane& pane = scwn_cmd_win->panes[0];
     const WNT_component& box = *std::ranges::find(pane.components, pane.components + WN_MAX_COMPONENTS,
                                                   WN_DRAWN_ROW, &WNT_component::kind);
+    // Where the console shows the speed of the first ship.
     const int x = scwn_cmd_win->x + pane.x + box.x + 63,
               y = scwn_cmd_win->y + pane.y + box.y + 3 + 2 * wn_char_height;
-    const auto look = [&] { return picture_part(x, y, x + 40, y + wn_char_height); };
-    const std::vector<uint32_t> shown = look();
+    const auto read_text = [&] { return picture_part(x, y, x + 40, y + wn_char_height); };
+    const std::vector<uint32_t> shown = read_text();
     rndd_draw_text("8.0", SCWN_SQUADRON_COLOUR, x, y);
-    EXPECT_EQ(look(), shown) << "written over itself it changes nothing";
+    EXPECT_EQ(read_text(), shown) << "the same text over the old one changes no pixel";
     rndd_draw_text("80", SCWN_SQUADRON_COLOUR, x, y);
-    EXPECT_NE(look(), shown);
+    EXPECT_NE(read_text(), shown);
 }
 
-TEST_F(marks, the_radar_plots_what_is_within_its_range) {
+TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
         MTT_vector position;
-        int right, top, bottom;  // of all that is red, the player's own dot too
+        int right, top, bottom;  // how far red pixels reach from the middle, where the player's own dot is
     } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},
                  {{1'000, 0, 0}, 51, 0, 1},
                  {{0, 400, -400}, 1, 0, 20},
@@ -112,13 +122,13 @@ TEST_F(marks, the_radar_plots_what_is_within_its_range) {
     for (const auto& c : CASES) {
         ship.object->position = c.position;
         frames(1);
-        const Spread red = find(RED, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60);
+        const Spread red = find_on_radar(RED);
         EXPECT_EQ(std::tie(red.right, red.top, red.bottom), std::tie(c.right, c.top, c.bottom))
             << c.position.z;
     }
 }
 
-TEST_F(marks, on_the_radar_a_missile_that_is_after_him_has_a_colour_of_its_own) {
+TEST_F(marks, a_missile_that_follows_the_player_has_its_own_colour_on_the_radar) {
     constexpr uint32_t INCOMING = 0x00dfdf;
     add({0, 0, 1'500});
     equip(HWSH_SHORT_RANGE_SCANNERS);
@@ -129,18 +139,17 @@ TEST_F(marks, on_the_radar_a_missile_that_is_after_him_has_a_colour_of_its_own) 
     for (const bool incoming : {false, true}) {
         hwms_missiles[0].target_object = incoming ? hwsh_player().object : nullptr;
         frames(1);
-        EXPECT_EQ(find(INCOMING, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60).count > 0,
-                  incoming);
+        EXPECT_EQ(find_on_radar(INCOMING).count > 0, incoming);
     }
 }
 
-TEST_F(marks, the_autopilots_words_stand_over_the_sight_while_it_flies) {
+TEST_F(marks, the_autopilots_message_is_shown_above_the_sight_while_it_flies) {
     add({0, 0, 90'000});
     play("target 1");
     press(DI_KEY_A);
     ASSERT_EQ(hwsh_player().mode, HWSH_FLYING_TO);
     ct_paused = 1;
-    main_seconds = 1;  // they blink
+    main_seconds = 1;  // the words blink: they are hidden in seconds 0, 3, 6…
     const auto count_words = [] { return find(ARROW, 511, 345, 200, 12).count; };
     frames(1);
     EXPECT_GT(count_words(), 100);
@@ -149,7 +158,7 @@ TEST_F(marks, the_autopilots_words_stand_over_the_sight_while_it_flies) {
     EXPECT_EQ(count_words(), 0);
 }
 
-TEST_F(marks, the_sight_belongs_to_the_cockpit) {
+TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
     constexpr uint32_t AIM = 0x73ffb8;
     for (const auto view : {SC_VIEW_COCKPIT, SC_VIEW_CIRCLING}) {
         sc_set_view_mode(view);
@@ -162,10 +171,10 @@ TEST_F(marks, the_sight_belongs_to_the_cockpit) {
     }
 }
 
-TEST_F(marks, a_ship_under_the_sight_is_picked_only_while_the_mouse_is_free) {
+TEST_F(marks, a_ship_under_the_pointer_is_marked_only_while_the_mouse_is_free) {
     add({0, 0, 1'500});
     for (const bool is_free : {false, true}) {
-        play("button 1 " + std::to_string(is_free));
+        play("button 1 " + std::to_string(is_free));  // holding the right button frees the mouse
         point(512, 384);
         EXPECT_EQ(scwn_hover_ship, is_free ? 1 : -1);
     }
@@ -173,11 +182,11 @@ TEST_F(marks, a_ship_under_the_sight_is_picked_only_while_the_mouse_is_free) {
     frames(2);
 }
 
-TEST_F(marks, aggressors_are_listed_marked_and_picked) {
+TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_player();
     add({0, 0, 10'000}).target = &hwsh_player();
     hwsh_ships[2].disabled = 1;
-    add({-900, 0, 2'000}).purpose = HWSH_POLICE;  // means him no harm
+    add({-900, 0, 2'000}).purpose = HWSH_POLICE;  // isn't hostile
     frames(2);
     EXPECT_EQ(find(RED, 511, 384, 400, 50).count, 0);
     equip(HWSH_SHORT_RANGE_SCANNERS);
@@ -188,12 +197,12 @@ TEST_F(marks, aggressors_are_listed_marked_and_picked) {
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
-TEST_F(marks, the_five_windows_cover_each_other_nowhere_and_may_leave_the_screen) {
+TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});
     play("target 1");
     press(DI_KEY_R);
-    EXPECT_TRUE(scwn_rem_view_win->hidden) << "he has no camera";
+    EXPECT_TRUE(scwn_rem_view_win->hidden) << "the ship has no observation camera yet";
     equip(HWSH_OBSERVATION_CAMERA);
     frames(1);
     const WNT_win* const FIVE[] = {scwn_rem_view_win, scwn_target_win, scwn_radar_win, scwn_status_win,
@@ -220,9 +229,9 @@ TEST_F(marks, the_five_windows_cover_each_other_nowhere_and_may_leave_the_screen
     EXPECT_TRUE(scwn_rem_view_win->hidden);
 }
 
-TEST_F(marks, status_bars_tell_shares_and_the_worst_critical_part) {
+TEST_F(marks, status_bars_show_the_shield_and_the_worst_damage_of_each_group) {
     HWSHT_ship& ship = add({0, 0, 500});
-    EXPECT_EQ(rnsh_det_ship_status(ship).shields, 0) << "it has none";
+    EXPECT_EQ(rnsh_det_ship_status(ship).shields, 0) << "the ship has no shield";
     ship.equipment[HWSH_SHIELD_UNITS] = 2;
     ship.shield = hwsh_det_full_shield(ship) / 2;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {

@@ -1,4 +1,5 @@
-// Wherever the player saves in space, LOAD brings it all back, and the game goes on.
+// Games that are saved in space, in a dock or during a jump. Loading must restore everything, and the game
+// must continue.
 #include <map>
 
 #include "dock/dock.h"
@@ -22,9 +23,10 @@
 
 namespace {
 
-constexpr int TAU_CETI = 8'102;
+constexpr int TAU_CETI = 8'102;  // the star's Hipparcos number
 
 struct saved_worlds : Saves {
+    // Makes a wreck that the player's ship tows with its tractor beam.
     HWSHT_ship& tow_a_wreck() {
         scene_fly_beside();
         const MTT_vector place = hwshsv_det_towing_point(player);
@@ -33,13 +35,13 @@ struct saved_worlds : Saves {
         scene_disable_ship(wreck);
         wreck.mode = HWSH_TOWED;
         wreck.order_a_kind = HWSH_TO_SHIP;
-        wreck.order_a_id = 0;
+        wreck.order_a_id = 0;  // the player's ship
         player.tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
         return wreck;
     }
 };
 
-TEST_F(saved_worlds, a_battle_goes_on) {
+TEST_F(saved_worlds, a_battle_continues_after_loading) {
     scene_begin_battle();
     const SLT_system_levels levels = sl_system_levels;
     const Image image = take_image();
@@ -47,18 +49,18 @@ TEST_F(saved_worlds, a_battle_goes_on) {
     std::ranges::fill(hwshmv_last_role_counts, 0);
     expect_round_trip();
     EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
-        << "or the purge would end with a kill in the first tick";
-    EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0) << "the purge has raised one";
+        << "otherwise the purge (a contract to rid the system of pirates) would end in the first tick";
+    EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0) << "the purge has raised a level";
     EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
     scene_run_frames(1'000);
 }
 
-TEST_F(saved_worlds, a_squadron_that_was_saved_while_it_attacked_its_leader_forms_up) {
+TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attacking) {
     scene_begin_battle();
     const Image image = take_image();
     ASSERT_GT(hwshsql_squadron_count, 0);
     for (SVT_saved_ship& ship : std::span(image->ships, size_t(image->state.ship_count))) {
-        if (ship.leader != 0) continue;
+        if (ship.leader != 0) continue;  // not a ship of the player's squadron
         ship.mode = HWSH_ATTACKING;
         ship.attack_phase = HWSHCB_APPROACH;
         ship.target = ship.order_a_id = 0;
@@ -70,11 +72,11 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_while_it_attacked_its_leader_form
     EXPECT_NE(hwsh_ships[hwshsql_squadron_ships[0].ship_index].mode, HWSH_ATTACKING);
 }
 
-TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_system) {
+TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
-    for (const bool from_afar : {false, true}) {
-        if (from_afar) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], SL_VISIT, 5);
+    for (const bool from_other_star : {false, true}) {
+        if (from_other_star) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], SL_VISIT, 5);
         scene_run_frames(5);
         expect_round_trip();
         scene_run_frames(200);
@@ -84,23 +86,23 @@ TEST_F(saved_worlds, a_wreck_stays_in_tow_and_stays_itself_also_from_another_sys
     }
 }
 
-TEST_F(saved_worlds, a_ship_of_his_squadron_tows_on) {
+TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     HWSHT_ship& wreck = tow_a_wreck();
     hwshsv_release_salvage(player);
-    wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // where he is in nobody's way
+    wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // where no ship passes
     const MTT_vector place = hwsh_det_world_point(player, {0, 0, -3'000});
-    HWSHT_ship& tower = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, 0, 3, nullptr)];
-    tower.purpose = HWSH_POLICE_SQUADRON;
-    tower.leader = 0;
-    ASSERT_EQ(hwshsql_order_salvage(tower, wreck), SC_SUCCESS);
+    HWSHT_ship& tug = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, 0, 3, nullptr)];
+    tug.purpose = HWSH_POLICE_SQUADRON;
+    tug.leader = 0;  // the player's ship
+    ASSERT_EQ(hwshsql_order_salvage(tug, wreck), SC_SUCCESS);
     for (int i = 0; i < 5'000 && wreck.mode != HWSH_TOWED; ++i) scene_run_frames(1);
-    ASSERT_TRUE(hwshsv_is_towing(tower));
+    ASSERT_TRUE(hwshsv_is_towing(tug));
     expect_round_trip();
     scene_run_frames(2);
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
 }
 
-TEST_F(saved_worlds, no_wreck_of_the_old_world_comes_along) {
+TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
     const Image docked = take_image();
     const char* path = write(*docked);
     for (const LDT_reader reader : {LD_LOAD, LD_JUMP}) {
@@ -111,7 +113,7 @@ TEST_F(saved_worlds, no_wreck_of_the_old_world_comes_along) {
     }
 }
 
-TEST_F(saved_worlds, the_autopilot_flies_on_under_every_screen) {
+TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
     hwshnv_set_planet_destination(scene_fly_beside(), 4);
     player.mode = HWSH_FLYING_TO;
     for (const uint32_t screen :
@@ -127,7 +129,7 @@ TEST_F(saved_worlds, the_autopilot_flies_on_under_every_screen) {
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
-TEST_F(saved_worlds, docked_in_a_bought_ship_he_has_his_bay_and_the_market) {
+TEST_F(saved_worlds, a_bought_ship_is_still_in_its_bay_with_the_same_market) {
     ASSERT_TRUE(scene_enter_earth_dock());
     player.cash = 5'000'000;
     ASSERT_TRUE(scene_press_control(*scene_open_dock_window("yard"), 3, 0));
@@ -140,7 +142,9 @@ TEST_F(saved_worlds, docked_in_a_bought_ship_he_has_his_bay_and_the_market) {
     scene_run_frames(100);
 }
 
-TEST_F(saved_worlds, a_jump_under_way_is_saved_as_not_yet_asked_for) {
+// A jump costs fuel (deuterium) as soon as the player asks for it. A game that is saved then has the fuel
+// back, and the ship isn't jumping.
+TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
     scene_fly_beside().commodities[EC_DEUTERIUM] = 20;
     gl_sel_star = gl_hip_index[TAU_CETI];
     ASSERT_EQ(gl_request_jump(), SC_SUCCESS);
@@ -153,7 +157,8 @@ TEST_F(saved_worlds, a_jump_under_way_is_saved_as_not_yet_asked_for) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-TEST_F(saved_worlds, jump_brings_the_career_into_a_fresh_system) {
+// The button JUMP loads only the player's career and ship; the star system is made as on any visit.
+TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     ASSERT_TRUE(scene_begin_career(gl_hip_index[TAU_CETI], true));
     player.cash = 4'321;
     player.ship.front_legs.angle = 5'000;
@@ -171,7 +176,8 @@ TEST_F(saved_worlds, jump_brings_the_career_into_a_fresh_system) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
+TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the_pools) {
+    // Returns how many drawables are in use by anything but ships.
     const auto count_spare_drawables = [] {
         int count = 0;
         for (int i = 0; i < RN_MAX_POLYGONS; ++i) count += in_polygons[i].in_use;
@@ -179,10 +185,12 @@ TEST_F(saved_worlds, every_save_of_a_busy_run_loads_and_the_pools_stay_level) {
         return count;
     };
     scene_begin_battle();
-    std::map<const PLT_planet*, std::pair<int, int>>
-        levels;  // by the ground that is loaded: on some there is life
+    // The numbers of models and drawables in use. They depend on which planet's surface is loaded, because
+    // some have plants and animals.
+    std::map<const PLT_planet*, std::pair<int, int>> levels;
     for (int round = 0; round < 6; ++round) {
-        for (int i = 0; i < 8; ++i) {  // without a load, so that stale numbers gather
+        for (int i = 0; i < 8;
+             ++i) {  // plays on without loading: saving must also work with ships that come and go
             scene_run_frames(100);
             std::string text;
             ASSERT_EQ(ld_check_file(write(*take_image()), LD_LOAD, text), 0) << why();
