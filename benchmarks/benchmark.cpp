@@ -1,4 +1,5 @@
-// corvane_benchmarks FOLDER [WORD]: runs all benchmarks in the game folder, or those of one part.
+// benchmark.cpp: the program behind tools/benchmark: corvane_benchmarks FOLDER [PART] runs the benchmarks of
+// all parts of the game, or of one part, in the game folder.
 #include "benchmark.h"
 
 #include <sys/wait.h>
@@ -15,7 +16,7 @@
 
 // clang-format off
 static const struct {
-    const char* word;
+    const char* name;
     void (*run)();
 } PARTS[] = {
     {"surface", benchmark_surface},
@@ -47,10 +48,12 @@ static const struct {
 };
 // clang-format on
 
+// Runs `work` until there are enough runs, and prints the shortest time in milliseconds.
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
-    constexpr double MILLISECONDS = 500;  // for all runs of one line, at least three of them
+    constexpr double ENOUGH = 500;  // milliseconds for all runs together
+    constexpr int FEWEST_RUNS = 3, MOST_RUNS = 1'000;
     double best = 1e9, sum = 0;
-    for (int runs = 0; runs < 3 || (sum < MILLISECONDS && runs < 1'000); ++runs) {
+    for (int runs = 0; runs < FEWEST_RUNS || (sum < ENOUGH && runs < MOST_RUNS); ++runs) {
         if (prepare) prepare();
         const double time = scene_time(work);
         best = std::min(best, time);
@@ -59,6 +62,7 @@ void measure(const char* what, const std::function<void()>& work, const std::fun
     printf("%9.3f ms  %s\n", best, what);
 }
 
+// Runs the benchmarks. Returns 0 if all of them have ended normally.
 int main(int argc, char** argv) {
     if (argc < 2 || !sy_enter_folder(argv[1])) {
         fprintf(stderr, "usage: corvane_benchmarks FOLDER [WORD]\n");
@@ -68,10 +72,10 @@ int main(int argc, char** argv) {
     mt_init_tables();
     int run = 0, broken = 0;
     for (const auto& part : PARTS) {
-        if (argc > 2 && strcmp(argv[2], part.word)) continue;
-        if (argc == 2) printf("%s\n", part.word);
+        if (argc > 2 && strcmp(argv[2], part.name)) continue;
+        if (argc == 2) printf("%s\n", part.name);
         fflush(stdout);
-        // A process of its own: the game's state is fresh for each.
+        // Each part runs in a process of its own, so that it starts with a fresh state of the game.
         if (const pid_t child = fork()) {
             int status = 1;
             waitpid(child, &status, 0);

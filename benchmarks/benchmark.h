@@ -1,16 +1,19 @@
-// benchmark.h: measures what should be fast. tools/benchmark prints a line for each: its best time, as
-// whatever else runs on the machine only makes it longer.
+// benchmark.h: measures how long the parts of the game take that should be fast. tools/benchmark prints a
+// line for each measurement.
 #pragma once
 #include <functional>
 
-// Runs the work several times and prints the best; the preparation before each run doesn't count.
+// Runs `work` several times and prints the shortest time, with the text `what`. Other programs on the
+// computer can only make a run longer, so the shortest one is the most exact. `prepare` is called before each
+// run, and its time doesn't count.
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
-// Of the loaded ground or ring: the best of some cycles for each of their steps, and the slowest of those.
+// The ground or ring that is loaded is built in many steps, one in each frame. Prints the time of the slowest
+// step.
 void measure_surface_steps();
-// Ten pairs of fighters in front of the player, in their first attack run.
+// Puts ten pairs of fighters in front of the player, during their first attacks.
 void benchmark_set_fight();
 
-// One function for each part of the game, called by main.
+// One function for each part of the game. The table in benchmark.cpp lists them.
 void benchmark_animals();
 void benchmark_cities();
 void benchmark_city_frames();

@@ -1,4 +1,5 @@
-// Making buildings, laying out cities, and frames with a large one at 1280 x 1024.
+// cities_benchmark.cpp: creating buildings, laying out cities, and frames of 1280 x 1024 pixels with a large
+// city.
 #include "benchmark.h"
 #include "scenes/cities.h"
 #include "scenes/game.h"
@@ -12,6 +13,8 @@ static void place_settlements() {
     frbd_place_settlements(*fr_planet, fr_base_face_area);
 }
 
+// Measures a frame that shows the largest city from this distance, and the same frame without cities. Then
+// builds the cities again.
 static void measure_view(const char* with, const char* without, double distance) {
     scene_view_city(frbd_city_db.cities[0], distance, 60);
     measure(with, scene_finish_world);
@@ -22,16 +25,18 @@ static void measure_view(const char* with, const char* without, double distance)
     }
 }
 
-constexpr int HIP = 70'890, BODY = 11;  // its first city has 1,263 buildings
+// A planet whose first city has 1,263 buildings.
+constexpr int HIP = 70'890, BODY = 11;
 
+// Measures everything about cities that happens without a graphics card.
 void benchmark_cities() {
     scene_start_game();
-    measure("the building types of a system", [] { sdbd_create_sys_build(HIP); });
+    measure("creating the building types of a system", [] { sdbd_create_sys_build(HIP); });
     scene_enter_ground(HIP, BODY);
     scene_lay_out_cities();
     measure("placing a planet's settlements", place_settlements);
     measure(
-        "a step of their layout", [] { frbd_create_city(); }, place_settlements);
+        "a step of laying out the settlements", [] { frbd_create_city(); }, place_settlements);
     while (!frbd_create_city()) {
     }
 
@@ -39,22 +44,25 @@ void benchmark_cities() {
     scene_draw_world();
     measure("culling and gathering the buildings of a large city", [] { frbd_render_cities(true); });
     hwsh_player().object->position = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 2'500);
-    measure("a ship above it against its buildings", cobd_det_ship_city_collision);
+    measure("testing a ship above the city for a collision with its buildings", cobd_det_ship_city_collision);
 }
 
+// Measures whole pictures with a large city, by day and by night.
 void benchmark_city_frames() {
     d3d_no_window = false;
     scene_start_game();
-    scene_enter_ground(0, 3);
+    constexpr int SOL = 0, EARTH = 3;
+    scene_enter_ground(SOL, EARTH);
     scene_hold_ship({0, 0}, fr_planet->radius, 90);
     scene_set_sun({0, 0}, 90);
     fr_leave_fractal();
-    measure("to compare: the frame of Earth's ball from 2 radii", scene_finish_world);
+    measure("to compare: a frame that shows all of Earth", scene_finish_world);
 
     scene_enter_ground(HIP, BODY);
     scene_lay_out_cities();
-    measure_view("the frame with a large city from 8,000", "the same without it", 8'000);
-    measure_view("the frame with it from 4,000", "the same without it", 4'000);
+    measure_view("a frame with a large city, from a distance of 8,000", "the same frame without the city",
+                 8'000);
+    measure_view("a frame with the city, from a distance of 4,000", "the same frame without the city", 4'000);
     scene_view_city(frbd_city_db.cities[0], 4'000, -30);
-    measure("the same by night, when its windows shine", scene_finish_world);
+    measure("a frame with the city by night, when its windows shine", scene_finish_world);
 }

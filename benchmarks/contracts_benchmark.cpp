@@ -1,18 +1,21 @@
-// Contracts: the offers of an arrival, and what a full list costs each frame.
+// contracts_benchmark.cpp: creating the offers of contracts, and what a full list of accepted contracts costs
+// in each frame.
 #include "base/clock.h"
 #include "benchmark.h"
 #include "career/contracts/mission.h"
 #include "career/contracts/mission_events.h"
 #include "scenes/game.h"
 
+// Measures the offers, then accepts contracts until there is no room for more, and measures the updates of
+// each frame.
 void benchmark_contracts() {
     scene_start_game();
-    measure("the offers of Sol", mi_create_system_missions);
+    measure("creating the offers of Sol", mi_create_system_missions);
     while (miwn_user_mission_count < MI_MAX_ACCEPTED) {
         if (mi_offers().empty()) mi_create_system_missions();
         miwn_add_mission(mi_offers()[0].id);
     }
-    measure("100 frames of clock and text with 100 contracts, a second each", [] {
+    measure("updating 100 contracts and their text in 100 frames, a second after each other", [] {
         for (int frame = 0; frame < 100; ++frame) {
             ++main_seconds;
             miwn_create_mission_text();

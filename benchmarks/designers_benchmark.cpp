@@ -1,4 +1,4 @@
-// A frame of each designer at 1280 x 1024, with its largest window open as far as it goes.
+// designers_benchmark.cpp: a frame of each designer at 1280 x 1024 pixels, with its largest window open.
 #include <algorithm>
 #include <string>
 
@@ -9,10 +9,11 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
+// Opens each designer, enlarges its largest window as far as possible, and measures a frame.
 void benchmark_designers() {
     d3d_no_window = false;
     scene_start_game();
-    scene_run_frames(300);  // until the ground of the nearest planet is built, with all that stands on it
+    scene_run_frames(300);  // by then the ground of the nearest planet is built
     for (const DST_designer& designer : ds_designers()) {
         if (designer.windows.empty()) continue;
         ds_enter(designer.mode);

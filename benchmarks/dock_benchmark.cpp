@@ -1,4 +1,5 @@
-// The dock at 1280 x 1024: whole frames with and without a shop, a refresh of the market, the advertisement.
+// dock_benchmark.cpp: frames of the dock at 1280 x 1024 pixels with and without a shop, the lists of goods,
+// and the ship advertisement.
 #include <vector>
 
 #include "benchmark.h"
@@ -8,22 +9,24 @@
 #include "scenes/dock.h"
 #include "scenes/game.h"
 
+// Runs a frame and waits until the graphics card has drawn it.
 static void run_frame() {
     scene_run_frames(1);
     scene_wait_for_drawing();
 }
 
+// Measures frames in the dock of Earth's station.
 void benchmark_dock() {
     d3d_no_window = false;
     scene_start_game();
     scene_enter_earth_dock();
-    scene_run_frames(100);  // Earth has got its picture
-    measure("reading the picture back, which the others include", scene_wait_for_drawing);
-    measure("a docked frame", run_frame);
+    scene_run_frames(100);  // by then the detailed picture of Earth is painted
+    measure("waiting for the graphics card, which is part of the times below", scene_wait_for_drawing);
+    measure("a frame in the dock", run_frame);
     scene_open_dock_window("workshop");
-    measure("the same with the workshop", run_frame);
+    measure("a frame in the dock with the workshop", run_frame);
     measure(
-        "the advertisement",
+        "updating the ship advertisement",
         [] {
             ad_update_ship_advert();
             scene_wait_for_drawing();
@@ -32,6 +35,6 @@ void benchmark_dock() {
             scene_show_advert();
             scene_wait_for_drawing();
         });
-    measure("all lists of goods anew, without a picture", dc_refresh_market);
+    measure("filling all lists of goods again, without drawing", dc_refresh_market);
     in_shut_down();
 }

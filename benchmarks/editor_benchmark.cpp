@@ -1,4 +1,5 @@
-// The star-system editor: a frame beside one of the galactic map, and what its buttons make the player wait.
+// editor_benchmark.cpp: a frame of the star-system editor, next to one of the galactic map, and how long the
+// player waits after clicking its buttons.
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
@@ -10,6 +11,7 @@
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_edit_win.h"
 
+// Measures a frame of both screens, a change to a body, and the deletion of one.
 void benchmark_editor() {
     d3d_no_window = false;
     scene_start_game();
@@ -18,13 +20,14 @@ void benchmark_editor() {
     sc_screen_mode = SC_GALACTIC_MAP;
     gl_init_galactic_map();
     hand.click(235, 180);   // Earth
-    scene_run_frames(100);  // until its large picture is painted
-    measure("galactic map with two windows, a frame", frame);
+    scene_run_frames(100);  // by then the large picture of Earth is painted
+    measure("a frame of the galactic map with two windows", frame);
 
     scene_open_editor(gl_sol_index);
-    gledwn_select_body(3);
+    constexpr int EARTH = 3;
+    gledwn_select_body(EARTH);
     scene_run_frames(100);
-    measure("star-system editor, a frame", frame);
+    measure("a frame of the star-system editor", frame);
     measure("applying Earth's settings", gled_apply_body);
     measure(
         "deleting a planet of Sol", [] { scene_edit("delete:1"); }, [] { scene_open_editor(gl_sol_index); });

@@ -1,4 +1,4 @@
-// Trees: their designs, their planting, and what a forest adds to the frame.
+// forest_benchmark.cpp: creating the designs of trees, planting trees, and what a forest adds to a frame.
 #include <algorithm>
 #include <utility>
 
@@ -10,25 +10,30 @@
 #include "scenes/ground.h"
 #include "surface/fractal.h"
 
+// Measures the designs, a frame with and without the forest, a step of planting, and the search for visible
+// trees in a full pool.
 void benchmark_forest() {
+    constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;
     scene_start_game();
-    scene_hold_ship(SCENE_GRASSLAND, scene_enter_ground(0, 3)->radius, 90);
+    scene_hold_ship(SCENE_GRASSLAND, scene_enter_ground(SOL, EARTH)->radius, 90);
     scene_set_sun(SCENE_GRASSLAND, 60);
     fr_leave_fractal();
-    measure("to compare: the frame of Earth's ball from 2 radii", scene_finish_world);
-    scene_enter_ground(0, 3);
-    measure("the 20 designs of Earth", [] { ve_create_planet_vegetation(0, 3, ve_planet_vegetation); });
+    measure("to compare: a frame that shows all of Earth", scene_finish_world);
+    scene_enter_ground(SOL, EARTH);
+    measure("creating the 20 designs of Earth's plants",
+            [] { ve_create_planet_vegetation(SOL, EARTH, ve_planet_vegetation); });
     scene_view_ground(SCENE_GRASSLAND, 500, 10, 60);
-    measure("its forest from 500", scene_finish_world);
+    measure("a frame with a forest, from a height of 500", scene_finish_world);
     const int trees = std::exchange(frve_trees.count, 0);
     frve_plants.count = 0;
-    measure("the same ground, bare", scene_finish_world);
+    measure("the same frame without plants", scene_finish_world);
 
     frve_trees.count = trees;
-    measure("a step of the tree pass", frve_create_vegetation, frve_begin_vegetation);
+    measure("a step of planting trees", frve_create_vegetation, frve_begin_vegetation);
+    // Fills the pool with copies of the trees.
     for (int i = trees; i < FRVE_MAX_TREES; ++i) frve_trees.records[i] = frve_trees.records[i - trees];
     frve_trees.count = FRVE_MAX_TREES;
-    measure("the cull of 98,000 trees", frve_cull_vegetation);
+    measure("finding the visible ones of 98,000 trees", frve_cull_vegetation);
     in_shut_down();
 }

@@ -1,4 +1,5 @@
-// The options menu at 1280 x 1024: the report, a frame that shows it, a change of the display mode.
+// options_benchmark.cpp: the options menu at 1280 x 1024 pixels: the diagnostics report, frames that show it,
+// and a change of the display mode.
 #include "base/options.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib_screen.h"
@@ -8,14 +9,15 @@
 #include "scenes/game.h"
 #include "scenes/options.h"
 
+// Measures the report, drawing the menu without and with the report, and a change of the display mode.
 void benchmark_options() {
     d3d_no_window = false;
     scene_start_game();
-    measure("the report with its lists", [] { op_det_diagnostics(OP_WITH_LISTS); });
+    measure("writing the diagnostics report with all lists", [] { op_det_diagnostics(OP_WITH_LISTS); });
     scene_open_options("menu");
-    measure("the menu alone, without sending it", op_draw_options);
+    measure("drawing the options menu, without sending it to the graphics card", op_draw_options);
     scene_open_options("diagnostics");
-    measure("the same with the report", op_draw_options);
+    measure("drawing the menu with the diagnostics report", op_draw_options);
     op_video_options.width = 1'280;
     op_video_options.bits = 32;
     measure("a change of the display mode", op_change_video_mode,

@@ -1,12 +1,15 @@
-// Painted pictures: entering a system waits for them, and a frame has time for a slice of one.
+// planets_benchmark.cpp: painting textures. The player waits for them when entering a system. Detailed
+// textures are painted in slices, one in each frame.
 #include "benchmark.h"
 #include "planets/texture/texture_sphere.h"
 #include "planets/texture/texture_utility.h"
 
+// Measures painting a texture of 512 x 512 pixels from this template.
 static void measure_picture(const char* what, const TXT_template& t) {
     measure(what, [&t] { txut_generate_temp(t, 512, 1, &tx_text_generators[1], tx_blend_steps); });
 }
 
+// Measures painting this many pixels of a detailed texture, from the middle of the picture.
 static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_map& map) {
     static TXT_generator g;
     static TXT_noise_table table;
@@ -14,11 +17,12 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     g.image = tx_text_generators[0].image;
     g.image->width = g.image->height = TX_LARGEST_EDGE;
     measure(what, [&] {
-        uint32_t row = 300;
+        uint32_t row = 300;  // where the slice begins
         txpe_sphere_perlin_noise_ts(g, table, row, pixels, map);
     });
 }
 
+// Measures a texture for each kind of body, and slices of detailed textures.
 void benchmark_planets() {
     txut_init_painters();
     txut_load_templates();

@@ -1,6 +1,6 @@
-// Whole frames of eight scenes at 1280 x 1024. A tab-separated line for each: name, median and 99th
-// percentile of the milliseconds, the median of the same frames when the device draws nothing, draws,
-// triangles.
+// play_benchmark.cpp: whole frames of eight scenes at 1280 x 1024 pixels. Prints a line for each scene,
+// separated by tabs: name, median and 99th percentile of the milliseconds for a frame, median without
+// drawing, draw calls, triangles.
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -18,6 +18,8 @@
 #include "scenes/ground.h"
 #include "scenes/rings.h"
 
+// ---- the scenes. Each function starts the game and puts the player into its scene.
+
 static void set_title() {
     const D3DT_mode mode = {1280, 1024, 32};
     in_start(&mode);
@@ -26,7 +28,7 @@ static void set_title() {
 static void set_dock() {
     scene_start_game();
     scene_enter_earth_dock();
-    scene_run_frames(100);  // Earth has got its picture
+    scene_run_frames(100);  // by then the detailed picture of Earth is painted
 }
 
 static void set_space() {
@@ -37,10 +39,12 @@ static void set_space() {
 
 static void set_ring() {
     scene_start_game();
-    scene_enter_ring(4, 7, {0.5, 30, 0});
+    constexpr int HIP = 4, GIANT = 7;  // a gas giant with a ring of many asteroids
+    scene_enter_ring(HIP, GIANT, {.across = 0.5, .longitude = 30, .height = 0});
     scene_set_sun_behind();
 }
 
+// Holds the player's ship at this height above a place on Earth, by day.
 static void set_above_earth(const Ground_place& place, double height) {
     scene_start_game();
     scene_enter_ground(0, 3);
@@ -62,6 +66,8 @@ static void set_city() {
     scene_view_city(frbd_city_db.cities[0], 8'000, 60);
 }
 
+// ---- measuring
+
 static const struct {
     const char* name;
     void (*set)();
@@ -77,9 +83,10 @@ struct Timing {
 };
 }  // namespace
 
+// Runs 100 frames of the current scene and returns their times.
 static Timing time_frames() {
     constexpr int FRAMES = 100;
-    scene_run_frames(3);  // the set-up was a jump, and more
+    scene_run_frames(3);  // the first frames after the set-up take longer
     Timing timing = {};
     double times[FRAMES];
     for (double& time : times) {
@@ -97,7 +104,8 @@ static Timing time_frames() {
     return timing;
 }
 
-// In a process of its own, so that both runs of a scene start from the same world.
+// Measures a scene with or without drawing. Runs it in a process of its own, which returns the times in
+// shared memory, so that both runs start from the same state of the game.
 static Timing time_scene(void (*set)(), bool drawn) {
     void* shared = mmap(nullptr, sizeof(Timing), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) _exit(1);
@@ -116,6 +124,8 @@ static Timing time_scene(void (*set)(), bool drawn) {
     return timing;
 }
 
+// Measures each scene twice: with drawing, and without, to tell the game's own time from that of the graphics
+// card.
 void benchmark_play() {
     for (const auto& scene : SCENES) {
         const Timing drawn = time_scene(scene.set, true), undrawn = time_scene(scene.set, false);

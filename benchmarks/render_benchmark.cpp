@@ -1,4 +1,4 @@
-// The ships of a frame: what the game does for them before the graphics card draws.
+// render_benchmark.cpp: drawing ships: what the game computes for them before the graphics card draws.
 #include <cstdio>
 
 #include "benchmark.h"
@@ -12,7 +12,7 @@
 #include "ships/hw_ship.h"
 #include "weapons/sys_weapon_design.h"
 
-// That many in a row ahead of the camera, all others behind it.
+// Places this many ships in front of the camera, and all others behind it.
 static void place_ships(int in_view) {
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         hwsh_ships[i].object->position = {float(i % 20) * 100 - 950, float(i / 20) * 100 - 500, 2'000};
@@ -25,6 +25,8 @@ static void draw_ships() {
     rnsh_render_flames();
 }
 
+// Fills the pool of ships with copies of the largest ship, and measures drawing them with 0, 1 and 40 ships
+// in view.
 void benchmark_render() {
     d3d_open({1280, 1024, 32}, true);
     in_create_poly_defs();
@@ -33,7 +35,7 @@ void benchmark_render() {
     bm_load_bmp_files();
     sd_init_design_library();
     sdwd_init();
-    sdshwn_ship_type = 27;
+    sdshwn_ship_type = 27;  // the freighter with the most parts
     sdsh_create_ship();
     SDSHT_ship& design = sdsh_ship_temp.ship;
     sdshwp_fit_ship_weapons(design, 3, false);

@@ -1,4 +1,5 @@
-// A dense ring: its picture at 1280 x 1024 beside that of Earth's ball, its lists and its machine.
+// rings_benchmark.cpp: a ring with many asteroids: its picture at 1280 x 1024 pixels, next to one of Earth,
+// and the functions that list and build the asteroids.
 #include <cstdio>
 
 #include "benchmark.h"
@@ -9,19 +10,23 @@
 #include "scenes/rings.h"
 #include "surface/ring/ring_render.h"
 
+// Measures a frame of Earth and one in a ring, then the functions for asteroids.
 void benchmark_rings() {
+    constexpr int SOL = 0, EARTH = 3;
+    constexpr Ground_place SEA = {.latitude = -3, .longitude = 140};
     d3d_no_window = false;
     scene_start_game();
-    const PLT_planet& earth = *scene_enter_ground(0, 3);
-    scene_hold_ship({-3, 140}, earth.radius, 90);
-    scene_set_sun({-3, 140}, 60);
-    measure("Earth fills the picture from 2 radii", scene_finish_world);
+    const PLT_planet& earth = *scene_enter_ground(SOL, EARTH);
+    scene_hold_ship(SEA, earth.radius, 90);
+    scene_set_sun(SEA, 60);
+    measure("to compare: a frame that shows all of Earth", scene_finish_world);
 
-    scene_enter_ring(4, 7, {0.5, 30, 0});
+    constexpr int HIP = 4, GIANT = 7;  // a gas giant with a ring of many asteroids
+    scene_enter_ring(HIP, GIANT, {.across = 0.5, .longitude = 30, .height = 0});
     scene_set_sun_behind();
-    measure("in the middle of the ring", scene_finish_world);
+    measure("a frame in the middle of a ring", scene_finish_world);
     printf("%9zu     asteroids, %zu in sight\n", frrg_act_asteroids.size(), frrg_visible_asteroids.size());
-    measure("their cull", frrg_cull_asteroid);
-    measure("their lists", [] { frrg_list_asteroids(sc_camera_pos); });
+    measure("finding the visible asteroids", frrg_cull_asteroid);
+    measure("listing the asteroids for the scanner", [] { frrg_list_asteroids(sc_camera_pos); });
     measure_surface_steps();
 }

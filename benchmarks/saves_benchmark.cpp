@@ -1,4 +1,4 @@
-// Saved games at 1280 x 1024, amid a battle.
+// saves_benchmark.cpp: saving and loading a game in the middle of a battle, at 1280 x 1024 pixels.
 #include <filesystem>
 
 #include "benchmark.h"
@@ -13,21 +13,22 @@
 
 namespace fs = std::filesystem;
 
+// Measures the steps of saving and loading in a temporary game folder, which is deleted at the end.
 void benchmark_saves() {
     const fs::path folder = fs::current_path() / ".saves_benchmark";
     if (!scene_enter_game_folder(folder)) return;
     d3d_no_window = false;
     scene_start_game();
     scene_begin_battle();
-    measure("filling the image, without its picture", [] { sv_fill_image(SV_EMERGENCY); });
-    measure("the same with it", [] { sv_fill_image(SV_BY_PLAYER); });
+    measure("filling the image of a saved game, without its picture", [] { sv_fill_image(SV_EMERGENCY); });
+    measure("filling the image with its picture", [] { sv_fill_image(SV_BY_PLAYER); });
     measure("a whole save", [] { sv_save_game(SV_BY_PLAYER); });
     std::string text;
-    measure("checking a file", [&text] { ld_check_file(sv_last_path, LD_LOAD, text); });
-    measure("LOAD in space", [&text] { ld_load_game(sv_last_path, text); });
+    measure("reading and checking a file", [&text] { ld_check_file(sv_last_path, LD_LOAD, text); });
+    measure("loading the game with LOAD", [&text] { ld_load_game(sv_last_path, text); });
     for (int i = 0; i < 200; ++i)
         fs::create_hard_link(sv_last_path, "user/saves/" + std::to_string(i) + ".sav");
-    measure("Escape with 200 saves", op_toggle_options);
+    measure("opening the options menu when there are 200 saved games", op_toggle_options);
     in_shut_down();
     fs::remove_all(folder);
 }

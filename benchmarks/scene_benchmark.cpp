@@ -1,5 +1,5 @@
-// The 3D pass of whole frames at 1280 x 1024, drawing included: with software OpenGL all of it is our time.
-// Each line also holds the read-back that waits for the drawing; the first is nothing else.
+// scene_benchmark.cpp: the 3D scene and both maps at 1280 x 1024 pixels, drawing included. Each time also
+// includes waiting for the graphics card; the first line shows how long this takes alone.
 #include "benchmark.h"
 #include "frame/init.h"
 #include "galaxy/galaxy_db.h"
@@ -14,23 +14,25 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-// With the body in the middle, from the side of the sun.
+// Measures a frame that shows this body from its sunlit side, from a distance of `radii` of its radii.
 static void measure_view(const char* what, int body, float radii) {
     const PLT_planet& b = pl_planets[body];
-    const MTT_vector place = b.object->position;
-    rn_reposition({-place.x, -place.y, -place.z});
-    MTT_vector to = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
-    mt_divide_vector(to, mt_vector_length(to) / (b.radius * radii));
-    sc_camera_pos = to;
-    mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
+    const MTT_vector position = b.object->position;
+    rn_reposition({-position.x, -position.y, -position.z});
+    MTT_vector to_sun = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
+    mt_divide_vector(to_sun, mt_vector_length(to_sun) / (b.radius * radii));
+    sc_camera_pos = to_sun;
+    mt_det_vector_angles({-to_sun.x, -to_sun.y, -to_sun.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                          sc_camera_angles[2]);
     measure(what, scene_finish_world);
 }
 
+// Measures bodies of Sol's system from several distances, then the galactic map and the solar-system map.
 void benchmark_scene() {
+    constexpr int SUN = 0, EARTH = 3, SATURN = 6;
     d3d_no_window = false;
     scene_start_game();
-    measure("clear and read back", [] {
+    measure("clearing the picture and waiting for the graphics card", [] {
         d3d_clear_picture(0);
         scene_wait_for_drawing();
     });
@@ -39,32 +41,32 @@ void benchmark_scene() {
     hwst_clear_stations();
     sl_generate_solar_system(gl_sol_index, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,
                              SL_CURRENT_SYSTEM);
-    measure("stars of a new system", [] { gl_create_distant_stars(gl_sol_index); });
-    measure_view("open space: a planet with air from 40 radii", 3, 40);
-    measure_view("the same from 4 radii", 3, 4);
-    measure_view("the same, its air fills the picture", 3, 1.3f);
-    measure_view("a giant with rings from 4 radii", 6, 4);
-    measure_view("the sun fills the picture", 0, 1.5f);
+    measure("creating the distant stars of a system", [] { gl_create_distant_stars(gl_sol_index); });
+    measure_view("open space with a small planet", EARTH, 40);
+    measure_view("a planet with an atmosphere, from a distance of 4 radii", EARTH, 4);
+    measure_view("the planet from so near that its atmosphere fills the picture", EARTH, 1.3f);
+    measure_view("a gas giant with rings, from a distance of 4 radii", SATURN, 4);
+    measure_view("the sun fills the picture", SUN, 1.5f);
 
     gl_init_galactic_map();
     measure("the galactic map", [] {
         gl_draw_galactic_map();
         scene_wait_for_drawing();
     });
-    measure("a system's row of bodies in its window", [] {
+    measure("the window of a system with its row of bodies", [] {
         glwn_draw_galaxy_win();
         scene_wait_for_drawing();
     });
-    measure("a click on a star: its system is made and painted", [] { gl_select_star(gl_sol_index); });
+    measure("a click on a star, which creates and paints its system", [] { gl_select_star(gl_sol_index); });
 
     slmp_init_solar_system_map();
     measure("the solar-system map", [] {
         slmp_display_solar_system_map();
         scene_wait_for_drawing();
     });
-    slmp_select_body(3);
-    slmpwn_show_body(3);
-    measure("the same at a planet, its page beside the row of bodies", [] {
+    slmp_select_body(EARTH);
+    slmpwn_show_body(EARTH);
+    measure("the solar-system map with the page of a planet and the row of bodies", [] {
         slmp_display_solar_system_map();
         slmpwn_draw_solar_win();
         scene_wait_for_drawing();

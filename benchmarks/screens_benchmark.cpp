@@ -1,4 +1,5 @@
-// The windows of flight: a frame with all of them, and the scanner's longest list.
+// screens_benchmark.cpp: the windows that the player sees in flight: a frame with all of them, and the
+// scanner's longest list.
 #include <cstdio>
 
 #include "benchmark.h"
@@ -12,18 +13,20 @@
 #include "screens/scanner/scanner_lists.h"
 #include "ships/hw_ship.h"
 
+// Measures frames with many windows, prints how much of the 2D layer is sent to the graphics card, and fills
+// the scanner's list.
 void benchmark_screens() {
     d3d_no_window = false;
     scene_start_game();
     HWSHT_ship& player = scene_fly_beside();
-    player.object->y_angle = 0;  // open space
+    player.object->y_angle = 0;  // the camera looks into open space
     scene_remove_other_ships();
     for (int32_t& count : player.equipment) count = 1;
     tg_choose_ship(int(scene_add_ship("Shrike", 3, {100, 0, 800})->index));
-    scene_run_frames(200);  // the pictures of near planets are painted
+    scene_run_frames(200);  // by then the pictures of near planets are painted
     measure("a frame with four windows and a target, 1280 x 1024", main_step);
     scwn_toggle_observation_camera();
-    measure("the same with the remote view", main_step);
+    measure("a frame that also shows the observation camera", main_step);
     const uint32_t before = d3d_counts.layer_pixels;
     main_step();
     printf("    of the 2D layer %u%% of the screen's pixels are sent\n",
@@ -31,6 +34,6 @@ void benchmark_screens() {
 
     for (int i = 2; i < HWSH_MAX_SHIPS; ++i)
         scene_add_ship("Tern", 0, {0, 0, float(i * 7'919 % 500 * 1'000)});
-    measure("the scanner's list of 500 ships", lr_list_ships);
+    measure("filling the scanner's list with 500 ships", lr_list_ships);
     in_shut_down();
 }

@@ -1,10 +1,12 @@
-// Building ships. A jump builds about twenty designs while the player waits, at most 20 ms each.
+// ships_benchmark.cpp: building ship designs. The player waits while a jump builds about twenty designs, each
+// of which should take 20 ms at most.
 #include "benchmark.h"
 #include "frame/init_designs.h"
 #include "shipgen/ship_design.h"
 #include "shipgen/ship_templates.h"
 #include "weapons/sys_weapon_design.h"
 
+// Measures building a small, a complicated and a large ship from their parameters.
 void benchmark_ships() {
     in_create_poly_defs();
     sd_init_design_library();

@@ -1,4 +1,5 @@
-// The star table, read at every start, and generating systems: every click on the galactic map makes one.
+// starmap_benchmark.cpp: reading the table of stars, at each start of the game, and generating star systems,
+// at each click on the galactic map.
 #include <cstdio>
 #include <cstdlib>
 
@@ -18,8 +19,9 @@
 #include "ships/hw_ship.h"
 #include "ui/win.h"
 
-// What the table costs at least: its bytes, read into new memory. Never freed, or the next run would get the
-// same memory again.
+// Reads the file with the table of stars into memory, without using it: the least time that the table can
+// take. The memory is never freed, because the next run would otherwise get the same memory again, which is
+// faster.
 static void read_star_bytes() {
     FILE* file = fopen("galaxy/gal_db.txt", "rb");
     if (!file) exit(1);
@@ -32,7 +34,7 @@ static void read_star_bytes() {
     fclose(file);
 }
 
-// What a jump waits for behind the status box. Sol has 20 bodies.
+// Measures what the player waits for during a jump to Sol, whose system has 20 bodies.
 static void measure_visit() {
     d3d_open({1280, 1024, 32}, true);
     rn_init();
@@ -45,16 +47,18 @@ static void measure_visit() {
     plrg_init_ring_text();
     pl_create_planet_models();
     measure(
-        "entering Sol, models and pictures included", [] { scene_enter_system(0); }, scene_leave_system);
+        "entering Sol, with all models and textures", [] { scene_enter_system(0); }, scene_leave_system);
 }
 
+// Measures the star table, the generation of systems, and entering a system.
 void benchmark_starmap() {
-    measure("the bytes of the star table alone", read_star_bytes);
+    measure("reading the file of the star table", read_star_bytes);
     in_create_poly_defs();
-    measure("the star table, read, sorted and indexed", gl_init, in_free_poly_defs);
+    measure("reading, sorting and indexing the star table", gl_init, in_free_poly_defs);
     nm_load_city_names();
     txut_load_templates();
     gledld_load_system_files();
-    measure("every 100th star's system, without models (1,158)", [] { sl_sum_systems(100); });
+    measure("generating the systems of every 100th star (1,158), without models",
+            [] { sl_sum_systems(100); });
     measure_visit();
 }

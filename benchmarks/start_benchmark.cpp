@@ -1,4 +1,5 @@
-// What the player waits for, at 1280 x 1024: the start, and jumps. Each up to its first picture.
+// start_benchmark.cpp: how long the player waits for the start of the game and for jumps, until the first
+// picture is shown, at 1280 x 1024 pixels.
 #include <algorithm>
 #include <cstdio>
 
@@ -12,7 +13,8 @@
 #include "scenes/options.h"
 #include "ships/hw_station.h"
 
-// Only the first time counts: the player gets no second run.
+// Returns the milliseconds until the work is done and the next frame is drawn. Runs the work only once,
+// because a second run would be faster, and the player doesn't get one.
 static double time_until_drawn(const std::function<void()>& work) {
     return scene_time([&work] {
         work();
@@ -21,6 +23,7 @@ static double time_until_drawn(const std::function<void()>& work) {
     });
 }
 
+// Measures the start, then jumps to stars near Sol. Only systems with a station count, as they take longest.
 void benchmark_start() {
     d3d_no_window = false;
     const D3DT_mode mode = {1280, 1024, 32};
@@ -30,7 +33,7 @@ void benchmark_start() {
     scene_fly_beside();
     std::vector<double> times;
     constexpr size_t JUMPS = 11;
-    constexpr float NEAR = 15;  // parsecs
+    constexpr float NEAR = 15;  // parsecs from Sol
     for (int star = gl_sol_index + 1; star < gl_star_count && times.size() < JUMPS; ++star) {
         if (gldb_det_star_distance(gl_sol_index, star) > NEAR) continue;
         const double time = time_until_drawn([star] { sl_jump_to_solar_system(star, SL_VISIT, 0); });
@@ -39,6 +42,6 @@ void benchmark_start() {
     std::ranges::sort(times);
     printf("%9.3f ms  a jump into a peopled system, the median of %zu\n", times[times.size() / 2],
            times.size());
-    printf("%9.3f ms  the slowest of them\n", times.back());
+    printf("%9.3f ms  the slowest of these jumps\n", times.back());
     in_shut_down();
 }

@@ -1,4 +1,5 @@
-// Space stations: their parts, their share of a jump and of a tick, and their picture at 1280 x 1024.
+// stations_benchmark.cpp: space stations: building their parts, creating and turning them, and their picture
+// at 1280 x 1024 pixels.
 #include "benchmark.h"
 #include "device/picture/bmp.h"
 #include "device/picture/bmp_list.h"
@@ -9,27 +10,29 @@
 #include "structures/station/station_design.h"
 #include "structures/station/station_parts.h"
 
+// Measures frames with and without a station, then the creation of stations and their share of a tick.
 void benchmark_stations() {
     d3d_no_window = false;
     scene_start_game();
     HWSTT_station& station = scene_make_station(5);
     scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
-    measure("the picture of Earth's station from 2.5 radii", scene_finish_world);
+    measure("a frame with Earth's station", scene_finish_world);
     station.in_use = 0;
-    measure("the same without it", scene_finish_world);
+    measure("the same frame without the station", scene_finish_world);
 
     const auto generate = [] { hwst_generate_sys_station(pl_planets, pl_planet_count); };
-    measure("Sol's stations, with trees and markets", generate, hwst_clear_stations);
-    measure("the same when all six skins must be read", generate, [] {
+    measure("creating Sol's stations with trees and markets", generate, hwst_clear_stations);
+    measure("creating them when all six skins must be loaded", generate, [] {
         hwst_clear_stations();
         for (int i = 0; i < BM_STATION_SKINS; ++i) bm_textures[BM_STATION_SKIN_SLOT + i].path[0] = 0;
     });
 
     hwst_clear_stations();
-    for (int32_t slot; hwst_create_station({}, 9, slot, 0, 1) == 0;) {
+    constexpr int LARGEST_TYPE = 9;
+    for (int32_t slot; hwst_create_station({}, LARGEST_TYPE, slot, 0, 1) == 0;) {  // until the pool is full
     }
-    measure("30 of the largest kind turn", hwst_rotate_stations);
-    measure("all parts are built", sdst_create_station_parts, [] {
+    measure("turning 30 stations of the largest type", hwst_rotate_stations);
+    measure("building the parts of all types of stations", sdst_create_station_parts, [] {
         for (int id = 0; id < int(SDSTT_part_id::COUNT); ++id)
             sp_release_model(sdst_part(SDSTT_part_id(id)).mesh);
     });

@@ -1,4 +1,5 @@
-// The surface of Earth: its picture at 1280 x 1024 beside that of its ball, its machine and its answers.
+// surface_benchmark.cpp: the surface of Earth: its picture at 1280 x 1024 pixels, the steps that build it,
+// and asking for the altitude.
 #include <algorithm>
 #include <cstdio>
 
@@ -11,6 +12,8 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
+// Runs five cycles of the surface builder. Takes the shortest time for each step of a cycle, and prints the
+// longest of these.
 void measure_surface_steps() {
     std::vector<double> best;
     for (int cycle = 0; cycle < 5; ++cycle)
@@ -23,24 +26,27 @@ void measure_surface_steps() {
            best.size());
 }
 
+// Measures frames from orbit down to the ground, then the steps of the surface builder.
 void benchmark_surface() {
-    constexpr Ground_place PLACE = {-3, 140};  // far from cities
+    constexpr Ground_place PLACE = {-3, 140};  // latitude and longitude, far from cities
     d3d_no_window = false;
     scene_start_game();
-    op_user_options.min_vegetation_size = op_user_options.min_animal_size = 1e6;  // they have their own lines
-    PLT_planet& earth = *scene_enter_ground(0, 3);
+    op_user_options.min_vegetation_size = op_user_options.min_animal_size =
+        1e6;  // without plants and animals, which have benchmarks of their own
+    constexpr int SOL = 0, EARTH = 3;
+    PLT_planet& earth = *scene_enter_ground(SOL, EARTH);
     scene_hold_ship(PLACE, earth.radius, 90);
     scene_set_sun(PLACE, 60);
-    measure("the ball fills the picture from 2 radii", scene_finish_world);
-    measure("a load", [&] { fr_load_fractal(earth); });
+    measure("a frame that shows all of Earth", scene_finish_world);
+    measure("loading the surface", [&] { fr_load_fractal(earth); });
     scene_view_ground(PLACE, 40'000, 50, 60);
-    measure("above the clouds", scene_finish_world);
+    measure("a frame above the clouds", scene_finish_world);
     scene_view_ground(PLACE, 6'000, 12, 60);
-    measure("among the clouds", scene_finish_world);
+    measure("a frame among the clouds", scene_finish_world);
     scene_view_ground(PLACE, 300, 12, 60);
-    measure("near the ground", scene_finish_world);
+    measure("a frame near the ground", scene_finish_world);
     measure_surface_steps();
-    measure("1,000 altitudes", [] {
+    measure("computing 1,000 altitudes", [] {
         float altitude;
         for (int i = 0; i < 1'000; ++i) fr_det_pos_altitude(hwsh_player().object->position, altitude);
     });

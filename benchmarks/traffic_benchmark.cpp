@@ -1,4 +1,4 @@
-// The ships of a system: making them, and the most that their driver has to move.
+// traffic_benchmark.cpp: the ships of a star system: creating them, and moving as many as possible.
 #include "benchmark.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/population.h"
@@ -12,45 +12,52 @@
 #include "ships/roles/hw_ship_patrol.h"
 #include "world/world.h"
 
-// Without a purpose, so that none of them ever does anything else.
+// Creates this many ships that fly to planets. They have no purpose, so they never do anything else.
 static void send_ships_to_planets(int count) {
+    constexpr uint32_t ALL_FORMATS = 127;
+    constexpr uint8_t WEAPON_GRADE = 3;
     scene_remove_other_ships();
     for (int i = 1; i <= count; ++i) {
-        const MTT_vector place = {float(i % 23 * 2'000), float(i / 23 * 2'000), 0};
-        HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(&place, 127, HWSH_ANY_DESIGN, 3, nullptr)];
+        const MTT_vector position = {float(i % 23 * 2'000), float(i / 23 * 2'000), 0};
+        HWSHT_ship& ship =
+            hwsh_ships[hwsh_generate_ship(&position, ALL_FORMATS, HWSH_ANY_DESIGN, WEAPON_GRADE, nullptr)];
         hwshnv_set_planet_destination(ship, 4 + i % 6);
         ship.mode = HWSH_FLYING_TO;
     }
 }
 
+// Moves all ships by one tick.
 static void move_ships() {
     hwshmv_move_system_ships();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) hwshmv_move_ship_mode(hwsh_ships[i]);
 }
 
+// Fills the pool of ships with pirates.
 static void fill_with_idle_pirates() {
     scene_remove_other_ships();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         scene_add_role("Swift", HWSH_PIRATE, {float(i % 23 * 2'000), float(i / 23 * 2'000), 0});
 }
 
+// Lets every ship look for a target.
 static void search_for_prey() {
     hwshcb_count_attackers();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
 }
 
+// Measures a normal system, then systems with as many ships as the pool can hold.
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
     hwshdk_dock_player(1);
-    measure("1,000 ticks of Sol as it is peopled", [] {
+    measure("1,000 ticks of Sol's system with its usual ships", [] {
         for (int i = 0; i < 1'000; ++i) sc_move_objects();
     });
-    measure("the ships of Sol are made", sl_create_sys_ships, scene_remove_other_ships);
+    measure("creating the ships of Sol's system", sl_create_sys_ships, scene_remove_other_ships);
     scene_fly_beside();
     measure("a tick of 499 near ships that fly to planets", move_ships, [] { send_ships_to_planets(499); });
-    measure("the same with 250", move_ships, [] { send_ships_to_planets(250); });
+    measure("a tick of 250 such ships", move_ships, [] { send_ships_to_planets(250); });
     fill_with_idle_pirates();
-    measure("499 hunters search and find nobody", search_for_prey);
+    measure("499 pirates look for prey and find none", search_for_prey);
 }
