@@ -1,4 +1,4 @@
-// New ships of all types: what their hulls are made of, and in which order their numbers are drawn.
+// New random ships of all 45 types: the components of their hulls, and the random draws that they take.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -11,14 +11,16 @@
 
 struct hulls : Shipyard {};
 
+// Returns how many components of this type the ship has.
 static int count(const SDSHT_ship& ship, uint32_t type) {
     return int(std::count_if(ship.comps, ship.comps + ship.comp_count,
                              [type](const SDSHT_ship_comp& comp) { return comp.type == type; }));
 }
 
-TEST_F(hulls, every_type_makes_whole_ships) {
+// Builds 12 ships of each type. Every component needs a model that isn't inside out.
+TEST_F(hulls, ships_of_every_type_are_complete) {
     const struct {
-        std::vector<int> types, comps;
+        std::vector<int> types, comps;  // types of ships, and the numbers of components that they may have
     } cases[] = {
         {{0}, {30, 32, 34}}, {{2}, {21, 23}},      {{6}, {2}},
         {{7}, {40, 42}},     {{17, 19}, {60, 62}}, {{30, 31, 43, 44}, {56, 58}},
@@ -40,18 +42,20 @@ TEST_F(hulls, every_type_makes_whole_ships) {
                 EXPECT_GT(det_volume(*model), 0) << sdsh_find_comp_type_name(ship.comps[i].type);
             }
             EXPECT_GT(ship.cargo_capacity, 0);
-            EXPECT_EQ(ship.dock_point.z > 0, type != 4);  // it has no cockpit
+            EXPECT_EQ(ship.dock_point.z > 0, type != 4) << "type 4 has no cockpit";
         }
     EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
 }
 
-TEST_F(hulls, a_type_decides_where_the_engines_are) {
+// A ship has up to five clusters of engines. Their layouts are 0 to 3 behind the fuselage, 10 and 20 in pods
+// beside it, 50 and 60 under the wings, and -1 for no cluster.
+TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     const struct {
-        std::vector<int> types, layouts;  // of the five clusters; 0 any of the four behind the fuselage
+        std::vector<int> types, layouts;  // 0 stands for any layout from 0 to 3
     } cases[] = {
         {{0, 2, 3, 14, 25}, {0, -1, -1, -1, -1}},
         {{8, 11, 15, 26}, {0, 50, 60, -1, -1}},
-        {{9, 12}, {0, 50, 60, 50, 60}},  // the last two only where there are bottom wings
+        {{9, 12}, {0, 50, 60, 50, 60}},  // the last two only if the ship has bottom wings
         {{16, 27, 42, 43, 44, 30, 31, 17, 18, 19, 20, 32, 33, 34, 35, 23, 24, 28, 29, 38, 39, 40, 41},
          {0, 50, 60, 50, 60}},
         {{21, 22, 36, 37}, {0, 50, 60, -1, -1}},
@@ -78,10 +82,11 @@ TEST_F(hulls, a_type_decides_where_the_engines_are) {
     EXPECT_EQ(seen.size(), size_t(SDSH_TYPES));
 }
 
-TEST_F(hulls, moving_wings_say_how_they_move) {
+// Components 20 to 22 are rotors, 23 to 26 are flapping wings. Some types have two fixed top wings besides.
+TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
     const struct {
         std::vector<int> types;
-        std::vector<std::pair<uint32_t, int>> comps;
+        std::vector<std::pair<uint32_t, int>> comps;  // types of components, and how many of each
     } cases[] = {
         {{17, 18, 30, 32, 33, 43}, {{20, 2}, {21, 2}}},
         {{19, 20, 31, 34, 35, 44}, {{20, 2}, {22, 2}}},
@@ -103,51 +108,54 @@ TEST_F(hulls, moving_wings_say_how_they_move) {
     EXPECT_EQ(t.rotors2[1].x, -t.rotors[0].span);
 }
 
-// The same numbers by hand, for the type with the most draws.
-TEST_F(hulls, numbers_are_drawn_in_their_order) {
+// Players know the ships of the game, so a seed must always give the same ship. Makes all random draws of a
+// ship of type 27, which takes the most, a second time here, and compares the results with the ship.
+TEST_F(hulls, random_draws_are_made_in_the_known_order) {
     int with_bottom_wings = 0;
     for (uint32_t seed = 1; seed <= 6; ++seed) {
         const SDSHT_ship_temp& t = create(27, seed);
         const uint32_t end = mt_random_state;
         mt_reseed(seed);
-        const auto r = [](int n) { return double(mt_rand() % n); };
+        // Makes the next draw: a number from 0 to n - 1.
+        const auto draw = [](int n) { return double(mt_rand() % n); };
         SCOPED_TRACE(seed);
-        EXPECT_EQ(t.hull_texture, 31 + r(6));
-        EXPECT_EQ(t.clusters[0].layout, r(4));
+        EXPECT_EQ(t.hull_texture, 31 + draw(6));
+        EXPECT_EQ(t.clusters[0].layout, draw(4));
         const SDSHENT_engine_cluster& e = t.clusters[0];
-        EXPECT_FLOAT_EQ(t.fuselage.width[1], float(e.half_width * (10 + r(12)) / 10));
-        EXPECT_FLOAT_EQ(t.fuselage.height[1], float(e.up_height * (12 + r(6)) / 10 * 1.2));
-        EXPECT_FLOAT_EQ(t.fuselage.depth[1], float(e.down_height * (12 + r(10)) / 10));
-        EXPECT_FLOAT_EQ(t.fuselage.length, float(22 + r(18)));
-        const double length = t.fuselage.length, neck = length * (2 + r(8)) / 10;
+        EXPECT_FLOAT_EQ(t.fuselage.width[1], float(e.half_width * (10 + draw(12)) / 10));
+        EXPECT_FLOAT_EQ(t.fuselage.height[1], float(e.up_height * (12 + draw(6)) / 10 * 1.2));
+        EXPECT_FLOAT_EQ(t.fuselage.depth[1], float(e.down_height * (12 + draw(10)) / 10));
+        EXPECT_FLOAT_EQ(t.fuselage.length, float(22 + draw(18)));
+        const double length = t.fuselage.length, neck = length * (2 + draw(8)) / 10;
         EXPECT_FLOAT_EQ(t.neck.length, float(neck));
-        EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * r(5) / 5));
+        EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
         const auto check_wing = [&](const SDT_wing_comp& wing, double span) {
-            EXPECT_EQ(wing.wing_type, r(8));
-            EXPECT_FLOAT_EQ(wing.span, float(span * (span == length + neck ? 30 + r(10) : 20 + r(10)) / 40));
+            EXPECT_EQ(wing.wing_type, draw(8));
+            EXPECT_FLOAT_EQ(wing.span,
+                            float(span * (span == length + neck ? 30 + draw(10) : 20 + draw(10)) / 40));
         };
         const auto check_bends = [&](const SDT_wing_comp& wing) {
-            EXPECT_FLOAT_EQ(wing.middle_raise, float(-r(40) / 40));
-            EXPECT_FLOAT_EQ(wing.tip_raise, float(r(50) / 40));
+            EXPECT_FLOAT_EQ(wing.middle_raise, float(-draw(40) / 40));
+            EXPECT_FLOAT_EQ(wing.tip_raise, float(draw(50) / 40));
         };
         check_wing(t.fin, length + neck);
-        r(1);
+        draw(1);
         check_wing(t.fin_wings[0], length + neck);
         check_bends(t.fin_wings[0]);
-        EXPECT_EQ(t.fin_wings[0].angle, r(20'000));
-        r(1);
+        EXPECT_EQ(t.fin_wings[0].angle, draw(20'000));
+        draw(1);
         check_wing(t.top_wings[0], length + neck);
         check_bends(t.top_wings[0]);
-        EXPECT_EQ(t.top_wings[0].angle, r(20'000));
-        if (r(3) == 0) {
+        EXPECT_EQ(t.top_wings[0].angle, draw(20'000));
+        if (draw(3) == 0) {
             EXPECT_EQ(t.bottom_wings[0].wing_type, -1);
             EXPECT_EQ(count(t.ship, SDSH_BOTTOM_WING), 0);
         } else {
             ++with_bottom_wings;
             check_wing(t.bottom_wings[0], t.top_wings[0].span);
             check_bends(t.bottom_wings[0]);
-            EXPECT_EQ(t.bottom_wings[0].angle, 340'000 - r(20'000));
+            EXPECT_EQ(t.bottom_wings[0].angle, 340'000 - draw(20'000));
         }
         EXPECT_EQ(mt_random_state, end);
     }
@@ -155,19 +163,19 @@ TEST_F(hulls, numbers_are_drawn_in_their_order) {
     EXPECT_LT(with_bottom_wings, 6);
 }
 
-// How many numbers each type takes; another one more for the wings that two ships in three have.
-TEST_F(hulls, draws_whose_result_is_always_0_stay) {
+// Counts the random draws of each type. Two of three ships have bottom wings, which take five more. Some
+// draws have no effect, but leaving them out would change all ships after them.
+TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     const struct {
         std::vector<int> types;
         int draws;
     } cases[] = {
-        {{0, 3, 8, 9, 11, 12}, 14},  // skin, layout, hull 4, neck 2, top wing 5, whether there are more
-        {{1, 5, 10, 13}, 14},        // no layout, but which way the tails bend
-        {{14, 25}, 21},              // a fin 2, its wings 5
+        {{0, 3, 8, 9, 11, 12}, 14},  // skin, engines, hull 4, neck 2, top wing 5, are there bottom wings?
+        {{1, 5, 10, 13}, 14},        // no draw for the engines, but one for the way that the tails bend
+        {{14, 25}, 21},              // also a fin 2 and its wings 5
         {{15, 26}, 22},
         {{16, 27}, 23},
-        {{21, 23, 28, 36, 38, 40, 42},
-         11},  // skin, layout, hull 4, neck 2, layout of the wing's engines, wing 2
+        {{21, 23, 28, 36, 38, 40, 42}, 11},  // skin, engines, hull 4, neck 2, wing engines, wing 2
         {{22, 24, 29, 37, 39, 41}, 16},
         {{17, 19, 30, 31, 32, 34, 43, 44}, 10},
         {{18, 20, 33, 35}, 15},
@@ -188,9 +196,9 @@ TEST_F(hulls, draws_whose_result_is_always_0_stay) {
             }
 }
 
-// ---- what all ships go through at the end
+// ---- steps that complete every ship
 
-TEST_F(hulls, damage_limits_follow_size_and_type) {
+TEST_F(hulls, damage_limits_depend_on_size_and_type_of_a_component) {
     const struct {
         uint32_t type;
         float radius;
@@ -208,7 +216,7 @@ TEST_F(hulls, damage_limits_follow_size_and_type) {
         EXPECT_EQ(ship.comps[i].damage_limit, cases[i].limit) << sdsh_find_comp_type_name(cases[i].type);
 }
 
-TEST_F(hulls, the_hundredth_component_is_the_last) {
+TEST_F(hulls, a_ship_has_at_most_a_hundred_components) {
     static SDSHT_ship ship;
     ship = {};
     for (int i = 0; i < SDSH_MAX_COMPS; ++i)
@@ -217,7 +225,8 @@ TEST_F(hulls, the_hundredth_component_is_the_last) {
     EXPECT_EQ(count(ship, SDSH_NECK), SDSH_MAX_COMPS);
 }
 
-TEST_F(hulls, scaling_reaches_each_model_once) {
+// Several components can share a model, which must not grow more than once.
+TEST_F(hulls, scaling_a_ship_scales_each_model_once) {
     SDSHT_ship_temp& t = create(7, 2);
     const SDSHT_ship before = t.ship;
     const auto det_widths = [](const SDSHT_ship& ship) {
@@ -231,7 +240,8 @@ TEST_F(hulls, scaling_reaches_each_model_once) {
     sdsh_scale_ship(t, 3);
     const std::vector<float> scaled = det_widths(t.ship);
     for (uint32_t i = 0; i < t.ship.comp_count; ++i) {
-        const bool flame = before.comps[i].type >= SDSH_FLAME;  // all ships share them
+        // All ships share the models of flames, so these stay as they are.
+        const bool flame = before.comps[i].type >= SDSH_FLAME;
         EXPECT_FLOAT_EQ(scaled[i], widths[i] * (flame ? 1 : 3)) << i;
         EXPECT_FLOAT_EQ(t.ship.comps[i].position.z, before.comps[i].position.z * 3);
     }

@@ -1,4 +1,4 @@
-// Engines, cockpits, legs and weapon mounts: what hulls carry.
+// The parts of ships: engines, cockpits, legs and weapon mounts.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -14,7 +14,8 @@
 
 struct ship_parts : Shipyard {
     SDSHT_ship_temp& t = sdsh_ship_temp;
-    void SetUp() override {  // an empty ship with engines 1 and 2 wide
+    // Starts a ship without components. Its engines will have a width of 1, its boosters of 2.
+    void SetUp() override {
         sdsh_free_ship_poly_defs(t.ship);
         t = {};
         sdsh_clear_design_params(t);
@@ -27,16 +28,19 @@ struct ship_parts : Shipyard {
         sdshen_create_engine_mesh(t, t.booster);
     }
     SDSHT_ship_comp& comp(int i) { return t.ship.comps[i]; }
+    // Returns the box around the model of component `i`.
     SDT_box bounds(int i) { return sd_det_poly_def_bounds(*sp_find_model(uint16_t(comp(i).mesh))); }
+    // Returns how many components of this type the ship has.
     int count(uint32_t type) const {
         int found = 0;
         for (uint32_t i = 0; i < t.ship.comp_count; ++i) found += t.ship.comps[i].type == type;
         return found;
     }
-    static SDT_cyl_comp cylinder(int type, float length) {
+    // Returns a hull part with this profile and length, and a half width of 4.
+    static SDT_cyl_comp cylinder(int profile, float length) {
         SDT_cyl_comp part;
         part.segments = 10;
-        part.type = type;
+        part.type = profile;
         part.distortion = SD_WIDTH;
         for (float* sizes : {part.width, part.height, part.depth}) sizes[0] = sizes[1] = sizes[2] = 4;
         part.length = part.top_length = part.bottom_length = length;
@@ -44,7 +48,9 @@ struct ship_parts : Shipyard {
     }
 };
 
-TEST_F(ship_parts, engines_come_in_clusters) {
+// A cluster has engines and boosters, each with a flame behind it, a cowling around them, and a strut if it
+// is a pod beside the hull.
+TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
     const struct {
         int32_t layout;
         int engines, boosters, struts;
@@ -81,9 +87,13 @@ TEST_F(ship_parts, engines_come_in_clusters) {
     }
 }
 
-TEST_F(ship_parts, a_strut_reaches_from_the_pod_to_the_hull) {
+TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     SDSHENT_engine_cluster& pod = t.clusters[0];
-    pod = {10, 0, 0, 0, 0, 0, -40, -16, 0, 30, {}, {}, {}, {}, {}};
+    pod = {};
+    pod.layout = SDSHEN_LEFT_POD;
+    pod.x = -40;
+    pod.y = -16;
+    pod.strut_z = 30;
     sdshen_create_engine_cluster(t, pod);
     const int strut = pod.mounting.component;
     EXPECT_EQ(comp(strut).type, SDSH_ENGINE_MOUNTING);
@@ -94,12 +104,12 @@ TEST_F(ship_parts, a_strut_reaches_from_the_pod_to_the_hull) {
     EXPECT_EQ(box.max_z, 0);
 }
 
-TEST_F(ship_parts, wing_engines_hang_on_the_wing) {
+TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
     for (int type = 0; type < SD_WING_TYPES; ++type)
         for (int mirror : {0, 1}) {
             SetUp();
             SDSHENT_engine_cluster& engines = t.clusters[1];
-            engines.layout = 50;
+            engines.layout = SDSHEN_RIGHT_WING;
             sdshen_create_engine_cluster(t, engines);
             const float engine_x = comp(engines.engines[1]).position.x;
             SDT_wing_comp wing;
@@ -112,7 +122,8 @@ TEST_F(ship_parts, wing_engines_hang_on_the_wing) {
             const int at = sdshpt_add_part(t, SDSH_TOP_WING, wing);
             sdshpt_finish_part(t, at);
             sdshen_add_wing_engine(t, wing, engines);
-            // Within the wing from its root to its tip, with all engines and flames.
+            // The cluster must lie between the root and the tip of the wing, and all its parts must have
+            // moved along.
             const float along = mirror ? -engines.x : engines.x;
             EXPECT_GT(along, 5 + 15) << type;
             EXPECT_LE(along, 5 + 60.01f) << type;
@@ -129,7 +140,7 @@ TEST_F(ship_parts, wing_engines_hang_on_the_wing) {
     EXPECT_EQ(t.clusters[1].x, x);
 }
 
-TEST_F(ship_parts, cockpits_carry_a_canopy_or_a_bridge) {
+TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     const struct { int segments, canopy_faces; } cases[] = {{3, 18}, {5, 24}, {10, 48}, {20, 108}};
     for (const auto& c : cases) {
         t.segments = c.segments;
@@ -156,7 +167,8 @@ TEST_F(ship_parts, cockpits_carry_a_canopy_or_a_bridge) {
     }
 }
 
-TEST_F(ship_parts, triangles_and_level_quads_can_be_painted_plain) {
+// The texture would be distorted on them. All their corners get the same point of it, (142, 0).
+TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
     static SDT_poly_def part;
     part.vertex_count = 5;  // the first four lie at y = 0
     part.vertices[4].y = -1;
@@ -180,7 +192,8 @@ TEST_F(ship_parts, triangles_and_level_quads_can_be_painted_plain) {
         }
 }
 
-TEST_F(ship_parts, legs_come_in_pairs_below_the_hull) {
+// Each pair consists of upper legs, lower legs and feet. A ship with a low tail has longer legs.
+TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
     for (bool low_tail : {false, true}) {
         SetUp();
         t.fuselage = cylinder(10, 50);
@@ -209,7 +222,9 @@ TEST_F(ship_parts, legs_come_in_pairs_below_the_hull) {
     }
 }
 
-TEST_F(ship_parts, the_size_of_a_part_chooses_its_weapon_mounts) {
+// The kind of a mount is its size class, from 0, plus 10 for turrets and 20 for heavy mounts; -1 is no mount.
+TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
+    // Builds a hull part, lets `add` put mounts on it, and returns the kind of the first mount.
     const auto kind_of = [&](const auto& add, int ship_type, int profile, float length) {
         SetUp();
         t.type = ship_type;
@@ -219,17 +234,17 @@ TEST_F(ship_parts, the_size_of_a_part_chooses_its_weapon_mounts) {
         return int(t.ship.mounts[0].kind);
     };
     const struct {
-        float length;
-        int turret, gun, pair;
+        float length;          // of the part
+        int heavy, gun, pair;  // expected kinds
     } sizes[] = {{12.9f, 20, 0, -1}, {13, 20, 0, 10},  {14.9f, 20, 0, 10}, {15, 21, 1, 11}, {25, 22, 2, 12},
                  {35, 23, 3, 12},    {50, 24, 4, 13},  {65, 25, 5, 14},    {85, 25, 6, 16}, {100, 25, 7, 17},
                  {114, 25, 7, 17},   {115, 25, 7, 18}, {120, 25, 8, 18}};
     for (const auto& s : sizes) {
-        EXPECT_EQ(kind_of(sdshwp_add_turret_mount, 0, 10, s.length), s.turret) << s.length;
+        EXPECT_EQ(kind_of(sdshwp_add_turret_mount, 0, 10, s.length), s.heavy) << s.length;
         EXPECT_EQ(kind_of(sdshwp_add_hull_gun_mount, 0, 30, s.length), s.gun) << s.length;
         EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, 3, 11, s.length), s.pair) << s.length;
     }
-    // Which hulls have a pair, and whether it stands at the sides.
+    // Only some types of ships have a pair of turrets, either at the sides or above and below.
     const struct {
         int type, profile;
         bool pair, sides;
@@ -260,8 +275,9 @@ TEST_F(ship_parts, the_size_of_a_part_chooses_its_weapon_mounts) {
     }
 }
 
-// They are placed by the hull's full width and height.
-TEST_F(ship_parts, a_hull_is_widest_where_weapons_stand) {
+// Weapon mounts are placed at the full width and height of the hull, so it must be that wide where they
+// stand.
+TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {10, 11, 15, 30, 40, 41}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
         hull.suppress_top = 1;
@@ -277,7 +293,7 @@ TEST_F(ship_parts, a_hull_is_widest_where_weapons_stand) {
     }
 }
 
-TEST_F(ship_parts, full_lists_take_no_more) {
+TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     Own_folder folder;
     Error_log errors;
     SDT_cyl_comp part = cylinder(10, 50);
@@ -300,7 +316,8 @@ TEST_F(ship_parts, full_lists_take_no_more) {
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
-TEST_F(ship_parts, nothing_is_inside_out) {
+// Checks new ships of all types, and the same ships when they are built again from their templates.
+TEST_F(ship_parts, no_component_is_inside_out) {
     for (int type = 0; type < SDSH_TYPES; ++type)
         for (int style : {0, 1, 2}) {
             create(type, uint32_t(style) + 1);

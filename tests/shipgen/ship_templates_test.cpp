@@ -1,4 +1,4 @@
-// Ships as files, and built again from them.
+// Ship templates: saving ships to files, checking the files, and building ships from them.
 #include "shipgen/ship_templates.h"
 
 #include <sys/resource.h>
@@ -15,12 +15,13 @@
 #include "support/own_folder.h"
 #include "support/shipyard.h"
 
+// Each test has an empty folder for ship files.
 struct ship_templates : Shipyard {
     Own_folder folder;
     Error_log errors;
     void SetUp() override { std::filesystem::create_directory("ship_temps"); }
     static std::string path(const std::string& name) { return "ship_temps/sdsh_" + name + ".temp"; }
-    // Writes the design in work after a change to it.
+    // Writes the current template to a file, after applying `change` to a copy. The template stays as it is.
     static void write(const std::string& name, const std::function<void(SDSHT_ship_temp&)>& change = {}) {
         SDSHT_ship_temp file = sdsh_ship_temp;
         if (change) change(file);
@@ -28,6 +29,7 @@ struct ship_templates : Shipyard {
     }
 };
 
+// Counts the models in use and the used rows of the Poly Table.
 static int count_models() {
     int count = 0;
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
@@ -36,7 +38,7 @@ static int count_models() {
     return count;
 }
 
-// All that can be seen of a ship: where its components are, and their models.
+// Returns as bytes all that can be seen of a ship: its components with their models, its mounts and sizes.
 static std::string describe(const SDSHT_ship& ship) {
     std::string text;
     const auto add = [&text](const auto& value) {
@@ -56,7 +58,7 @@ static std::string describe(const SDSHT_ship& ship) {
     return text;
 }
 
-TEST_F(ship_templates, a_saved_ship_loads_as_it_was_and_is_built_the_same_each_time) {
+TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_again) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         const SDSHT_ship_temp& t = create(type, uint32_t(type));
         ut_copy_text(sdsh_ship_temp.ship.name, sizeof t.ship.name, "Test");
@@ -77,18 +79,18 @@ TEST_F(ship_templates, a_saved_ship_loads_as_it_was_and_is_built_the_same_each_t
     EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
 }
 
-TEST_F(ship_templates, a_rebuilt_ship_is_the_one_that_was_designed) {
+TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         SDSHT_ship_temp& t = create(type);
         std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
         sdsh_create_ship_from_temp(t);
-        // Every kind of component is there again as often, as large and at the same place. Only wings that
-        // a generator leaves at the origin move, with what they carry.
-        constexpr int FIRST_WITH_SUCH_WINGS = 14;
+        // The new ship must have the same components, equally large and at the same places. Only wings, and
+        // what they carry, may move: some types of ships begin with wings at the origin.
+        constexpr int FIRST_TYPE_WITH_SUCH_WINGS = 14;
         for (const SDSHT_ship_comp& comp : before) {
             const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
                               comp.type != SDSH_TOP_WING && comp.type != SDSH_BOTTOM_WING;
-            const bool stays = hull || type < FIRST_WITH_SUCH_WINGS;
+            const bool stays = hull || type < FIRST_TYPE_WITH_SUCH_WINGS;
             const auto same = [&](const SDSHT_ship_comp& c) {
                 const double moved = mt_vector_length(c.position - comp.position);
                 return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1 && (!stays || moved < 0.01);
@@ -100,7 +102,7 @@ TEST_F(ship_templates, a_rebuilt_ship_is_the_one_that_was_designed) {
     }
 }
 
-TEST_F(ship_templates, only_the_main_parts_outlast_having_no_size) {
+TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts) {
     using Temp = SDSHT_ship_temp;
     const struct {
         SDT_cyl_comp Temp::*part;
@@ -125,19 +127,19 @@ TEST_F(ship_templates, only_the_main_parts_outlast_having_no_size) {
     }
 }
 
-TEST_F(ship_templates, ships_that_come_and_go_leave_no_models) {
+TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
     for (int i = 0; i < 200; ++i) {
         SDSHT_ship_temp& t = create(i % SDSH_TYPES, uint32_t(i));
-        if (i % 20 == 0)  // engines that no cluster takes
+        if (i % 20 == 0)  // no clusters: the models of the engines aren't used
             for (SDSHENT_engine_cluster& cluster : t.clusters) cluster.layout = -1;
         write("Test");
         static SDSHT_ship ship;
         ASSERT_EQ(sdsh_create_ship_from_file("Test", ship), 0);
         EXPECT_EQ(ship.type, t.type);
         const std::string built = describe(ship);
-        create(0);  // the ship keeps its models
+        create(0);  // another ship must not take over its models
         EXPECT_TRUE(describe(ship) == built);
         sdsh_free_ship_poly_defs(ship);
         sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
@@ -145,10 +147,10 @@ TEST_F(ship_templates, ships_that_come_and_go_leave_no_models) {
     }
 }
 
-TEST_F(ship_templates, bad_files_are_refused) {
+TEST_F(ship_templates, bad_ship_files_are_refused) {
     create(8);
     const struct {
-        const char* what;
+        const char* what;  // the wrong field
         std::function<void(SDSHT_ship_temp&)> change;
     } cases[] = {
         {"type", [](auto& t) { t.type = 45; }},
@@ -183,7 +185,7 @@ TEST_F(ship_templates, bad_files_are_refused) {
     }
     EXPECT_NE(errors.text().find("ship_temps/sdsh_Bad.temp"), std::string::npos);
 
-    // What a part that isn't there holds makes no difference, nor do speeds of 0.
+    // Wrong values in parts that the ship doesn't have do no harm.
     write("Good", [](auto& t) {
         t.bridge.width[0] = t.bridge.length = NAN;
         t.rotors[0].span = INFINITY;
@@ -194,7 +196,9 @@ TEST_F(ship_templates, bad_files_are_refused) {
     EXPECT_EQ(sdsh_ship_temp.ship.rear_legs.angle_limit, 0);
 }
 
-TEST_F(ship_templates, whatever_a_damaged_file_says_does_no_harm) {
+// Replaces three random words in each of 500 files by values that often cause trouble. Either the file is
+// refused, or it gives a ship of finite size.
+TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
     constexpr uint32_t WORDS[] = {0,
@@ -217,7 +221,8 @@ TEST_F(ship_templates, whatever_a_damaged_file_says_does_no_harm) {
         SDSHT_ship_temp file = sdsh_ship_temp;
         mt_reseed(uint32_t(i));
         auto* words = reinterpret_cast<char*>(&file);
-        constexpr int FIRST = 23'896 / 4, COUNT = int(sizeof file) / 4 - FIRST;  // of the part records
+        // The words of the file that describe the parts.
+        constexpr int FIRST = 23'896 / 4, COUNT = int(sizeof file) / 4 - FIRST;
         for (int k = 0; k < 3; ++k)
             memcpy(words + 4 * (FIRST + mt_random() % COUNT), &WORDS[mt_random() % std::size(WORDS)], 4);
         write_text(path("Damaged"), {words, sizeof file});
@@ -235,7 +240,7 @@ TEST_F(ship_templates, whatever_a_damaged_file_says_does_no_harm) {
     EXPECT_LT(built, 500);
 }
 
-TEST_F(ship_templates, a_missing_file_leaves_the_design_and_a_short_one_gives_a_new_ship) {
+TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_new_ship) {
     create(8, 5);
     write("Whole");
     const std::string built = describe(sdsh_ship_temp.ship);
@@ -249,7 +254,7 @@ TEST_F(ship_templates, a_missing_file_leaves_the_design_and_a_short_one_gives_a_
     EXPECT_GT(sdsh_ship_temp.ship.comp_count, 30u);
 }
 
-TEST_F(ship_templates, names_cannot_leave_the_folder) {
+TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
     create(8);
     write_text("sdsh_outside.temp", "");
     for (const char* name : {"", "../sdsh_outside", "a/b", "a\\b", ".hidden", "/etc/passwd",
@@ -261,11 +266,12 @@ TEST_F(ship_templates, names_cannot_leave_the_folder) {
     EXPECT_EQ(sdsh_save_ship("St. Elmo 2"), 0);
 }
 
-TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
+TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     create(8);
     ASSERT_EQ(sdsh_save_ship("Test"), 0);
     const std::string old = read_text(path("Test"));
-    std::filesystem::create_directory(sy_temporary_path(path("Test")));  // where it is written first
+    // A folder stands in the way of the temporary file that is written first.
+    std::filesystem::create_directory(sy_temporary_path(path("Test")));
     create(3);
     EXPECT_EQ(sdsh_save_ship("Test"), 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
@@ -275,7 +281,7 @@ TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
     signal(SIGXFSZ, SIG_IGN);
     rlimit usual;
     getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small = {20'000, usual.rlim_max};  // as on a full disk
+    const rlimit small = {20'000, usual.rlim_max};  // greatest size of a file: fails like a full disk
     setrlimit(RLIMIT_FSIZE, &small);
     const int result = sdsh_save_ship("Test");
     setrlimit(RLIMIT_FSIZE, &usual);
@@ -285,7 +291,9 @@ TEST_F(ship_templates, a_save_that_fails_is_told_and_costs_no_old_file) {
     EXPECT_NE(errors.text().find("Error saving File ship_temps/sdsh_Test.temp"), std::string::npos);
 }
 
-TEST_F(ship_templates, a_file_tells_which_ships_it_is_for) {
+// The format is the list of designs that the ship belongs to: 1 large freighters, 2 and 16 human and alien
+// freighters, 4 and 32 fighters, 8 and 64 warships. Trains of cities (type 6) have none.
+TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
     const struct {
         std::vector<int> types;
         int32_t human, alien;
@@ -308,7 +316,8 @@ TEST_F(ship_templates, a_file_tells_which_ships_it_is_for) {
             }
 }
 
-TEST_F(ship_templates, a_renamed_file_gives_a_ship_of_its_new_name) {  // saved games look for that
+// Saved games find the design of a ship by this name.
+TEST_F(ship_templates, a_ship_has_the_name_of_its_file) {
     create(8);
     write("Old");
     std::filesystem::rename(path("Old"), path("New"));
@@ -316,7 +325,7 @@ TEST_F(ship_templates, a_renamed_file_gives_a_ship_of_its_new_name) {  // saved 
     EXPECT_STREQ(sdsh_ship_temp.ship.name, "New");
 }
 
-TEST_F(ship_templates, converting_keeps_the_ship_and_leaves_a_bad_file_alone) {
+TEST_F(ship_templates, converting_a_file_keeps_the_ship_and_leaves_bad_files_alone) {
     create(8, 8);
     write("good");
     write("bad", [](SDSHT_ship_temp& t) { t.type = SDSH_TYPES; });

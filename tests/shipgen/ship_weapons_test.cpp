@@ -1,4 +1,4 @@
-// Which weapons a ship gets by its role.
+// The weapons that new ships get, and where they are mounted.
 #include "shipgen/sys_ship_weapon_design.h"
 
 #include <cstring>
@@ -7,10 +7,12 @@
 #include "support/shipyard.h"
 #include "weapons/weapon_tables.h"
 
+// Each test has a ship with a single component and one weapon mount of each kind. The kind is the size class
+// (0 to 8) plus 10 for turrets or 20 for heavy mounts.
 struct ship_weapons : Shipyard {
     SDSHT_ship& ship = sdsh_ship_temp.ship;
     uint32_t hull_comps = 0;
-    void SetUp() override {  // mounts of all kinds, side by side, on a ship of one component
+    void SetUp() override {
         create(0);
         ship.comp_count = hull_comps = 1;
         int i = 0;
@@ -18,6 +20,7 @@ struct ship_weapons : Shipyard {
         for (int16_t kind = 0; kind <= 25; ++kind)
             if (kind != 9 && kind != 19) ship.mounts[i++] = {kind, -1, {float(kind + 1), 0, 0}, 0, -1};
     }
+    // Returns the mount of this kind, the name of its weapon, and the component that is the weapon.
     const SDSHWPT_weapon_pos& mount(int kind) const {
         int i = 0;
         while (ship.mounts[i].kind != kind) ++i;
@@ -31,11 +34,12 @@ struct ship_weapons : Shipyard {
     const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 
-TEST_F(ship_weapons, role_and_mount_choose_them) {
+// Roles 1 to 3 get lasers and rail guns, role 4 only lasers and role 5 only rail guns.
+TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
         int role;
         bool alien;
-        const char *smallest, *second, *largest, *turret;
+        const char *smallest, *second, *largest, *heavy;  // names of the weapons
     } cases[] = {
         {1, false, "LASER C-1", "RAILGUN C-2", "LASER C-9", "PLASMA CANNON C-6"},
         {3, true, "ALIEN LASER C-1", "ALIEN RAILGUN C-2", "ALIEN LASER C-9", "ALIEN PLASMA CANNON C-6"},
@@ -50,7 +54,7 @@ TEST_F(ship_weapons, role_and_mount_choose_them) {
         EXPECT_EQ(weapon(11), c.second);
         EXPECT_EQ(weapon(8), c.largest);
         EXPECT_EQ(weapon(18), c.largest);
-        EXPECT_EQ(weapon(25), c.turret);
+        EXPECT_EQ(weapon(25), c.heavy);
         EXPECT_EQ(comp(8).type, SDSH_LIGHT_CANNON + 8u);
         EXPECT_EQ(comp(25).type, SDSH_HEAVY_CANNON + 5u);
         EXPECT_EQ(comp(0).damage_limit, 100u);
@@ -62,7 +66,8 @@ TEST_F(ship_weapons, role_and_mount_choose_them) {
     }
 }
 
-TEST_F(ship_weapons, fitting_again_replaces_them_and_never_touches_the_hull) {
+// Role 6 has no weapons and no components for them. Role 0 has the components, but marks them as removed.
+TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) {
     create(42);
     sdsh_create_ship_from_temp(sdsh_ship_temp);
     const uint32_t armed = ship.comp_count;
@@ -81,18 +86,18 @@ TEST_F(ship_weapons, fitting_again_replaces_them_and_never_touches_the_hull) {
     }
 }
 
-TEST_F(ship_weapons, turrets_need_a_free_line_of_fire_ahead) {
+TEST_F(ship_weapons, heavy_weapons_need_a_free_line_of_fire_ahead) {
     for (SDSHWPT_weapon_pos& m : ship.mounts) m = {-1, -1, {}, -1, -1};
-    ship.comps[0].mesh = INT_NO_MODEL;  // is passed over
+    ship.comps[0].mesh = INT_NO_MODEL;  // a component without a model is never in the way
     ship.mounts[0] = {20, -1, {0, 5, 0}, 0, -1};
     ship.mounts[1] = {20, -1, {0, 6, 50}, 0, -1};
     sdshwp_fit_ship_weapons(ship, 3, false);
-    EXPECT_EQ(ship.mounts[0].weapon, -1);  // behind a taller one
+    EXPECT_EQ(ship.mounts[0].weapon, -1);  // behind the second mount, which reaches further
     EXPECT_EQ(ship.mounts[1].weapon, 0);
     ship.mounts[1].position.y = 4;
     EXPECT_TRUE(sdshwp_test_weapon_pos(ship, 0));
 
-    create(2);  // in the middle of a large hull; then below it
+    create(2);  // a large hull: the mount lies in its middle, and later below it
     ship.mounts[0] = {20, -1, {0, 0, 0}, -1, -1};
     for (int i = 1; i < SDSH_MAX_MOUNTS; ++i) ship.mounts[i].kind = -1;
     EXPECT_FALSE(sdshwp_test_weapon_pos(ship, 0));
@@ -100,7 +105,7 @@ TEST_F(ship_weapons, turrets_need_a_free_line_of_fire_ahead) {
     EXPECT_TRUE(sdshwp_test_weapon_pos(ship, 0));
 }
 
-TEST_F(ship_weapons, a_full_ship_gets_as_many_as_fit) {
+TEST_F(ship_weapons, a_ship_with_many_components_gets_as_many_weapons_as_fit) {
     ship.comp_count = hull_comps = 90;
     for (uint32_t i = 0; i < hull_comps; ++i) ship.comps[i] = ship.comps[0];
     for (int time = 0; time < 2; ++time) {
@@ -111,7 +116,7 @@ TEST_F(ship_weapons, a_full_ship_gets_as_many_as_fit) {
     }
 }
 
-TEST_F(ship_weapons, without_its_mounts_a_ship_is_its_hull) {
+TEST_F(ship_weapons, removing_the_mounts_leaves_only_the_hull) {
     ship.mounts[0].weapon = 2;
     ship.mounts[0].weapon_comp = int16_t(ship.comp_count++);
     for (int again = 0; again < 2; ++again) {

@@ -1,4 +1,4 @@
-// The types of station, their parts and their skins.
+// The types of space stations: their parts, rings, trees, docking bays and skins.
 #include "structures/station/station_design.h"
 
 #include <gmock/gmock.h>
@@ -22,10 +22,12 @@ struct station_design : testing::Test {
         scene_start_game(320, 240);
     }
     static void TearDownTestSuite() { in_shut_down(); }
+    // Builds a station of this type in `station`.
     static void build(int type) {
         station.type = type;
         sdst_create_station(station);
     }
+    // Returns the state of the random generator after this many draws from seed 1.
     static uint32_t state_after(int draws) {
         mt_reseed(1);
         for (int i = 0; i < draws; ++i) mt_random();
@@ -33,10 +35,10 @@ struct station_design : testing::Test {
     }
 };
 
-TEST_F(station_design, each_kind_has_its_components_rings_and_size) {
+TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
     const struct {
         int type, components, trees, radius;
-        std::vector<uint32_t> turning;
+        std::vector<uint32_t> turning;  // number of components in each ring
     } kinds[] = {
         {0, 217, 64, 2'250, {36, 100, 36}},
         {1, 178, 64, 1'951, {68, 68}},
@@ -50,7 +52,8 @@ TEST_F(station_design, each_kind_has_its_components_rings_and_size) {
         {9, 384, 164, 3'150, {72, 104, 28}},
         {10, 99, 0, 1'783, {0, 12, 0}},
         {11, 99, 0, 1'783, {0, 12, 0}},
-        {SDST_TYPES, 217, 64, 2'250, {36, 100, 36}},
+        {SDST_TYPES, 217, 64, 2'250, {36, 100, 36}},  // unknown types are built like type 0
+
         {-1, 217, 64, 2'250, {36, 100, 36}},
     };
     for (const auto& kind : kinds) {
@@ -58,7 +61,7 @@ TEST_F(station_design, each_kind_has_its_components_rings_and_size) {
         const uint32_t state = state_after(2 * kind.trees);
         mt_reseed(1);
         build(kind.type);
-        EXPECT_EQ(mt_random_state, state) << "two numbers a tree, and no others";
+        EXPECT_EQ(mt_random_state, state) << "each tree takes two random draws, and nothing else takes any";
         EXPECT_EQ(station.part_count, kind.components);
         EXPECT_NEAR(station.radius, kind.radius, 0.5);
         std::vector<uint32_t> turning;
@@ -72,7 +75,7 @@ TEST_F(station_design, each_kind_has_its_components_rings_and_size) {
     }
 }
 
-// The model's corners in the station's frame, three for each triangle.
+// Returns the corners of a component's model in the axes of the station, three for each triangle.
 std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
     const INT_d3d_poly_def& model = *sp_find_model(comp.mesh);
     std::vector<MTT_vector> corners;
@@ -85,23 +88,24 @@ std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
     return corners;
 }
 
-// Whether the way leads through the triangle at p[0].
+// Returns true if the line from `from` to `to` crosses the triangle p[0], p[1], p[2].
 bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& to) {
-    const MTT_vector way = to - from, a = p[0] - from, b = p[1] - from, c = p[2] - from;
-    const auto det_side = [&way](const MTT_vector& u, const MTT_vector& v) {
+    const MTT_vector line = to - from, a = p[0] - from, b = p[1] - from, c = p[2] - from;
+    const auto det_side = [&line](const MTT_vector& u, const MTT_vector& v) {
         MTT_vector across;
         mt_cross_product(u, v, across);
-        return mt_dot_product(way, across) > 0;
+        return mt_dot_product(line, across) > 0;
     };
     if (det_side(a, b) != det_side(b, c) || det_side(b, c) != det_side(c, a)) return false;
     MTT_vector normal;
     mt_cross_product(b - a, c - a, normal);
-    const double share = mt_dot_product(normal, a) / mt_dot_product(normal, way);
+    const double share = mt_dot_product(normal, a) / mt_dot_product(normal, line);
     return share > 0 && share < 1;
 }
 
-TEST_F(station_design, no_tree_grows_through_the_glass) {
-    for (const int seed : {0, 53'740, 37'279, 24'436}) {  // tall and wide ones
+// No line from the foot of a tree to one of its leaves may cross a triangle of glass.
+TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
+    for (const int seed : {0, 53'740, 37'279, 24'436}) {  // seeds that give tall and wide trees
         sdst_create_station_trees(seed);
         for (const int type : {2, 3, 9}) {
             mt_reseed(1);
@@ -115,7 +119,7 @@ TEST_F(station_design, no_tree_grows_through_the_glass) {
                 if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
                 const MTT_vector foot = sdst_det_comp_position(part);
                 const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
-                int outside = 0;
+                int outside = 0;  // leaves beyond the glass
                 for (size_t i = 0; i < tree.size(); i += 31)
                     for (size_t k = 0; k < glass.size(); k += 3)
                         outside += is_crossed(&glass[k], foot, tree[i]);
@@ -126,7 +130,9 @@ TEST_F(station_design, no_tree_grows_through_the_glass) {
     sdst_create_station_trees(0);
 }
 
-TEST_F(station_design, bays_face_the_axis_and_keep_their_ships_when_the_station_moves) {
+// Docking bays stand in a circle around the station's entrance. Moves and turns the station, and computes the
+// bays again.
+TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
     for (const auto& [type, distance, height] : {std::tuple{0, 1'500, -300}, {9, 2'300, 50}}) {
         station = {};
         build(type);
@@ -146,21 +152,24 @@ TEST_F(station_design, bays_face_the_axis_and_keep_their_ships_when_the_station_
     }
 }
 
-TEST_F(station_design, one_component_collides_for_a_whole_ring) {
+TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     build(2);
     std::vector<float> widths;
     for (int i = 0; i < station.part_count; ++i)
         if (const SDT_comp_bounds& b = station.parts[i].bounds; b.kind == 5 && b.high.x == b.second_size)
             if (b.low.z == -b.second_size && b.low.x == b.low.z) widths.push_back(b.high.z);
     EXPECT_THAT(widths, testing::IsSupersetOf({1'250.0f, 2'000.0f}));
-    EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the ring's second hull";
+    EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the second component of the ring has none";
 }
 
-TEST_F(station_design, skins_are_dealt_from_however_many_there_are) {
+// There are six texture slots for skins. Tries it with no file, two, six, and more files than the game can
+// list.
+TEST_F(station_design, skins_are_distributed_evenly_among_the_slots) {
     const std::string bitmap = read_text("textures/colours.bmp");
     const Own_folder folder;
     const Error_log log;
-    const auto deal = [] {
+    // Loads the skins again and returns their paths.
+    const auto load_skins = [] {
         const uint32_t state = state_after(BM_STATION_SKINS);
         mt_reseed(1);
         sdst_assign_station_textures();
@@ -173,28 +182,28 @@ TEST_F(station_design, skins_are_dealt_from_however_many_there_are) {
         return skins;
     };
     const auto path = [](int n) { return "textures/stations/" + std::to_string(100 + n) + ".bmp"; };
-    EXPECT_EQ(deal().count("textures/stations/azure.bmp"), 1u) << "with none, the old ones stay";
+    EXPECT_EQ(load_skins().count("textures/stations/azure.bmp"), 1u) << "without files, the old skins stay";
 
     for (int n = 0; n < 2; ++n) write_text(path(n), bitmap);
-    EXPECT_EQ(deal().count(path(1)), 3u);
+    EXPECT_EQ(load_skins().count(path(1)), 3u);
 
     for (int n = 2; n < 6; ++n) write_text(path(n), bitmap);
     for (int jump = 0; jump < 2; ++jump) {
-        const auto skins = deal();
+        const auto skins = load_skins();
         for (int n = 0; n < 6; ++n) EXPECT_EQ(skins.count(path(n)), 1u);
     }
 
     for (int n = 6; n <= SDST_MAX_TEXTURES; ++n) std::filesystem::create_hard_link(path(0), path(n));
-    deal();
+    load_skins();
     EXPECT_EQ(sdst_texture_names[SDST_MAX_TEXTURES - 1], path(SDST_MAX_TEXTURES - 1));
     EXPECT_THAT(log.text(), testing::HasSubstr("300.bmp"));
 }
 
-// The last: it leaves the pools full.
-TEST_F(station_design, parts_that_find_no_room_are_left_out) {
+// Must be the last test of this suite, because it leaves the pools full.
+TEST_F(station_design, without_room_for_all_parts_a_station_is_still_built) {
     const Own_folder folder;
     for (int i = 0; i < 100 && sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh != INT_NO_MODEL; ++i)
-        sdst_create_station_parts();  // forgets those before
+        sdst_create_station_parts();  // each call uses up models, because it forgets the previous parts
     ASSERT_EQ(sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh, INT_NO_MODEL);
     build(2);
     EXPECT_EQ(station.part_count, 107);

@@ -1,3 +1,4 @@
+// The models of buildings, which each star system gets anew from the seed of its star.
 #include "structures/buildings/building.h"
 
 #include <span>
@@ -16,11 +17,13 @@ struct building : Over_earth {
     void SetUp() override { sl_jump_to_solar_system(gl_hip_index[LARGE_CITY_HIP], SL_VISIT, 0); }
 };
 
+// Returns the file of the texture that all buildings of the system wear.
 std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
-TEST_F(building, a_star_has_its_own_texture_storeys_and_gardens) {
+// Players know these cities, so models, trees and landing pads must stay as they are.
+TEST_F(building, a_star_always_has_the_same_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {
         int type, triangles;
@@ -50,7 +53,7 @@ TEST_F(building, nothing_stands_over_the_middle_of_a_landing_pad) {
     }
 }
 
-TEST_F(building, a_coarse_model_has_fewer_triangles_and_nearly_the_same_outline) {
+TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
     int fine_triangles = 0, coarse_triangles = 0;
     for (int type = SDBD_CORNER_TERRACE; type <= SDBD_BUTTRESSED_TOP; ++type)
         for (int i = 0; i < sdbd_build_db[type].part_count; ++i) {
@@ -64,7 +67,7 @@ TEST_F(building, a_coarse_model_has_fewer_triangles_and_nearly_the_same_outline)
     EXPECT_LT(coarse_triangles, 0.7 * fine_triangles);
 }
 
-TEST_F(building, a_hundred_systems_get_all_their_parts_and_leave_the_pools_as_they_were) {
+TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
         sdbd_create_sys_build(seed);
@@ -78,14 +81,14 @@ TEST_F(building, a_hundred_systems_get_all_their_parts_and_leave_the_pools_as_th
     EXPECT_EQ(count_models(), before);
 }
 
-TEST_F(building, without_textures_the_loaded_one_stays_and_the_shapes_are_the_same) {
+TEST_F(building, without_texture_files_the_last_texture_stays) {
     const Own_folder folder;
     sdbd_create_sys_build(LARGE_CITY_HIP);
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     EXPECT_EQ(scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).triangles, 544);
 }
 
-TEST_F(building, textures_beyond_two_hundred_are_logged_and_ignored) {
+TEST_F(building, texture_files_beyond_two_hundred_are_logged_and_ignored) {
     const std::filesystem::path picture = std::filesystem::absolute(texture_path());
     const Own_folder folder;
     const Error_log log;

@@ -1,3 +1,4 @@
+// Collisions of ships with the buildings, domes, landing bases and spires of cities.
 #include "structures/cities/city_collision.h"
 
 #include <gtest/gtest.h>
@@ -13,25 +14,29 @@
 namespace {
 
 struct city_collision : Over_earth {
-    void SetUp() override {}
+    void SetUp() override {}  // each test chooses its own city
 };
 
+// Puts the player near the first city of this body, and returns that city.
 const FRBDT_city& visit(int hip, int body) {
     const FRBDT_city& city = enter_settlement(hip, body, 0);
     scene_hover_at(scene_det_city_point(city.base, 5'000, 0, 3'000));
     return city;
 }
 
+// Returns the city's first building of this type.
 const FRBDT_building& find_building(const FRBDT_city& city, int type) {
     return *std::ranges::find(frbd_act_buildings + city.first_building,
                               frbd_act_buildings + frbd_act_building_count, type, &FRBDT_building::type);
 }
 
+// Converts a point from the axes of the building into the world.
 MTT_vector det_building_point(const FRBDT_building& b, MTT_vector point) {
     mt_rotate_point(point, b.x_angle, b.y_angle, b.z_angle);
     return b.position + point;
 }
 
+// Adds a ship that flies in this mode at this point.
 HWSHT_ship& add_ship(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
     HWSHT_ship& ship = *scene_add_ship("Tern", 0, point);
     ship.mode = mode;
@@ -39,6 +44,7 @@ HWSHT_ship& add_ship(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
     return ship;
 }
 
+// Returns true if a ship at this point collides with the city and is moved away.
 bool is_pushed(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
     HWSHT_ship& ship = add_ship(point, mode);
     co_det_collision();
@@ -49,7 +55,8 @@ bool is_pushed(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
 
 enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
 
-MTT_vector enter_obstacle(Obstacle obstacle) {  // a point just inside it
+// Visits a city that has this obstacle, and returns a point just inside the obstacle.
+MTT_vector enter_obstacle(Obstacle obstacle) {
     if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
     const FRBDT_city& city = visit(0, obstacle == DOME ? MARS_BODY : EARTH_BODY);
     if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
@@ -57,7 +64,9 @@ MTT_vector enter_obstacle(Obstacle obstacle) {  // a point just inside it
     return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
 }
 
-TEST_F(city_collision, ships_are_pushed_out_unless_they_are_landing_and_wrecks_break_on_all_but_domes) {
+// Ships that are landing may fly through domes and landing bases, and while they descend through everything.
+// Wrecks are destroyed by all obstacles but domes.
+TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
     for (const Obstacle obstacle : {TOWER, DOME, LANDING_BASE, SPIRE}) {
         SCOPED_TRACE(obstacle);
         const MTT_vector inside = enter_obstacle(obstacle);
@@ -68,7 +77,7 @@ TEST_F(city_collision, ships_are_pushed_out_unless_they_are_landing_and_wrecks_b
             if (wreck) ship.purpose = HWSH_WRECK;
             co_det_collision();
             EXPECT_EQ(ship.mode == HWSH_DESTROYED, wreck && obstacle != DOME);
-            // The push out of a round building dies away with the depth, so it takes some ticks.
+            // A ship deep inside a round building is pushed more weakly, so it takes some ticks to get out.
             for (int tick = 0; tick < 20 && !wreck; ++tick) co_det_collision();
             const MTT_vector outside = ship.object->position;
             hw_delete_ship(ship);
@@ -79,18 +88,19 @@ TEST_F(city_collision, ships_are_pushed_out_unless_they_are_landing_and_wrecks_b
                 EXPECT_FALSE(is_pushed(outside));
                 continue;
             }
-            const MTT_vector axis = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 30'000);
-            EXPECT_GT(mt_det_distance(outside, axis), 280);
+            const MTT_vector middle_of_spire =
+                scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 30'000);
+            EXPECT_GT(mt_det_distance(outside, middle_of_spire), 280);
         }
     }
 }
 
-TEST_F(city_collision, where_there_is_air_there_is_no_dome) {
+TEST_F(city_collision, cities_in_breathable_air_have_no_dome) {
     const FRBDT_city& city = visit(0, EARTH_BODY);
     EXPECT_FALSE(is_pushed(scene_det_city_point(city.dome, city.dome_radius - 10, 0, city.dome_height - 10)));
 }
 
-TEST_F(city_collision, after_a_jump_nothing_is_left_to_hit) {
+TEST_F(city_collision, a_jump_removes_all_obstacles) {
     const MTT_vector inside = enter_obstacle(DOME);
     ASSERT_TRUE(is_pushed(inside));
     sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, 0);
@@ -99,21 +109,23 @@ TEST_F(city_collision, after_a_jump_nothing_is_left_to_hit) {
     EXPECT_EQ(frbd_act_building_count, 0);
 }
 
-TEST_F(city_collision, a_mechanism_gives_all_buildings_one_shape) {
-    FRBDT_city piece = visit(0, EARTH_BODY);  // its first foundation, alone
+// Treats the first building as each shape in turn, 300 wide to each side and 100 high, and puts ships inside
+// and outside of it. The function pushes the ship only if it is inside.
+TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
+    FRBDT_city piece = visit(0, EARTH_BODY);  // reduced to its first building, a foundation
     piece.building_count = 1;
     const FRBDT_building& b = frbd_act_buildings[piece.first_building];
     constexpr float WIDTH = 300, HEIGHT = 100;
     const struct {
         int mechanism;
-        MTT_vector place;
+        MTT_vector place;  // of the ship, in the building's axes
         bool hit;
     } cases[] = {
         {COBD_CYLINDER, {290, 0, 0}, true},
         {COBD_CYLINDER, {290, 290, 0}, false},
         {COBD_BOX, {290, 290, 0}, true},
         {COBD_BOX, {290, 290, -200}, false},
-        {7, {290, 290, 0}, true},  // unknown: a box
+        {7, {290, 290, 0}, true},  // an unknown shape counts as a box
         {COBD_SPHERES, {100, 100, 0}, true},
         {COBD_SPHERES, {2'000, 0, -200}, false},
         {COBD_WAISTED_BOX, {450, 0, 300}, true},

@@ -1,3 +1,4 @@
+// The layout of cities and towns: buildings, streets, landing pads and trains.
 #include "structures/cities/city.h"
 
 #include <gtest/gtest.h>
@@ -21,20 +22,22 @@
 namespace {
 
 struct city : Over_earth {
-    void SetUp() override {}
+    void SetUp() override {}  // each test chooses its own city
 };
 
-std::span<const FRBDT_building> buildings_of(const FRBDT_city& settlement) {  // without its footings
+// Returns the buildings of a settlement without the foundations under its rim.
+std::span<const FRBDT_building> buildings_of(const FRBDT_city& settlement) {
     return {frbd_act_buildings + settlement.first_building,
             size_t(settlement.building_count - settlement.footing_count)};
 }
 
-void lay_out(const PLT_planet& planet, double city_radius) {  // towns have half of it
+// Builds all settlements of a planet. Cities get this radius, and towns half of it.
+void lay_out(const PLT_planet& planet, double city_radius) {
     frbd_place_settlements(planet, float(9 * city_radius * city_radius));
     scene_repeat_until(frbd_create_city);
 }
 
-TEST_F(city, a_human_city_and_a_town_follow_from_radius_and_seed) {
+TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     const FRBDT_city& first = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
     EXPECT_NEAR(first.radius, 2'576.6, 0.1);
     EXPECT_EQ(first.end_train - first.first_train, 32);
@@ -45,14 +48,15 @@ TEST_F(city, a_human_city_and_a_town_follow_from_radius_and_seed) {
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
     planet.base_count = 1;
-    planet.cities[0].site_face = 85'222 - fr_planet_salt;
+    planet.cities[0].site_face = 85'222 - fr_planet_salt;  // makes 85,222 the town's random seed
     lay_out(planet, 2 * 1'191.7);
     EXPECT_EQ(buildings_of(first).size(), 257u);
-    EXPECT_EQ(first.pad_count, 0);  // nothing of the city is left
+    EXPECT_EQ(first.pad_count, 0) << "a town has no landing pads";
     EXPECT_EQ(frbd_train_count, 0);
 }
 
-TEST_F(city, aliens_have_their_pads_on_the_highest_disks_and_a_spire_up_to_their_station) {
+// The planet has a spaceport, a city and a town.
+TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_station) {
     const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
     constexpr int BUILDINGS[] = {89, 34, 27}, PADS[] = {3, 4, 0};
     for (int i = 0; i < 3; ++i) {
@@ -65,10 +69,11 @@ TEST_F(city, aliens_have_their_pads_on_the_highest_disks_and_a_spire_up_to_their
             })) << i;
     }
     const HWSTT_station& station = hwst_stations[fr_planet->station_slot];
-    EXPECT_LT(mt_det_distance(buildings_of(port)[59].position, station.position), 2 * sdbd_elevator_height);
+    const FRBDT_building& top_of_spire = buildings_of(port)[59];
+    EXPECT_LT(mt_det_distance(top_of_spire.position, station.position), 2 * sdbd_elevator_height);
 }
 
-TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
+TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     const struct {
         int hip, body, number;
     } cases[] = {{0, EARTH_BODY, 0},
@@ -82,11 +87,14 @@ TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
         const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-        float lowest = 1e9, highest = -1e9;  // above the ground: of its streets, and of its deepest footings
+        // Heights above the ground: of the lowest street, and of the highest lower end of a foundation.
+        float lowest = 1e9, highest = -1e9;
         for (int i = 0; i < settlement.building_count; ++i) {
             const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
             float altitude;
             ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
+            // The foundations under the rim come last, in stacks of two. Only the lower one must reach the
+            // ground.
             const int from_last = settlement.building_count - i;
             if (from_last > settlement.footing_count)
                 lowest = std::min(lowest, altitude - podium.low.z);
@@ -99,7 +107,7 @@ TEST_F(city, streets_lie_free_and_foundations_reach_the_ground) {
     }
 }
 
-TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_towers) {
+TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_domes) {
     const struct {
         int hip, body, number;
     } cases[] = {{0, 18, 0}, {0, 13, 2}, {0, MARS_BODY, 0}, {92'403, 12, 1}};
@@ -108,7 +116,8 @@ TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_to
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         const SDT_component& base = settlement.landing_base;
         scene_hover_at(scene_det_city_point(base, 0, 0, 3'000));
-        const auto det_share_of_dome = [&settlement](const MTT_vector& point) {  // 1 on its surface
+        // Returns 1 for a point on the surface of the dome, less for one inside it.
+        const auto det_share_of_dome = [&settlement](const MTT_vector& point) {
             MTT_vector place = point - settlement.dome.world_position;
             mt_unrotate_point(place, settlement.dome.x_angle, settlement.dome.y_angle,
                               settlement.dome.z_angle);
@@ -120,15 +129,15 @@ TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_to
             return altitude;
         };
         for (const MTT_vector& pad : sdbd_lpad_points)
-            for (int i = 0; i < 8; ++i) {
+            for (int i = 0; i < 8; ++i) {  // eight points around the pad
                 const MTT_vector rim =
                     scene_det_city_point(base, pad.x + float(sdbd_lpad_radius * cos(i * MT_PI / 4)),
                                          pad.y + float(sdbd_lpad_radius * sin(i * MT_PI / 4)), -pad.z);
                 EXPECT_GT(det_altitude(rim), 100);
                 EXPECT_TRUE(!frbd_city_db.domes || det_share_of_dome(rim) > 1.02);
             }
-        EXPECT_LT(det_altitude(scene_det_city_point(base, 0, sdbd_lpad_reach, -500)),
-                  0);  // the column's foot
+        const MTT_vector foot = scene_det_city_point(base, 0, sdbd_lpad_reach, -500);  // of the column
+        EXPECT_LT(det_altitude(foot), 0);
         for (const FRBDT_building& b : buildings_of(settlement)) {
             if (!frbd_city_db.domes) break;
             MTT_vector tip = {0, 0, sdbd_build_db[b.type].whole.bounds.low.z};
@@ -138,7 +147,7 @@ TEST_F(city, landing_pads_stand_clear_of_domes_and_hills_and_domes_hold_their_to
     }
 }
 
-TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
+TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
     const FRBDT_city& first = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(first, 60'000, 60);
     scene_draw_world();
@@ -146,6 +155,7 @@ TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
 
     scene_view_city(first, 3'000, 60);
     scene_draw_world();
+    // Returns true if the train is on one of the two tracks in the tube of the railway.
     const auto is_in_tube = [&](const FRBDT_train& train) {
         return std::ranges::any_of(buildings_of(first), [&](const FRBDT_building& b) {
             MTT_vector place = frbd_det_train_position(train) - b.position;
@@ -157,6 +167,7 @@ TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
     const int run = frbd_trains[0].run_ticks;
     for (int tick = 2; tick <= 2 * run + 400; ++tick) {
         frbd_render_cities(true);
+        // A train waits 200 ticks at the end of its run. `travelled` then counts down again.
         const int way_back = std::clamp(tick - run - 201, 0, run - 1);
         ASSERT_EQ(frbd_trains[0].travelled, std::min(tick, run) - way_back) << tick;
         for (int i = 0; i < first.end_train && tick % 100 == 0; ++i)
@@ -171,8 +182,9 @@ TEST_F(city, trains_shuttle_upright_along_their_tracks_and_wait_at_the_ends) {
     }
 }
 
-TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_layout) {
-    const auto places = [] {
+TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_out) {
+    // Lists the positions of everything in the cities, relative to the planet.
+    const auto list_places = [] {
         std::vector<MTT_vector> all;
         for (const FRBDT_city& c : std::span(frbd_city_db.cities, size_t(frbd_city_db.city_count))) {
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
@@ -190,18 +202,18 @@ TEST_F(city, an_origin_shift_moves_nothing_against_the_planet_even_during_the_la
         nv_centre_origin();
     };
     enter_settlement(0, EARTH_BODY, 0);
-    const std::vector<MTT_vector> before = places();
+    const std::vector<MTT_vector> before = list_places();
     frbd_place_settlements(*fr_planet, fr_base_face_area);
     int steps = 1;
     for (; !frbd_create_city(); ++steps) shift();
     EXPECT_GT(steps, 3);
     shift();
-    const std::vector<MTT_vector> after = places();
+    const std::vector<MTT_vector> after = list_places();
     ASSERT_EQ(after.size(), before.size());
     for (size_t i = 0; i < after.size(); ++i) ASSERT_LT(mt_det_distance(after[i], before[i]), 0.2) << i;
 }
 
-TEST_F(city, twenty_surfaces_leave_the_pools_as_they_were) {
+TEST_F(city, loading_cities_twenty_times_leaves_no_models_behind) {
     enter_settlement(0, MARS_BODY, 0);
     const int before = count_models();
     for (int i = 0; i < 20; ++i) {
@@ -212,16 +224,16 @@ TEST_F(city, twenty_surfaces_leave_the_pools_as_they_were) {
     EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome.mesh));
 }
 
-TEST_F(city, when_the_pool_is_full_the_other_settlements_stay_empty) {
+TEST_F(city, if_the_pool_of_buildings_is_full_other_settlements_stay_empty) {
     enter_settlement(0, EARTH_BODY, 0);
     const Own_folder folder;
     const Error_log log;
-    lay_out(*fr_planet, 20'000);  // far more than a grid holds
+    lay_out(*fr_planet, 20'000);  // cities with far more buildings than the pool has
     EXPECT_EQ(frbd_act_building_count, FRBD_MAX_BUILDINGS);
     EXPECT_EQ(frbd_city_db.cities[frbd_city_db.count() - 1].building_count, 0);
     const std::string text = log.text();
     EXPECT_NE(text.find("Building overflow"), std::string::npos);
-    EXPECT_EQ(text.find("Building overflow"), text.rfind("Building overflow"));
+    EXPECT_EQ(text.find("Building overflow"), text.rfind("Building overflow")) << "logged only once";
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+// How cities look: lit windows, railways, trains, and how much work it is to draw them.
 #include "structures/cities/render_city.h"
 
 #include <algorithm>
@@ -21,15 +22,16 @@ struct render_city : testing::Test {
     static void TearDownTestSuite() { d3d_close(); }
 };
 
-TEST_F(render_city, windows_shine_only_when_the_sun_is_low) {
+TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
-    for (const double sun : {60, 40, 36, -30}) {
+    for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; 38 is the limit
         scene_view_city(city, 4'000, sun);
         scene_draw_world();
-        const auto lit = std::ranges::count_if(picture_part(320, 400, 960, 800), [](uint32_t pixel) {
-            const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
-            return red > 220 && green > 220 && blue < 200;
-        });
+        const auto lit = std::ranges::count_if(  // counts yellowish white pixels
+            picture_part(320, 400, 960, 800), [](uint32_t pixel) {
+                const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
+                return red > 220 && green > 220 && blue < 200;
+            });
         if (sun > 38)
             EXPECT_LT(lit, 50) << sun;
         else
@@ -37,8 +39,8 @@ TEST_F(render_city, windows_shine_only_when_the_sun_is_low) {
     }
 }
 
-TEST_F(render_city, a_city_below_keeps_its_look_when_he_enters_the_air) {
-    constexpr double SHELL = 1.01 * 1.07;  // radii from the planet's middle
+TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
+    constexpr double AIR_LIMIT = 1.01 * 1.07;  // distance from the planet's centre in radii
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
     const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
@@ -48,14 +50,15 @@ TEST_F(render_city, a_city_below_keeps_its_look_when_he_enters_the_air) {
         scene_draw_world();
         return picture_part(0, 0, WIDTH, HEIGHT);
     };
-    const std::vector<uint32_t> outside = look_from(SHELL + 0.00002), inside = look_from(SHELL - 0.00002);
+    const std::vector<uint32_t> outside = look_from(AIR_LIMIT + 0.00002),
+                                inside = look_from(AIR_LIMIT - 0.00002);
     int changed = 0;
     for (size_t i = 0; i < inside.size(); ++i)
         changed += abs(int(inside[i] >> 8 & 255) - int(outside[i] >> 8 & 255)) > 12;
     EXPECT_LT(changed, 20'000);  // the city covers five times as many
 }
 
-TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
+TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_states) {
     const FRBDT_city& city = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
     for (const auto& [distance, most] : {std::pair{8'000, 240'000u}, {4'000, 380'000u}}) {
         scene_view_city(city, distance, -30);
@@ -70,8 +73,9 @@ TEST_F(render_city, a_large_city_takes_few_draws_and_leaves_the_states) {
     EXPECT_EQ(rn_lights_on, 0);
 }
 
-// Where the two lie in one plane, dots crawl over them in flight.
-TEST_F(render_city, no_pane_of_the_railway_lies_over_its_frame) {
+// The railway runs in a tube of glass panes in frames. If a pane lay in the same plane as its frame, pixels
+// of both would flicker in flight.
+TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
     d3d_set_transform(D3D_VIEW, view);
@@ -79,7 +83,7 @@ TEST_F(render_city, no_pane_of_the_railway_lies_over_its_frame) {
     d3d_set_render_state(D3D_AMBIENT, 0xffffff);
     SDBDT_building track = sdbd_build_db[SDBD_TRACK];
     for (const float distance : {200, 1'000}) {
-        const auto look_down = [&](int parts) {  // the frames come first, then the panes
+        const auto look_down = [&](int parts) {  // part 1 is the frames, part 2 the glass
             track.part_count = parts;
             d3d_clear_picture(0);
             rnbd_render_building(track, {0, 0, distance}, 0, 0, 0, 0);
@@ -96,7 +100,7 @@ TEST_F(render_city, no_pane_of_the_railway_lies_over_its_frame) {
     }
 }
 
-TEST_F(render_city, only_the_main_view_moves_trains_and_rings) {
+TEST_F(render_city, trains_and_rings_move_only_when_the_main_view_is_drawn) {
     scene_view_city(enter_settlement(0, EARTH_BODY, 0), 8'000, 60);
     const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];
     const auto draw = [](bool in_window) {
