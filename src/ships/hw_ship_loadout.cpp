@@ -216,8 +216,8 @@ static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
 }
 
 // Fits a new ship with shield units, then with the equipment that its purpose needs, and then with some
-// random items. Miners and half of the pirates and alien raiders also get debris collectors. Ships for sale
-// get nothing.
+// random items. Miners, scavengers and half of the pirates and alien raiders also get debris collectors.
+// Ships for sale get nothing.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     hwsh_fit_shield_units(ship);

@@ -16,8 +16,9 @@ enum : uint8_t {            // nav_stage: how far the flight to the destination 
     HWSHNV_AROUND = 7,      // flies around the planet, to a destination on its other side
 };
 
-// ---- destinations. Each function sets where the ship shall fly, but doesn't start the flight.
-// `arrival_radius` is the size of the destination: ships stop at about twice this distance from `point`.
+// ---- destinations. The functions named hwshnv_set_… don't start the flight: set the mode HWSH_FLYING_TO for
+// that. `arrival_radius` is the size of the destination: ships stop at about twice this distance from
+// `point`.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius);
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies into the ring.

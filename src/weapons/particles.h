@@ -21,8 +21,7 @@ struct PTT_particle {
     float age;            // ticks since its start, counted faster or slower by `pace`
     float pace;           // by how much `age` grows in each tick
     float size;           // factor for the width, which also depends on the kind and the age
-    float
-        rank;  // random, 0 to 1: if there are too many particles to draw, those with a high rank are left out
+    float rank;    // random, 0 to 1: particles with a high rank are left out if there are too many to draw
     int32_t roll;  // angle by which the particle's picture is turned, thousandths of a degree
     PTT_kind kind;
     PTT_strength shown[2];  // 0: in the main picture, 1: in a window

@@ -31,8 +31,8 @@ struct HWGNLST_laser_gun_fire {         // the beam of a laser
     const HWGNT_gun_def* weapon;  // row of the laser in the gun table; null: the record is free
     HWSHT_ship* shooter;
     const SDSHWPT_weapon_pos* mount;
-    float length;  // length at which the beam is drawn: the range of the laser, or the distance of its latest
-                   // hit
+    // Length at which the beam is drawn: the range of the laser, or the distance of its latest hit.
+    float length;
 };
 
 template <typename Shot>
