@@ -182,7 +182,8 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
-// Replaces the weapon on each working heavy mount by a beam that collects debris, with its model.
+// Replaces the weapon on each heavy mount that isn't destroyed by a debris collector, of human or alien make:
+// the largest that fits the mount.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];

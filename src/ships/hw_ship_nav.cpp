@@ -425,7 +425,7 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     MTT_vector out;
     double radius = ship.arrival_radius;
     if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
-        const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];
+        const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);
         radius = planet.radius;
     } else {

@@ -282,6 +282,7 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
         return set_state(beam, HWBM_ENDING);
     const MTT_vector centre = beam.hit_position - beam.shooter->object->position;
     INT_d3d_poly_def& model = model_of(beam);
+    // Removes the splash of the previous tick, and puts the beam's tip on the object.
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});

@@ -98,7 +98,7 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
 // Adds pods around a gun, one at each angle. The pods are made from the front half of the gun's own profile,
 // and moved back until they end where the gun ends. This removes the rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
-    const auto det_rear_end = [&] {
+    const auto det_rear_end = [&] {  // returns the z coordinate of the profile's last point
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
     };
     const double whole_length = det_rear_end();

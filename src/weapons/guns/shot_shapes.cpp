@@ -60,6 +60,7 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     // First and last texel of the cell that are used. The cell has texels 0 to 79, but at its edges the
     // neighbouring cells would show.
     constexpr float A = 2, Z = 77;
+    // The front end, the rear end, and four points around the middle.
     constexpr Corner CORNERS[] = {{{0, 0, W}, A, A}, {{0, 0, -1}, Z, Z}, {{-W, 0, 0}, A, Z},
                                   {{W, 0, 0}, Z, A}, {{0, -W, 0}, A, Z}, {{0, W, 0}, Z, A}};
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
