@@ -182,8 +182,8 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
-// Replaces the weapon on each heavy mount that isn't destroyed by a debris collector, of human or alien make:
-// the largest that fits the mount.
+// Replaces the weapons on the ship's heavy mounts by debris collectors, of human or alien make: the largest
+// that fit. Leaves out mounts on which a weapon would hit the ship's own hull if it fired ahead.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];

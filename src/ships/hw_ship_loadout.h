@@ -37,7 +37,8 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 void hwsh_fit_equipment(HWSHT_ship& ship);  // fits shield units and the equipment that suits its purpose
-// Replaces the weapons on the ship's heavy mounts by beams that collect debris, of human or alien make.
+// Replaces the weapons on the ship's heavy mounts by debris collectors, of human or alien make. Leaves out
+// mounts on which a weapon would hit the ship's own hull.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien);
 // Returns the mount of a working debris collector, or -1.
 int hwsh_find_debris_collector(const HWSHT_ship& ship);
