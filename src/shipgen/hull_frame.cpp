@@ -9,12 +9,14 @@
 #include "shipgen/sys_ship_engine_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 
+// Draws a random number from 0 to n - 1.
 int sdshgn_random(int n) {
     return mt_rand() % n;
 }
 
 // ---- engines
 
+// Empties the template, chooses a skin, and sets the z at which the rear end of the hull lies (`base_z`).
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
     constexpr int NEW_SHIP_SKINS = 6;  // new ships choose among the first six skins
     sdsh_clear_design_params(ship_template);
@@ -24,7 +26,8 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
     ship_template.base_z = base_z;
 }
 
-// Builds the models of the normal engines, the boosters and the retro engines.
+// Builds three models of engines: for the normal engines, the boosters (larger ones) and the retro engines,
+// which slow the ship down.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
     sdshen_set_exhaust_meshes(ship_template);
     ship_template.engine = {.kind = 0,
@@ -42,14 +45,14 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
                              .damage_limit = 1};
     sdshen_create_engine_mesh(ship_template, ship_template.booster);
     SDSHENT_retro_engine& retro = ship_template.retros[0] = {};
-    retro.kind = 5;
+    retro.kind = 5;  // only stored in ship files; nothing reads it
     retro.width = sizes.retro_width;
     retro.length = sizes.retro_length;
     retro.damage_limit = 1;
     sdshen_create_retro_engine_mesh(ship_template, retro);
 }
 
-// Adds a cluster of engines behind the fuselage, in one of four random arrangements.
+// Adds a cluster of engines behind the fuselage, in one of the arrangements 0 to 3, chosen at random.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template, int cluster) {
     SDSHENT_engine_cluster& engines = ship_template.clusters[cluster];
     engines.z = ship_template.base_z;
@@ -58,8 +61,8 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_temp
     return engines;
 }
 
-// Adds a pod of engines at this position and another one on the other side of the ship. Struts hold them at
-// the hull.
+// Adds a pod of engines on the left side of the ship, at this position, and its mirror image on the right
+// side. Struts hold the pods at the hull.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDSHENT_engine_cluster &left = ship_template.clusters[0], &right = ship_template.clusters[1];
     left.layout = SDSHEN_LEFT_POD;
@@ -74,9 +77,10 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
     sdshen_create_engine_cluster(ship_template, right);
 }
 
-// Adds the two retro engines at the sides of the foremost fuselage.
+// Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
+    // All fuselages are equally wide, and the engines lie equally far behind their front ends.
     const double z = sdshgn_det_front(ship_template, 3) - fabs(ship_template.fuselage.top_mount_z);
     sdshen_add_retro_engines(
         ship_template, {ship_template.fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
@@ -102,6 +106,8 @@ void sdshgn_set_cross_sections(SDT_cyl_comp& part, const Cross_section& front, c
         sdshpt_set_cross_section(part, i, sections[i]->width, sections[i]->up, sections[i]->down);
 }
 
+// Returns a random cross-section for the middle of a part. It is larger than the rear end: in tenths, 10 to
+// 21 times as wide, 12 to 17 times as high above the axis, and 12 to 21 times as deep below it.
 Cross_section sdshgn_random_middle(const Cross_section& rear, double up_factor) {
     const double width = rear.width * (10 + sdshgn_random(12)) / 10;
     const double up = rear.up * (12 + sdshgn_random(6)) / 10 * up_factor;
@@ -130,7 +136,7 @@ double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages) {
 // Builds a fuselage in front of the others, with its weapon mounts.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.z = float(sdshgn_det_front(ship_template));
-    if (sdshpt_build_part(ship_template, part)) return;
+    if (sdshpt_build_part(ship_template, part)) return;  // it can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
     sdshwp_add_turret_mount(ship_template, part, comp);
     sdshwp_plan_hull_mounts(ship_template, part, comp);
@@ -148,19 +154,20 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds a fuselage that narrows to a nose, for ships without a cockpit.
+// Adds a fuselage that narrows to a nose, for ships without a cockpit. Its length is 2.2 to 3.9 times that of
+// a booster engine.
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
-    part.suppress_top = 1;
+    part.suppress_top = 1;  // the front end keeps the shape that it has in the profile
     const Cross_section rear = cross_section_of(engines);
     sdshgn_set_cross_sections(part, FIGHTER_NOSE, sdshgn_random_middle(rear), rear);
     sdshpt_set_length(part, double(ship_template.booster.length) * (22 + sdshgn_random(18)) / 10);
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds up to three fuselages of the same length, one in front of the other. The first one fits the engines;
-// the others get narrow at their front end, and with SDSHGN_TWO_WAISTS at their rear end, too.
+// Adds `count` fuselages (1 to 3) of the same length, one in front of the other. The first one fits the
+// engines; the others get narrow at their front end, and with SDSHGN_TWO_WAISTS at their rear end, too.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     SDT_cyl_comp& main = ship_template.fuselage;
@@ -169,6 +176,7 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, 1.2), end);
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
+    // One cross-section is slanted: it lies further back above the axis than below it.
     main.top_length = float(1.2 * main.length);
     main.bottom_length = float(0.75 * main.length);
     sdshgn_add_fuselage(ship_template, main);
@@ -191,9 +199,10 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
-    const double loop = 2 * rear.down, side = ship_template.tail_flip ? -1 : 1;
+    const double loop = 2 * rear.down;                     // radius of the loop
+    const double side = ship_template.tail_flip ? -1 : 1;  // +y is down
 
-    SDT_cyl_comp& upper = ship_template.upper_tail;
+    SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
     sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);
     sdshpt_set_length(upper, ship_template.fuselage.length);
@@ -213,7 +222,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     lower.z_angle = 180'000;
     lower.y = float(side * 2 * loop);
     lower.z = lower.length + ship_template.base_z;
-    if (sdshpt_build_part(ship_template, lower)) return;
+    if (sdshpt_build_part(ship_template, lower)) return;  // it can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, lower);
     sdshwp_add_hull_gun_mount(ship_template, lower, comp);
     sdshpt_finish_part(ship_template, comp);
@@ -235,7 +244,7 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cockpit.suppress_top = 1;
+    cockpit.suppress_top = 1;  // the front end keeps the shape that it has in the profile
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
     sdshgn_set_cross_sections(cockpit, {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
@@ -248,7 +257,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     }
     cockpit.y = ship_template.neck.y_skew;
     cockpit.z = float(sdshgn_det_front(ship_template) + ship_template.neck.length + cockpit.length);
-    if (sdshpt_build_part(ship_template, cockpit)) return;
+    if (sdshpt_build_part(ship_template, cockpit)) return;  // it can't be built
     if (bridge) {
         sdshpt_set_bridge_defaults(ship_template);
         sdshpt_add_bridge(ship_template);
@@ -256,20 +265,20 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cockpit));
 }
 
-// Adds a bridge on an upright tower, which stands on the rear part of the fuselage.
+// Adds an upright tower, which stands on the rear part of the fuselage. The bridge is the tower's wider top.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
-    tower.suppress_top = tower.suppress_bottom = 1;
-    tower.wrap_texture = 0;
+    tower.suppress_top = tower.suppress_bottom = 1;  // both ends keep the profile's shape
+    tower.wrap_texture = 0;                          // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
     const Cross_section ring = {width, 0.3 * width, 0.5 * width};
     sdshgn_set_cross_sections(tower, ring, ring, ring);
     sdshpt_set_length(tower, 0.6 * up);
-    tower.x_angle = 90'000;
+    tower.x_angle = 90'000;  // sets it upright
     tower.y = float(-0.8 * up);
     tower.z = float(fuselage.z - 0.75 * fuselage.length);
-    if (sdshpt_build_part(ship_template, tower)) return;
+    if (sdshpt_build_part(ship_template, tower)) return;  // it can't be built
     const int comp = sdshpt_add_part(ship_template, SDSH_BRIDGE, tower);
     sdsh_add_tower_top(ship_template);
     sdshpt_finish_part(ship_template, comp);
@@ -285,7 +294,8 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
 
 // ---- wings
 
-// Resets the wing's parameters, and chooses a random type and length. Its width depends on the fuselage.
+// Resets the wing's parameters, and chooses a random type and length. The length (`span`) is 75 to 98 % of
+// that of fuselage and neck together. The width (`chord`) is the distance between two points of the fuselage.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing) {
     wing = {};
     wing.wing_type = sdshgn_random(SD_WING_TYPES);
@@ -294,29 +304,30 @@ void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& win
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
 }
 
-// Gives the wing random bends: the middle goes up, the tip goes down, and the whole wing is turned by up to
-// 20 degrees.
+// Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing by up to 20 degrees.
 void sdshgn_bend_wing(SDT_wing_comp& wing) {
     wing.middle_raise = float(-(sdshgn_random(40) / 10.0) * 0.25);
     wing.tip_raise = float(sdshgn_random(50) / 10.0 * 0.25);
     wing.angle = sdshgn_random(20'000);
 }
 
-// Builds a wing with its gun mount, and hangs an engine cluster under it if `engines` isn't null.
+// Builds a wing with its gun mount. If `engines` isn't null, builds this engine cluster, too, and hangs it
+// under the wing.
 static void add_wing(SDSHT_ship_temp& ship_template, SDT_wing_comp& wing, uint32_t type,
                      SDSHENT_engine_cluster* engines, int32_t layout) {
     if (engines) {
         engines->layout = layout;
         sdshen_create_engine_cluster(ship_template, *engines);
     }
-    if (sdshpt_build_part(ship_template, wing)) return;
+    if (sdshpt_build_part(ship_template, wing)) return;  // it can't be built
     const int comp = sdshpt_add_part(ship_template, type, wing);
     sdsh_add_wing_gun_mount(ship_template, wing, comp);
     sdshpt_finish_part(ship_template, comp);
     if (engines) sdshen_add_wing_engine(ship_template, wing, *engines);
 }
 
-// Builds the right wing from pair[0], and pair[1] as its mirror image.
+// Builds the right wing from pair[0], and the left wing, pair[1], as its mirror image. With a `cluster`, this
+// engine cluster hangs under the right wing and the next cluster under the left wing.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster) {
     const bool engines = cluster != SDSHGN_NO_ENGINES;
@@ -329,7 +340,7 @@ void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, u
              SDSHEN_LEFT_WING);
 }
 
-// Adds a pair of random wings at the foremost of the first two fuselages.
+// Adds a pair of random wings at the second fuselage, or at the first one if the ship has only one.
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     SDT_wing_comp& wing = ship_template.top_wings[0];
     sdshgn_choose_wing(ship_template, wing);
@@ -339,7 +350,8 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSH_TOP_WING, cluster);
 }
 
-// Adds a second pair at the same place, which is shorter and slopes down. One ship in three gets none.
+// Adds a second pair of wings where the top wings stand. The second pair is shorter and slopes down. One ship
+// in three gets none.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     if (sdshgn_random(3) == 0) return;
     SDT_wing_comp& wing = ship_template.bottom_wings[0] = ship_template.top_wings[0];
@@ -351,6 +363,8 @@ void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
                          cluster);
 }
 
+// Adds top and bottom wings. Types with two wing engines have them under the top wings, types with four also
+// under the bottom wings.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
@@ -365,7 +379,7 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template) {
 
 // Builds a fighter without its wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FIGHTER);
     sdshgn_add_fighter_fuselage(ship_template, sdshgn_add_main_engines(ship_template));
     sdshgn_add_retro_engines(ship_template);
@@ -376,9 +390,10 @@ void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
 
 // Builds a freighter with two fuselages, but without its wings.
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist) {
-    sdshgn_start_hull(ship_template, -6);
+    constexpr int FUSELAGES = 2;
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    sdshgn_add_fuselage_row(ship_template, sdshgn_add_main_engines(ship_template), 2, waist);
+    sdshgn_add_fuselage_row(ship_template, sdshgn_add_main_engines(ship_template), FUSELAGES, waist);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_WITH_BRIDGE);
@@ -390,9 +405,10 @@ void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS, 0);
 }
 
-// Adds three fuselages, the neck and the cockpit of a battleship.
+// Adds the main engines, three fuselages, the retro engines, the neck and the cockpit of a battleship.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster) {
-    sdshgn_add_fuselage_row(ship_template, sdshgn_add_main_engines(ship_template, cluster), 3,
+    constexpr int FUSELAGES = 3;
+    sdshgn_add_fuselage_row(ship_template, sdshgn_add_main_engines(ship_template, cluster), FUSELAGES,
                             SDSHGN_TWO_WAISTS);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_neck(ship_template);

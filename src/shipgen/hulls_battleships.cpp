@@ -3,13 +3,14 @@
 
 // Creates a battleship with four fuselages in a row. The foremost one has a nose, and a bridge on a tower.
 void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    constexpr int FUSELAGES = 3;  // without the foremost one
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
-    sdshgn_add_side_pods(ship_template, {-40, -16, ship_template.base_z - 2.5f});
+    sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& engines =
         sdshgn_add_main_engines(ship_template, SDSHGN_MAIN_ENGINES_BETWEEN_PODS);
-    sdshgn_add_fuselage_row(ship_template, engines, 3, SDSHGN_TWO_WAISTS);
+    sdshgn_add_fuselage_row(ship_template, engines, FUSELAGES, SDSHGN_TWO_WAISTS);
     sdshgn_add_nosed_fuselage(ship_template, ship_template.fuselage4, engines);
     sdshgn_add_bridge_tower(ship_template, ship_template.fuselage4);
     sdshgn_add_retro_engines(ship_template);
@@ -20,7 +21,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
 
 // Creates a battleship with four wings of the same size and engines under each of them.
 void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_add_battleship_hull(ship_template);
     sdshgn_random(1);  // always 0, but the numbers after it depend on this draw

@@ -7,7 +7,7 @@ void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Adds a fuselage that is highest at its rear, where the tails begin.
+// Adds a fuselage that reaches deepest below the axis at its rear end, where the tails begin.
 static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& part = ship_template.fuselage;
     sdshgn_start_part(ship_template, part, SDSH_TUBE_PROFILE, SD_WIDTH);
@@ -21,17 +21,19 @@ static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
 
 // Creates a fighter with two tails, whose engines are in pods at its sides.
 void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -12);
+    constexpr float REAR_Z = -12;  // further back than on other ships
+    sdshgn_start_hull(ship_template, REAR_Z);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;
     sdshgn_make_engines(ship_template, sizes);
-    sdshgn_add_side_pods(ship_template, {-4, -1, -14.5f});
+    sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = -14.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
+    // The pods have the engine clusters 0 and 1, so wing engines take the clusters 3 and 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);

@@ -4,9 +4,9 @@
 
 // Creates a freighter without cockpit and wings: one fuselage with a nose, and a bridge on a tower.
 void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
-    ship_template.retros[0].offset = {-4, 0, 7};
+    ship_template.retros[0].offset = {.x = -4, .y = 0, .z = 7};  // inwards and ahead of their usual position
     sdshgn_add_nosed_fuselage(ship_template, ship_template.fuselage, sdshgn_add_main_engines(ship_template));
     sdshgn_add_bridge_tower(ship_template, ship_template.fuselage);
     sdshgn_add_retro_engines(ship_template);
@@ -16,9 +16,9 @@ void sdshgn_create_single_fuselage_freighter(SDSHT_ship_temp& ship_template) {
 
 // Creates a freighter with three fuselages in a row and two pods of engines beside them.
 void sdshgn_create_triple_hull_freighter(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
-    sdshgn_add_side_pods(ship_template, {-40, -16, ship_template.base_z - 2.5f});
+    sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
     sdshgn_add_battleship_hull(ship_template, SDSHGN_MAIN_ENGINES_BETWEEN_PODS);
     sdshgn_finish_hull(ship_template);
 }
@@ -31,15 +31,17 @@ void sdshgn_create_atmos_freighter(SDSHT_ship_temp& ship_template) {
 
 // Creates a freighter with wings and tails, whose main engines are in two side pods.
 void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    constexpr int FUSELAGES = 2;
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    sdshgn_add_side_pods(ship_template, {-20, -12, ship_template.base_z - 2.5f});
-    sdshgn_add_fuselage_row(ship_template, ship_template.clusters[0], 2, SDSHGN_ONE_WAIST);
+    sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
+    sdshgn_add_fuselage_row(ship_template, ship_template.clusters[0], FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_WITH_BRIDGE);
     sdshgn_add_freighter_legs(ship_template);
+    // The pods have the engine clusters 0 and 1, so wing engines take the clusters 3 and 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);
@@ -49,19 +51,20 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 
 // ---- the train: a coach with a cab in front. It has no engines
 
-// Adds the driver's cab. It is built like a cockpit, but shows the same piece of the skin as the coach.
+// Adds the driver's cab. It is built like the cockpit of a ship, with a bridge on top as its roof, but shows
+// the same piece of the skin as the coach.
 static void add_cab(SDSHT_ship_temp& ship_template) {
     constexpr int COACH_SIDE = -149;  // texels from the cockpit's piece of the skin to that of the coach
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cab.suppress_top = 1;
+    cab.suppress_top = 1;  // the front end keeps the shape that it has in the profile
     const SDSHGNT_cross_section front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 middle = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
     sdshgn_set_cross_sections(cab, {0.5 * middle.width, 0.6 * middle.up, 0.5 * middle.down},
                               {middle.width, 1.3 * front.up, 1.2 * front.down}, front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
-    if (sdshpt_build_part(ship_template, cab)) return;
+    if (sdshpt_build_part(ship_template, cab)) return;  // it can't be built
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, COACH_SIDE, 0);
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
@@ -71,11 +74,12 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
 // Creates a train: a coach of random length with a cab. It stands here because it is built like a ship.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     constexpr SDSHGNT_cross_section END = {4, 3, 4};  // both ends of the coach
-    sdshgn_start_hull(ship_template, -12);
+    constexpr float REAR_Z = -12;                     // where the coach begins
+    sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;
     sdshgn_start_part(ship_template, coach, SDSH_TUBE_PROFILE, SD_WIDTH);
     sdshgn_set_cross_sections(coach, END, sdshgn_random_middle(END), END);
-    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);
+    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);  // 48 to 69.6
     sdshgn_add_fuselage(ship_template, coach);
     add_cab(ship_template);
     sdshgn_finish_hull(ship_template);

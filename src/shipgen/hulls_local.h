@@ -19,7 +19,8 @@ struct SDSHGNT_engines {  // radius and length of each kind
 constexpr SDSHGNT_engines SDSHGN_FIGHTER = {0.5f, 2.75f, 1, 5, 1, 2.5f},
                           SDSHGN_FREIGHTER = {2, 11, 4, 20, 4, 10}, SDSHGN_BATTLESHIP = {4, 22, 8, 40, 8, 20};
 
-// Empties the template, chooses a skin, and sets where the rear end of the hull lies.
+constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls lies
+// Empties the template, chooses a skin, and sets the z at which the rear end of the hull lies.
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
@@ -27,8 +28,8 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
-    SDSHGN_MAIN_ENGINES_BETWEEN_PODS =
-        2,                           // the same for ships with side pods, which have the clusters 0 and 1
+    // Also behind the fuselage, but for ships with side pods: the pods have the clusters 0 and 1.
+    SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
     SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
     SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings
 };
@@ -53,9 +54,10 @@ void sdshgn_set_cross_sections(SDT_cyl_comp& part, const SDSHGNT_cross_section& 
                                const SDSHGNT_cross_section& middle, const SDSHGNT_cross_section& rear);
 // `which` is SDSH_FRONT, SDSH_MIDDLE or SDSH_REAR.
 SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int which);
-// Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as the rear one.
+// Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The
+// height above the axis is also multiplied by `up_factor`.
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
-// Returns the z at which the first `fuselages` fuselages end, so that the next part can start there.
+// Returns the z of the front end of this many fuselages, counted from the rear. The next part starts there.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
 // Builds a fuselage in front of the others, with its weapon mounts.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
@@ -88,7 +90,7 @@ void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises or lowers its middle and 
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
-// Adds a second pair, which slopes down. One ship in three gets none.
+// Adds a second pair of wings, which slopes down. One ship in three gets none.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
 // Adds top and bottom wings, with engines under them if the ship's type has any.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);

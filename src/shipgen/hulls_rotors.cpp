@@ -2,8 +2,9 @@
 // has two blades with engines under them.
 #include "shipgen/hulls_local.h"
 
-// Adds both rotors. The component type of the second rotor says how it turns: counter rotors turn against
-// each other, other rotors turn together, a quarter turn apart.
+// Adds two rotors, each with two blades and an engine cluster under each blade. The component type of the
+// second rotor says how it turns: SDSH_ROTOR + 1 against the first rotor, SDSH_ROTOR + 2 together with it, a
+// quarter turn apart.
 static void add_rotors(SDSHT_ship_temp& ship_template) {
     const uint32_t second_type = sdsh_find_ship_type(ship_template.type).moving_wings == SDSH_COUNTER_ROTORS
                                      ? SDSH_ROTOR + 1
@@ -30,7 +31,7 @@ void sdshgn_create_large_rotor_freighter(SDSHT_ship_temp& ship_template) {
 }
 
 void sdshgn_create_rotor_battleship(SDSHT_ship_temp& ship_template) {
-    sdshgn_start_hull(ship_template, -6);
+    sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_add_battleship_hull(ship_template);
     add_rotors(ship_template);

@@ -7,14 +7,15 @@
 static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
     SDT_wing_comp& fin = ship_template.fin;
     sdshgn_choose_wing(ship_template, fin);
-    fin.angle = 90'000;
+    fin.angle = 90'000;  // sets it upright
     fin.rotate_first = 0;
-    if (sdshpt_build_part(ship_template, fin)) return;
+    if (sdshpt_build_part(ship_template, fin)) return;  // it can't be built
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
 }
 
-// Adds the fin with its wings, and then the fixed wings that other ships have.
+// Adds the fin with its wings, and then the top and bottom wings that other ships have, too. Types with two
+// wing engines have them under the top wings, types with four also under the wings on the fin.
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     MTT_vector root = {0, 0, 0};
@@ -46,7 +47,8 @@ void sdshgn_create_fin_wing_freighter(SDSHT_ship_temp& ship_template) {
 
 // ---- wings that beat. All of them have engines
 
-// Adds a pair of wings that beat.
+// Adds a pair of wings that beat. The right and the left wing have different component types, which say in
+// which direction they turn.
 static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
     sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
     sdshgn_choose_wing(ship_template, ship_template.rotors[0]);
@@ -54,7 +56,8 @@ static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
                          SDSHGN_WING_ENGINES);
 }
 
-// Adds a second pair if the ship's type has four such wings. It goes up while the first one goes down.
+// Adds a second pair if the ship's type has four wings that beat. The second pair goes up while the first one
+// goes down.
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];
@@ -62,7 +65,8 @@ static void add_second_pair(SDSHT_ship_temp& ship_template) {
                          SDSHGN_SECOND_WING_ENGINES);
 }
 
-// Adds outer wings, which are jointed to the tips of the first pair.
+// Adds outer wings, which are jointed to the tips of the first pair. They start at x = span, the length of
+// the inner wings.
 static void add_outer_flaps(SDSHT_ship_temp& ship_template) {
     ship_template.rotors2[0] = ship_template.rotors[0];
     ship_template.rotors2[0].x = ship_template.rotors[0].span;

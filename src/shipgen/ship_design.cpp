@@ -58,6 +58,7 @@ int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t d
     return int(ship.comp_count++);
 }
 
+// Turns sd_work_poly into the model of this component. Does nothing if `comp` is -1.
 void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp) {
     if (comp < 0) return;
     uint16_t row = INT_NO_MODEL;
@@ -65,13 +66,15 @@ void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp) {
     ship.comps[comp].mesh = row;
 }
 
-// Sets `point` to the middle between two vertices of the fin, near its tip. sd_work_poly holds the fin.
+// Sets `point` to the position on a fin where wings are attached: the middle between two of the fin's
+// vertices. sd_work_poly must still hold the model of the fin.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
     if (fin.wing_type < 0 || fin.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", fin.wing_type);
         return;
     }
-    const int first = fin.wing_type < 6 ? 8 : 4;  // the four vertices of a cross-section begin here
+    // The four vertices of a cross-section begin here. Wings of the types 6 and 7 have fewer cross-sections.
+    const int first = fin.wing_type < 6 ? 8 : 4;
     const MTT_vector &front = sd_work_poly.vertices[first], &rear = sd_work_poly.vertices[first + 2];
     point = {float(fin.x + (double(front.x) + rear.x) / 2), float(fin.y + (double(front.y) + rear.y) / 2),
              float(fin.z + (double(front.z) + rear.z) / 2)};
@@ -175,16 +178,18 @@ void sdsh_clear_comp_damage(SDSHT_ship& ship) {
 // Computes the cargo capacity in tons from the volume of fuselages and neck, which are treated as oval tubes.
 void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     double tons = 0;
+    constexpr int UNITS_PER_TON = 200;  // volume of a ton
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type != SDSH_FUSELAGE && comp.type != SDSH_NECK) return;
         const SDT_box box = sd_det_poly_def_bounds(model);
         const double cross_section = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
-        tons += cross_section * (fabs(box.min_z) + box.max_z) / 200;
+        tons += cross_section * (fabs(box.min_z) + box.max_z) / UNITS_PER_TON;
     });
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Returns the size of the ship's hull, without its flames.
+// Returns the size of the ship's hull, without its flames: half its length, width and height, and the surface
+// and a measure of the volume of a sphere with half the ship's radius.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {

@@ -40,7 +40,7 @@ struct SDSHT_ship_type {
 };
 extern const SDSHT_ship_type sdshwn_ship_types[SDSH_TYPES];
 const SDSHT_ship_type& sdsh_find_ship_type(int32_t type);  // returns row 0 if there is no such type
-// Three types that need special treatment.
+// Three types of ships that need special treatment: rows of sdshwn_ship_types.
 constexpr int32_t SDSH_NOSED_FREIGHTER = 2, SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;
 
 // Creates a new ship in sdsh_ship_temp. The same state of the random generator always creates the same ship.
@@ -60,8 +60,8 @@ void sdsh_set_comp_mesh(SDSHT_ship& ship, int comp);
 // Returns the name of a component type, such as "Fuselage" or "Light Cannon C-1", or "UNKNOWN".
 const char* sdsh_find_comp_type_name(uint32_t type);
 
-// Sets `point` to the position of the wings that a fin carries. sd_work_poly must still hold the model of the
-// fin.
+// Sets `point` to the position on a fin where wings are attached. sd_work_poly must still hold the model of
+// the fin.
 void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point);
 
 // ---- the whole ship. These functions ignore flames.
@@ -71,7 +71,7 @@ void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template);  // sets hull_radius
 void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor);
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship);  // from the size and type of each component
 void sdsh_clear_comp_damage(SDSHT_ship& ship);
-void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets cargo_capacity, from the volume of fuselages and neck
+void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets it, from the volume of fuselages and neck
 
 struct SDSHT_extents {
     float length, width, height;  // half the size along z, x and y

@@ -33,7 +33,7 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
                            &third = ship_template.clusters[2];
     first.z = ship_template.base_z;
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
-    if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;
+    if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
     if (second.layout != -1 && !is_on_wing(second)) {  // the right pod is the mirror image of the left one
         second = first;
@@ -51,7 +51,7 @@ namespace {
 enum Mounts {  // which weapon mounts a part gets
     NO_MOUNTS,
     HEAVY_AND_GUNS,  // a heavy mount below, and turrets if the ship's type has any on this part
-    GUNS,            // only these turrets
+    GUNS,            // turrets if the ship's type has any on this part
     REAR_GUN,        // a fixed gun at the rear end
 };
 }  // namespace
@@ -100,14 +100,15 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
     return z;
 }
 
-// Adds the two retro engines at the sides of the foremost fuselage.
+// Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
-    double x = 0;
+    double x = 0;  // half the width of that fuselage. Fuselages are numbered from the rear to the front
     for (const SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) x = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
+    // The engines lie behind the front end, as far as the first fuselage's wings behind its own front end.
     sdshen_add_retro_engines(ship_template, {float(x + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -130,7 +131,8 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy ? HEAVY_AND_GUNS : GUNS);
 }
 
-// Builds the two tails.
+// Builds the two tails: the upper one is a loop that leaves the rear of the ship, and the lower one begins at
+// the other end of the loop, which is twice its radius below the ship (above it if tail_flip is set).
 static void build_tails(SDSHT_ship_temp& ship_template) {
     const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
                                                  : ship_template.upper_tail.bend_x_radius;
@@ -141,7 +143,8 @@ static void build_tails(SDSHT_ship_temp& ship_template) {
         add_part(ship_template, SDSH_LOWER_TAIL, ship_template.lower_tail, REAR_GUN);
 }
 
-// Builds the bridge tower on the fuselage; battleships have it on the foremost fuselage, behind the nose.
+// Builds the tower that carries the bridge, on the main fuselage. The type SDSH_BATTLESHIP has it on the
+// foremost fuselage, which ends in a nose.
 static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     const bool on_nose = ship_template.type == SDSH_BATTLESHIP;
     const SDT_cyl_comp& hull = on_nose ? ship_template.fuselage4 : ship_template.fuselage;
@@ -194,7 +197,7 @@ struct Wing_builder {
             sdshen_create_engine_cluster(ship_template, engines);
             used[cluster] = true;
         }
-        if (sdshpt_build_part(ship_template, wing)) return;
+        if (sdshpt_build_part(ship_template, wing)) return;  // it can't be built
         sdshpt_remap_by_style(ship_template, SDSH_WING_PANEL);
         const int comp = sdshpt_add_part(ship_template, type, wing);
         sdsh_add_wing_gun_mount(ship_template, wing, comp);
@@ -227,7 +230,7 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     if (ship_template.fin.wing_type != -1) {
         ship_template.fin.x = ship_template.fin.y = 0;
         ship_template.fin.z = ship_template.base_z + ship_template.fin.mount_z;
-        if (!sdshpt_build_part(ship_template, ship_template.fin)) {
+        if (!sdshpt_build_part(ship_template, ship_template.fin)) {  // 0: it has been built
             sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, ship_template.fin));
             sdsh_det_fin_wing_pos(ship_template.fin, on_fin);
         }
@@ -282,7 +285,8 @@ static void set_dock_point(SDSHT_ship_temp& ship_template) {
     ship_template.ship.dock_point = point;
 }
 
-// Deletes the model of an engine that no component uses. Otherwise nobody would find the model again.
+// Deletes the model of an engine if no component uses it. Models are deleted with the components that use
+// them, so this one would stay in memory forever.
 static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     for (const SDSHT_ship_comp& comp : ship.comps)
         if (comp.mesh == mesh) return;
@@ -332,7 +336,8 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     constexpr float FINAL_SCALE = 2;  // templates describe ships at half their size
     sdsh_scale_ship(ship_template, FINAL_SCALE);
     constexpr int ROLE = 3;  // a first choice: a ship gets other weapons when it is put into the world
-    sdshwp_fit_ship_weapons(ship_template.ship, ROLE, false);
+    constexpr bool ALIEN_WEAPONS = false;
+    sdshwp_fit_ship_weapons(ship_template.ship, ROLE, ALIEN_WEAPONS);
     sdsh_clear_comp_damage(ship_template.ship);
     sdsh_count_ship_polys(ship_template.ship);
     sdsh_set_comp_damage_limits(ship_template.ship);
@@ -347,6 +352,7 @@ void sdsh_move_ship(SDSHT_ship& ship) {
     for (SDSHT_ship_comp& comp : sdsh_ship_temp.ship.comps) comp.mesh = INT_NO_MODEL;
 }
 
+// Saves the design. Its models now belong to the saved copy, so sdsh_ship_temp must not delete them.
 SDSHT_keep_design::SDSHT_keep_design()
     : design(sdsh_ship_temp),
       ship_type(sdshwn_ship_type),
@@ -357,13 +363,17 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);  // after a bad file, a new ship is left here
+    // If a bad file was loaded meanwhile, sdsh_load_ship has created a new ship, whose models must be
+    // deleted.
+    sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;
     sdshwn_texture_map = texture_map;
     ut_copy_text(sdshwn_ship_info, sizeof sdshwn_ship_info, report.c_str());
 }
 
+// Builds the ship of a template file in `ship` and returns 0. Returns 1 if there is no good file.
+// sdsh_ship_temp is only used meanwhile: `keep` restores it.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     const SDSHT_keep_design keep;
     if (sdsh_load_ship(name)) return 1;
@@ -381,7 +391,7 @@ static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const S
         return m.kind != -1 && m.hull_comp == mount.hull_comp &&
                m.kind / SDSH_TURRET_MOUNT == mount.kind / SDSH_TURRET_MOUNT;
     };
-    auto before = std::count_if(ship.mounts, &mount, is_alike);
+    auto before = std::count_if(ship.mounts, &mount, is_alike);  // number of such mounts before this one
     for (const SDSHWPT_weapon_pos& m : other.mounts)
         if (is_alike(m) && before-- == 0) return &m;
     return nullptr;
@@ -404,6 +414,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
         copy(mount.position, same ? same->position : mount.position + moved);
         if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
+    // Weapons are the last components of a ship: their sizes don't depend on the template.
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
         copy(ship.comps[i].position, built.comps[i].position);
         copy(ship.comps[i].radius, built.comps[i].radius);
@@ -418,7 +429,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     return changed;
 }
 
-// Returns whether all ships share this model: those of guns, beams and flames.
+// Returns whether this model is that of a gun, a beam weapon or a flame: all ships share these models.
 static bool is_shared(int32_t row) {
     for (const HWGNT_gun_def& gun : hwgn_gun_defs)
         if (gun.model_slot == row) return true;

@@ -88,9 +88,9 @@ static_assert(sizeof(SDSHT_ship_comp) == 224 && offsetof(SDSHT_ship_comp, type) 
 
 struct SDSHT_leg_state {               // how a pair of landing legs is folded
     int32_t present;                   // 1 if the ship has this pair
-    int32_t upper_angle, lower_angle;  // always 5,000 and 190,000
+    int32_t upper_angle, lower_angle;  // of the folded upper and lower legs: always 5,000 and 190,000
     float upper_length, lower_length;
-    int32_t angle, angle_limit;  // 0: the legs are drawn in; angle_limit: fully out
+    int32_t angle, angle_limit;  // angle 0: the legs are drawn in; angle == angle_limit: they are fully out
 };
 static_assert(sizeof(SDSHT_leg_state) == 28);
 
@@ -102,12 +102,12 @@ struct SDSHT_ship {
     int32_t cargo_capacity;  // tons
     MTT_vector dock_point;   // in the cockpit: the point that enters a docking bay
     float size;              // radius of the ship
-    int32_t flame_rows[3];   // models of the flames (Poly Table): main engines, retro engines, third
+    int32_t flame_rows[3];   // models of the flames: of main engines, of retro engines, and a spare one
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];
     uint32_t comp_count;
     SDSHT_ship_comp comps[SDSH_MAX_COMPS];
     int32_t skins[50];  // texture slots of all skins that the ship can have, the rest -1
-    int32_t skin;       // texture slot of the skin that it has now
+    int32_t skin;       // texture slot of the ship's present skin
     SDSHT_leg_state front_legs, rear_legs;
     int32_t rotor_angle;
     int32_t style;  // 0 human, 1 and 2 alien
@@ -132,7 +132,7 @@ struct SDSHT_canopy {
 };
 
 struct SDSHENT_engine {
-    int32_t kind;
+    int32_t kind;  // only stored; -1: the ship has no such engines
     float width, length, radius;
     int32_t mesh;
     uint32_t damage_limit;
@@ -149,7 +149,8 @@ struct SDSHENT_engine_cluster {
     float strut_z;  // where the cluster's mounting meets the hull
     uint8_t unused[200];
     SDT_cyl_comp cowling, mounting;
-    // Their components; the component after each is its flame
+    // Component indices of the normal engines and of the boosters. The component after each engine is its
+    // flame.
     int32_t engines[SDSH_CLUSTER_ENGINES], boosters[SDSH_CLUSTER_ENGINES];
 };
 static_assert(sizeof(SDSHENT_engine_cluster) == 1'056);
@@ -178,7 +179,7 @@ struct SDSHT_leg {   // a landing leg
     int32_t absent;  // 0 if the ship has this leg
     SDT_cyl_comp upper, lower;
     SDSHT_foot foot;
-    float x, y, z;  // from the side of the fuselage
+    float x, y, z;  // shift from the usual position at the side of the fuselage
     uint8_t unused[144];
 };
 static_assert(sizeof(SDSHT_leg) == 940);
@@ -188,7 +189,7 @@ struct SDSHT_ship_temp {  // a ship template
     int32_t type;  // type of hull, 0 to 44
     SDSHT_ship ship;
     uint32_t hull_texture;  // texture slot of all parts; set whenever the ship is built
-    float hull_radius;      // before scaling
+    float hull_radius;      // before the ship is scaled to its final size
     int32_t segments;       // how many segments hulls and engines have around their axis
     float base_z;           // where the hull begins
     uint8_t tail_flip;      // 1: both tails are mirrored to the other side
@@ -200,12 +201,12 @@ struct SDSHT_ship_temp {  // a ship template
     uint8_t unused5[148];
     SDSHENT_engine engine, booster;
     SDSHENT_engine_cluster clusters[SDSH_CLUSTERS];
-    SDSHENT_retro_engine retros[4];  // right, left
+    SDSHENT_retro_engine retros[4];  // right and left; the other two are unused
     SDT_cyl_comp fuselage, upper_tail, lower_tail, neck, cockpit, bridge;
     SDSHT_leg front_right_leg, front_left_leg, rear_right_leg, rear_left_leg;
     SDT_cyl_comp fuselage2, fuselage3, fuselage4, unused6[2];
     SDT_wing_comp top_wings[2], bottom_wings[2], fin_wings[2];  // right, left
-    SDT_wing_comp rotors[2], rotors2[2];                        // or flapping wings
+    SDT_wing_comp rotors[2], rotors2[2];                        // two pairs of rotor blades or flapping wings
     SDT_wing_comp unused7[2], fin, unused8[2];
 };
 static_assert(sizeof(SDSHT_ship_temp) == 41'520 && offsetof(SDSHT_ship_temp, engine) == 24'128 &&

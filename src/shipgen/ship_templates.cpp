@@ -51,7 +51,7 @@ static bool is_mount(const SDT_wing_mount& m) {
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
 }
 
-// Returns whether a solid can be built, or is absent.
+// Returns whether a solid part of the hull can be built. A part that the ship doesn't have (type -1) passes.
 static bool is_cylinder(const SDT_cyl_comp& c) {
     if (c.type == -1) return true;
     for (const float* sizes : {c.width, c.height, c.depth})
@@ -85,7 +85,7 @@ static bool is_ship(const SDSHT_ship& ship) {
            are_angles({ship.turn_rate, ship.rotor_angle});
 }
 
-// Returns whether a ship can be built from this template.
+// Returns whether a ship can be built from this template: all its values must lie within sensible limits.
 static bool is_template(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     bool good =
@@ -140,6 +140,7 @@ static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
     return 0;
 }
 
+// Writes sdsh_ship_temp to a file. Returns 0, or 1 if the name or the ship isn't valid or writing fails.
 int sdsh_save_ship(const char* name) {
     if (!is_name(name)) return 1;
     if (!is_template(sdsh_ship_temp)) {
@@ -149,6 +150,7 @@ int sdsh_save_ship(const char* name) {
     return ut_save_file(find_path(name).c_str(), &sdsh_ship_temp, sizeof sdsh_ship_temp);
 }
 
+// Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name) {
     const SYT_data_files files = sy_list_data_files(FOLDER, BEGINS, ENDS);
     const std::span made(files.names.data(), files.game_count);
@@ -181,6 +183,8 @@ int sdsh_read_ship(const char* name) {
     return !has_file(name) || load_template(name);
 }
 
+// Loads a template file into sdsh_ship_temp and returns 0. Returns 1 if that fails; if there is a file, but a
+// bad one, it also creates a new ship there.
 int sdsh_load_ship(const char* name) {
     UT_TRACE("Loading Ship %s", name);
     if (!has_file(name)) return 1;
@@ -193,6 +197,8 @@ int sdsh_convert_ship_temp(const char* name) {
     return sdsh_load_ship(name) || sdsh_save_ship(name);
 }
 
+// Builds a ship from a file, but leaves the random generator as it is: a ship that is only shown must not
+// change the game.
 int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     const MTT_random_state random = mt_save_random_state();
     const int result = sdsh_create_ship_from_file(name, ship);

@@ -13,7 +13,7 @@
 int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
 int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
 // If the file is missing, sdsh_ship_temp stays as it is. If the file is bad, creates a new ship of the type
-// sdshwn_ship_type there.
+// sdshwn_ship_type in sdsh_ship_temp.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);
@@ -38,9 +38,9 @@ struct SDSHT_keep_design {
     const int32_t ship_type, texture_map;
     const std::string report;
 };
-// Updates a ship whose template file may have changed since it was built. `built` is the ship that the file
-// gives now, with the same hull components. Copies the positions and sizes, but keeps the ship's weapons and
-// damage. Returns true if anything was different.
+// Updates a ship whose template file may have changed since the ship was built. `built` is a ship newly built
+// from that file, with the same hull components. Copies the positions and sizes, but keeps the ship's weapons
+// and damage. Returns true if anything was different.
 bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built);
 // Deletes the ship's own models. Models of weapons and flames stay, because all ships share them.
 void sdsh_free_ship_poly_defs(SDSHT_ship& ship);
@@ -54,10 +54,10 @@ struct SDSHT_ship_file {
 };
 // Reads a file and returns what kind of ship it holds.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
-// Whether the file belongs to the game, and wasn't added by the player.
+// Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name);
-// Returns all good files, sorted by name, without the ship designer's temporary file and the trains of
-// cities.
+// Returns all ship files that can be read, sorted by name, without the ship designer's temporary file and the
+// trains of cities.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
 // Returns the format of ships with this type of hull, or -1 for trains.
 int32_t sdsh_det_ship_format(int type, bool alien);

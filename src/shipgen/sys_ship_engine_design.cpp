@@ -8,6 +8,8 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
+// Copies the rows of the three flame models to the template and its ship. sd_thrust_ids has two equal copies
+// of each model.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];
@@ -25,8 +27,9 @@ struct Engine_shape {
 constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},
                        RETRO_ENGINES[3] = {{5, 1, 1}, {6, 1.2, 0.97}, {7, 1.2, 1}};
 
-// Builds the model of an engine, sets `radius` to its radius, and returns its row in the Poly Table. Returns
-// INT_NO_MODEL and a radius of 0 if the model can't be built.
+// Builds the model of an engine, sets `radius` to its radius, and returns its row in the Poly Table (the
+// table of all models). `shapes` has one shape for each style of ships. If the model can't be built, returns
+// INT_NO_MODEL and sets `radius` to 0.
 static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
     const Engine_shape& shape =
@@ -36,8 +39,8 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
-    engine.suppress_top = engine.suppress_bottom = 1;
-    engine.wrap_texture = 0;
+    engine.suppress_top = engine.suppress_bottom = 1;  // both ends keep the profile's shape
+    engine.wrap_texture = 0;                           // the texture is repeated on every segment
     sdshpt_set_all_cross_sections(engine, width, width, width);
     engine.length = length;
     engine.top_length = float(length * shape.top_length);
@@ -45,11 +48,12 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
 
     uint16_t row = INT_NO_MODEL;
     radius = 0;
-    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;
+    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // it can't be built
     radius = engine.radius;
     sdshpt_start_work_poly();
     sd_prepare_d3d_structure(row, sd_work_poly);
-    sd_create_bounding_spheres(row, 1);  // a maximum of 1 gives it no spheres
+    constexpr int NO_SPHERES = 1;  // engines are tested for hits by their radius alone
+    sd_create_bounding_spheres(row, NO_SPHERES);
     return row;
 }
 
@@ -87,7 +91,9 @@ struct Layout {
 
 // clang-format off
 constexpr Layout LAYOUTS[] = {
-    // Each Length is {multiple of normal engines, multiple of boosters}, each position {x, y}.
+    // The first line of each layout has its number and its normal engines, the second line its boosters, and
+    // the third line the size of the cluster. Each length is a pair {a, b}: a times the radius of a normal
+    // engine plus b times the radius of a booster. Each position is a pair of lengths, {x, y}.
     {0, 5, {{{-1, 0}, {0, 0}}, {{1, 0}, {0, 0}}, {{0, 0}, {2, 0}}, {{-2, 0}, {2, 0}}, {{2, 0}, {2, 0}}},
         2, {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}},
      {2, 2}, {0, 1}, {1, 1}},
@@ -111,7 +117,8 @@ constexpr Layout LAYOUTS[] = {
 };
 // clang-format on
 
-// Returns the arrangement with this number, or null. Engines under wings have those of pods.
+// Returns the arrangement with this number, or null. Engines under wings are arranged as in pods: under the
+// right wing as in the left pod, under the left wing as in the right pod.
 static const Layout* find_layout(int32_t number) {
     if (number == SDSHEN_RIGHT_WING || number == SDSHEN_LEFT_WING)
         number -= SDSHEN_RIGHT_WING - SDSHEN_LEFT_POD;
@@ -154,16 +161,18 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cluster.down_height = float(layout->down_height.of(ship_template));
 }
 
-// Adds the cowling around the engines. Under a wing it is twice as long and closed at both ends.
+// Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and its ends
+// are as thick as its middle.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
-    const bool on_wing = cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
+    constexpr int LAST_WING = SDSHEN_LEFT_WING + 9;
+    const bool on_wing = cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < LAST_WING + 1;
     SDT_cyl_comp& cowling = cluster.cowling = {};
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    cowling.suppress_top = cowling.suppress_bottom = on_wing;
+    cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: the ends get the sizes of the middle
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(on_wing ? cluster.z + length : cluster.z);
@@ -172,6 +181,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
     const double longer = on_wing ? 2 : 1;
     cowling.length = float(longer * length);
+    // One cross-section is slanted: it lies further back above the axis than below it.
     cowling.top_length = float(longer * length * 1.25);
     cowling.bottom_length = float(longer * length * 0.75);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
@@ -183,17 +193,18 @@ static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster&
     mounting.segments = ship_template.segments;
     mounting.type = SDSH_TUBE_PROFILE;
     mounting.distortion = SD_TAPER;
-    mounting.suppress_top = mounting.suppress_bottom = 1;
+    mounting.suppress_top = mounting.suppress_bottom = 1;  // both ends keep the profile's shape
     mounting.x = cluster.x;
     mounting.y = cluster.y;
     mounting.z = cluster.strut_z;
     sdshpt_set_all_cross_sections(mounting, cluster.half_width, cluster.up_height, cluster.down_height);
     sdshpt_set_length(mounting, cluster.strut_z - cluster.z);
-    mounting.x_skew = -cluster.x;
+    mounting.x_skew = -cluster.x;  // shifts the front end of the strut to the axis
     mounting.y_skew = -cluster.y;
     sdshpt_add_cylinder(ship_template, SDSH_ENGINE_MOUNTING, mounting);
 }
 
+// Adds the engines of a cluster, the cowling around them, and for pods the strut that holds the pod.
 void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     add_engines(ship_template, cluster);
     add_cowling(ship_template, cluster);
@@ -203,12 +214,13 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 
 // ---- engines under wings
 
-// Moves a cluster that was built at the origin, with all its components, to the underside of the wing.
-// sd_work_poly holds the wing. The cluster lies on the line between two of its vertices.
+// Moves an engine cluster, which was built at the origin, to the wing that will carry it. sd_work_poly must
+// still hold the model of the wing: the cluster gets a position on the line between two of the wing's
+// vertices.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster) {
-    // For each wing type: the two vertices, and how far behind the middle of the line the cluster lies (0.5
-    // is at the rear vertex).
+    // For each wing type: the two vertices, and how far behind the middle of the line the cluster lies, as a
+    // share of the line's length.
     static constexpr struct {
         int front, rear;
         double share;
@@ -257,6 +269,7 @@ void sdshen_add_retro_engines(SDSHT_ship_temp& ship_template, const MTT_vector& 
         }
         retro.component = sdsh_set_ship_comp(ship_template.ship, SDSH_RETRO, retro.mesh, retro.damage_limit,
                                              retro.position, retro.radius);
+        // The flame comes out at the front end of the engine, which is its origin.
         const int flame = sdsh_set_ship_comp(ship_template.ship, SDSH_RETRO_FLAME,
                                              ship_template.flame_rows[1], 0, retro.position, 0);
         if (flame >= 0) ship_template.ship.comps[flame].scale = retro.width;

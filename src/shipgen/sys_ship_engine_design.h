@@ -5,7 +5,7 @@
 #pragma once
 #include "shipgen/ship_records.h"
 
-// Copies the rows of the three flame models (Poly Table) to the template and its ship.
+// Copies the rows of the three flame models (rows of the Poly Table) to the template and its ship.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 
 // Builds the model of an engine whose width and length are set, and sets its `mesh` and `radius`. Human and
@@ -13,16 +13,17 @@ void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template);
 void sdshen_create_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHENT_engine& engine);
 void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHENT_retro_engine& engine);
 
-// Values of SDSHENT_engine_cluster::layout for engines that aren't behind the fuselage. 0 to 3 are those
-// behind it, in four arrangements.
+// Values of SDSHENT_engine_cluster::layout for engines in pods and under wings. The values 0 to 3 are four
+// arrangements of engines behind the fuselage.
 enum : int32_t { SDSHEN_LEFT_POD = 10, SDSHEN_RIGHT_POD = 20, SDSHEN_RIGHT_WING = 50, SDSHEN_LEFT_WING = 60 };
 
 // Adds the engines of a cluster with their flames, a cowling around them, and for pods the strut that holds
 // the pod. Sets the size of the cluster, from which the hull takes its own size.
 void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster);
-// Moves a cluster that was built at the origin under the wing. sd_work_poly must still hold the model of the
-// wing.
+// Moves an engine cluster from the origin, where it was built, to the underside of the wing. sd_work_poly
+// must still hold the model of the wing.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster);
-// Adds the right retro engine at this position and the left one on the other side, each with its flame.
+// Adds the right retro engine at this position, and the left retro engine as its mirror image. Each gets a
+// flame.
 void sdshen_add_retro_engines(SDSHT_ship_temp& ship_template, const MTT_vector& position);

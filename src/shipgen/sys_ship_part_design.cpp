@@ -25,6 +25,7 @@ void sdsh_load_ship_parts() {
     sdshwp_load_mounts();
 }
 
+// Empties sd_work_poly, keeps its name, and adds sd_part_poly_def.
 void sdshpt_start_work_poly() {
     const std::string name = sd_work_poly.name;
     sd_empty_work_poly(sd_work_poly, name.c_str());
@@ -33,6 +34,8 @@ void sdshpt_start_work_poly() {
 
 // ---- hull parts
 
+// Step 1: these build the part in sd_part_poly_def, with the ship's texture. Return 1 if the part can't be
+// built, otherwise 0.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.texture = int32_t(ship_template.hull_texture);
     return sd_create_distorted_cylinder(sd_part_poly_def, part);
@@ -44,8 +47,8 @@ int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing)
     return sd_create_wing(sd_part_poly_def, wing);
 }
 
-// Does step 2 for both kinds of parts: copies sd_part_poly_def to sd_work_poly, adds a component and returns
-// its index.
+// Step 2, for solids and for wings: copies sd_part_poly_def to sd_work_poly, adds a component to the ship and
+// returns the component's index, or -1 if the ship has no room for it.
 template <typename Record>
 static int add_part(SDSHT_ship_temp& ship_template, uint32_t type, Record& record) {
     sdshpt_start_work_poly();
@@ -62,6 +65,7 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
     return add_part(ship_template, type, wing);
 }
 
+// Step 3: turns sd_work_poly into the model of the component, and covers it with spheres for collisions.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     constexpr int MAX_SPHERES = 20;
     if (comp < 0) return;
@@ -69,8 +73,9 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     sd_create_bounding_spheres(uint16_t(ship_template.ship.comps[comp].mesh), MAX_SPHERES);
 }
 
+// Builds a solid and adds it to the ship. Returns the index of its component, or -1 if that fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
-    if (sdshpt_build_part(ship_template, part)) return part.component = -1;
+    if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // it can't be built
     const int comp = sdshpt_add_part(ship_template, type, part);
     sdshpt_finish_part(ship_template, comp);
     return comp;
@@ -134,11 +139,13 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// The rear of a canopy or bridge is open, so it must lie within the hull.
+// Chooses a low glass canopy for fighters, or a bridge for larger ships, in a size and position that suit the
+// cockpit. The rear of a canopy or bridge is open, so the factors make sure that it lies within the cockpit.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                 up = ship_template.cockpit.height[SDSH_MIDDLE];
-    const bool fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
+    const bool fighter =
+        ship_template.engine.width > 0 && ship_template.engine.width < 1;  // others have 2 or 4
     if (fighter) {
         ship_template.canopy = {.kind = SDSH_CANOPY,
                                 .x = 0,
@@ -181,14 +188,15 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.texture = int32_t(ship_template.hull_texture);
     canopy.type = SDSH_CANOPY_PROFILE;
     canopy.distortion = SD_WIDTH_LENGTH;
-    canopy.suppress_top = 1;
+    canopy.suppress_top = 1;  // the front end keeps the shape that it has in the profile
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, canopy)) return;
-    remove_segments(part, canopy.segments, 4, 2);  // the flat lower side, which lies inside the cockpit
+    if (sd_create_distorted_cylinder(part, canopy)) return;  // it can't be built
+    constexpr int LOWER_SIDE = 4, LOWER_SEGMENTS = 2;        // of 10 segments: flat, and inside the cockpit
+    remove_segments(part, canopy.segments, LOWER_SIDE, LOWER_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
     sd_merge_poly_defs(sd_part_poly_def, part);
@@ -203,16 +211,16 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    bridge.suppress_top = bridge.suppress_bottom = 1;
+    bridge.suppress_top = bridge.suppress_bottom = 1;  // both ends keep the profile's shape
     sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);
     sdshpt_set_length(bridge, c.length);
-    bridge.wrap_texture = 0;
+    bridge.wrap_texture = 0;   // the texture is repeated on every side
     bridge.x_angle = 270'000;  // sets it upright
 
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, bridge)) return;
-    remove_segments(part, bridge.segments, bridge.segments - 1, 1);
-    remove_segments(part, bridge.segments - 1, 0, 1);
+    if (sd_create_distorted_cylinder(part, bridge)) return;          // it can't be built
+    remove_segments(part, bridge.segments, bridge.segments - 1, 1);  // the last side
+    remove_segments(part, bridge.segments - 1, 0, 1);                // and the first one: six are left by now
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
@@ -233,13 +241,13 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.texture = int32_t(ship_template.hull_texture);
     top.type = SDSH_TOWER_TOP_PROFILE;
     top.distortion = SD_WIDTH;
-    top.suppress_top = top.suppress_bottom = 1;
+    top.suppress_top = top.suppress_bottom = 1;  // both ends keep the profile's shape
     sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
                                   0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
-    top.x_angle = 90'000;
-    top.wrap_texture = 0;
-    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;
+    top.x_angle = 90'000;                                             // sets it upright
+    top.wrap_texture = 0;                                             // the texture is repeated on every side
+    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // it can't be built
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
@@ -251,8 +259,7 @@ namespace {
 struct Leg_pair {
     SDSHT_leg &right, &left;
     SDSHT_leg_state& state;
-    uint32_t
-        upper_type;  // component type of the upper leg; the next two types are the lower leg and the foot
+    uint32_t upper_type;  // component type of the upper legs; the next two are those of lower legs and feet
 };
 }  // namespace
 
@@ -274,7 +281,7 @@ static void add_both_sides(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cy
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, left));
 }
 
-// Turns the foot in sd_part_poly_def into a component.
+// Turns the foot in sd_part_poly_def into a component with a model, but without spheres for collisions.
 static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& foot) {
     sdshpt_start_work_poly();
     foot.component = sdsh_set_ship_comp(ship_template.ship, type, INT_NO_MODEL, foot.damage_limit,
@@ -282,7 +289,8 @@ static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& 
     sdsh_set_comp_mesh(ship_template.ship, foot.component);
 }
 
-// Sets how the legs are folded while they are drawn in, and how far they can move out.
+// Stores how the legs are folded while they are drawn in, and how far they can move out. The legs begin drawn
+// in (angle 0).
 static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) {
     state = {.present = 1,
              .upper_angle = 5'000,
@@ -293,11 +301,11 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
              .angle_limit = 60'000};
 }
 
-// Builds the six components of a pair of legs from the parameters of the right leg. `foot_top` is how far the
-// top of the foot lies below the end of the leg.
+// Builds the six components of a pair of legs from the parameters of the right leg: upper legs, lower legs
+// and feet. `foot_top` moves the feet down.
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_top) {
     SDSHT_leg &right = legs.right, &left = legs.left;
-    if (!sdshpt_build_part(ship_template, right.upper))
+    if (!sdshpt_build_part(ship_template, right.upper))  // 0: it has been built
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
         sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
@@ -318,7 +326,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     sdshpt_set_leg_motion(legs.state, right);
 }
 
-// Creates a pair of landing legs whose size follows from the main fuselage.
+// Creates a pair of landing legs whose size follows from the main fuselage. `z_shift` moves the pair ahead.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
@@ -332,7 +340,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     leg.upper.segments = 6;
     leg.upper.type = SDSH_UPPER_LEG_PROFILE;
     leg.upper.distortion = SD_WIDTH;
-    leg.upper.suppress_top = 1;
+    leg.upper.suppress_top = 1;  // the upper end keeps the shape that it has in the profile
     sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
     sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);

@@ -51,21 +51,22 @@ void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel pa
 
 // Each part gets its shape from three cross-sections: indices in the arrays `width`, `height` and `depth`.
 enum { SDSH_FRONT, SDSH_MIDDLE, SDSH_REAR };
-// These set the size of one cross-section, of all three, and the length.
+// These functions set the size of one cross-section, of all three cross-sections, and the length.
 void sdshpt_set_cross_section(SDT_cyl_comp& part, int which, double width, double height, double depth);
 void sdshpt_set_all_cross_sections(SDT_cyl_comp& part, double width, double height, double depth);
 void sdshpt_set_length(SDT_cyl_comp& part, double length);
 
 // ---- canopies and bridges: they become a piece of the cockpit, which must be in sd_part_poly_def
-// These set the size and position of the canopy or bridge to defaults that follow from the size of the
-// cockpit. The kind of the canopy stays.
+// These functions set the size and position of the canopy or bridge to defaults that follow from the size of
+// the cockpit. The kind of the canopy stays.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template);
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template);
 // Chooses the canopy of a new ship: fighters get a low glass canopy, larger ships a bridge in their nose.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template);
 void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template);
 void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template);
-// Gives all triangles, and the quads that lie at y = 0, one plain texel of the skin. Only tests call this.
+// Gives all triangles, and all quads that lie at y = 0, the colour of one pixel of the skin. Only tests call
+// this.
 void sdshpt_fix_flat_face_tex(SDT_poly_def& part);
 // Adds the top of the bridge tower to sd_work_poly, which must hold the tower.
 void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template);
@@ -73,8 +74,9 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template);
 // ---- landing legs: a pair has six components: upper legs, lower legs and feet, each on the right and on the
 // left
 enum SDSHPT_legs { SDSH_FRONT_LEGS, SDSH_REAR_LEGS };
-// Creates a new pair, whose size follows from the main fuselage. z_shift moves it along the hull.
+// Creates a new pair of landing legs, whose size follows from the main fuselage. `z_shift` moves the pair
+// along the hull.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift);
-// Builds the pair that the template describes. `position` is the point of the hull to which the right leg is
-// attached.
+// Builds the pair of landing legs that the template describes. `position` is the point of the hull to which
+// the right leg is attached.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position);

@@ -13,6 +13,7 @@ constexpr int16_t LAST_HEAVY_KIND = 28;  // heavy mounts of size class C-9
 
 static SDT_poly_def heavy_base, gun_mount, turret_mount;  // models of heavy mounts, fixed guns and turrets
 
+// Reads the three models. The numbers are the types that the parts get; nothing else uses them.
 void sdshwp_load_mounts() {
     sd_read_part_file("objects/ship_mlaunch.txt", 200, heavy_base);
     sd_read_part_file("objects/ship_gmount.txt", 201, gun_mount);
@@ -24,7 +25,7 @@ void sdshwp_load_mounts() {
 namespace {
 struct Mount_class {  // a size class of mounts, for parts of a certain size
     double below;     // the class is for parts whose length (of wings: width) is less than this
-    double size;      // of the mount's model
+    double size;      // length or height to which the mount's model is scaled
 };
 }  // namespace
 
@@ -46,8 +47,8 @@ constexpr Mount_class WING_GUNS[] = {{6, 4},   {10, 6},  {15, 9},  {20, 15}, {25
 constexpr Mount_class HULL_GUNS[] = {{15, 4},  {25, 6},   {35, 9},   {50, 15}, {65, 20},
                                      {85, 25}, {100, 30}, {120, 35}, {ANY, 40}};
 
-// Takes a free mount record, sets its kind and component, and returns it. Returns null after logging an error
-// if the ship has no free record.
+// Takes a free mount record of the ship, sets its kind and the component on which the mount stands (`comp`),
+// and returns the record. If the ship has no free record, logs an error and returns null.
 static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kind, int comp) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind != -1) continue;
@@ -75,8 +76,8 @@ static void append_model(const SDSHT_ship_temp& ship_template, const MTT_vector&
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Adds a mount for heavy weapons under the fuselage. It is a keel whose size depends on the length of the
-// fuselage.
+// Adds a mount for heavy weapons (not a turret) under the fuselage. The mount is a keel whose size depends on
+// the length of the fuselage.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
     if (ship_template.type == SDSH_TRAIN || comp < 0) return;
     const int heavy = find_class(HEAVY_MOUNTS, fuselage.length);
@@ -85,7 +86,7 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     if (!mount) return;
     const double size = HEAVY_MOUNTS[heavy].size;
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
-    scale_part(part, size / fabs(last_vertex(part).z));
+    scale_part(part, size / fabs(last_vertex(part).z));  // the last vertex is the rear end of the model
     append_model(ship_template, {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
     constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
@@ -110,7 +111,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const MTT_vector place =
         sd_work_poly.vertices[ship_template.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
-    scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));
+    scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));  // the last vertex marks its length
     append_model(ship_template, place);
     constexpr int SEAT = 5;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
@@ -132,7 +133,7 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     constexpr int32_t HALF_TURN = MT_TURN / 2;
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);
     float y = 0;
-    if (!ship_template.tail_flip) {
+    if (!ship_template.tail_flip) {  // the tail hangs under the ship: turn the mount upside down
         sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
         y = -hull.depth[SDSH_MIDDLE] / 2;
     }
@@ -148,13 +149,14 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_TURRET_MOUNT + size_class, comp);
     if (!mount) return;
     SDT_poly_def& part = sd_part_poly_def = turret_mount;
-    scale_part(part, TURRETS[size_class].size / fabs(last_vertex(part).y));
+    scale_part(part, TURRETS[size_class].size / fabs(last_vertex(part).y));  // the last vertex is its top
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
     append_model(ship_template, place);
     mount->position = place + MTT_vector{hull.x, hull.y, hull.z};
 }
 
-// Adds two turrets: at both sides of a part, or above and below it. Parts that are too short get none.
+// Adds two turrets: at both sides of a part if `sides` is true, otherwise above and below it. Parts that are
+// too short get none.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;
@@ -173,8 +175,8 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
     }
 }
 
-// Decides whether this part of the hull has turrets: freighters have them on large fuselages, battleships
-// also beside the cockpit or on the nose.
+// Adds two turrets to this part of the hull, if ships of this type have any there: freighters have them on
+// large fuselages, battleships also beside the cockpit or on the nose.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
     const int type = ship_template.type;
@@ -196,7 +198,7 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
 
 namespace {
 struct Weapon {               // from the table of guns or beams
-    int32_t strength, model;  // damage that destroys it, and row of its model in the Poly Table
+    int32_t strength, model;  // damage that destroys the weapon, and row of its model in the Poly Table
 };
 }  // namespace
 
@@ -249,7 +251,8 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
     if (role < 0 || role > LAST_ROLE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
         SDSHWPT_weapon_pos& mount = ship.mounts[i];
-        uint32_t type, limit = 20;  // damage limit, until sdshwp_set_weapon_strengths sets the right one
+        uint32_t type;        // of the weapon's component
+        uint32_t limit = 20;  // damage limit, until sdshwp_set_weapon_strengths sets the right one
         // Fixed guns have the kinds 0 to 8, turrets 10 to 18.
         if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {
             const int size_class = sdsh_det_mount_class(mount.kind);
@@ -314,13 +317,14 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     return true;
 }
 
+// Returns whether this mount exists, and whether a weapon on it could fire. Only heavy mounts can be blocked.
 bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount) {
     const int kind = ship.mounts[mount].kind;
     if (kind < 0 || kind >= SDSH_MOUNT_KINDS) return false;
     return kind < SDSH_HEAVY_MOUNT || sdshwp_test_weapon_pos(ship, mount);
 }
 
-// Returns the name of a kind of mount. The texts are made when they are first needed and stay valid.
+// Returns the name of a kind of mount, such as "Class 2 Turret" for kind 11. The text stays valid.
 const char* sdsh_find_mount_kind_name(int kind) {
     constexpr int CLASSES = 9;
     static const char* const FAMILIES[] = {"Gun Mount", "Turret", "Plasma Mount"};
