@@ -83,6 +83,7 @@ static void make_folder(const fs::path& folder) {
     if (error) fail("can't make the folder " + folder.string() + ": " + error.message());
 }
 
+// Makes all data files of the game in the folder FOLDER. Files that are up to date are left as they are.
 int main(int argc, char** argv) {
     if (argc != 3) fail("usage: corvane_content DATA FOLDER");
     const fs::path data = fs::absolute(argv[1]);

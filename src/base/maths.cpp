@@ -8,6 +8,7 @@
 float* in_sin_table;
 float* in_cos_table;
 
+// Fills the tables of sines and cosines, one entry for each thousandth of a degree.
 void mt_init_tables() {
     if (in_sin_table) return;
     in_sin_table = in_malloc_array<float>(MT_TURN + 1, "Sine Table");

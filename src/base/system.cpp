@@ -85,6 +85,7 @@ FILE* sy_open_file(const char* path) {
     return is_pipe_or_device(path) ? nullptr : fopen(path, "rb");
 }
 
+// Reads a whole file. Returns false if it can't be read to its end.
 bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     bytes.clear();
     FILE* file = sy_open_file(path);

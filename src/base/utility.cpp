@@ -111,6 +111,7 @@ void ut_diag(const char* format, ...) {
     va_end(values);
 }
 
+// Begins the log files anew. If they can't be written, the game goes on without them.
 void ut_open_logs() {
     static const struct {
         const char *path, *heading;
@@ -159,6 +160,8 @@ void ut_write_trace_ring() {
 
 // ---- whole files
 
+// Reads the first `size` bytes of a file. Returns 0; on failure, or if the file is shorter, logs an error and
+// returns 1.
 int ut_load_file(const char* path, void* buffer, size_t size) {
     errno = 0;
     FILE* file = sy_open_file(path);

@@ -31,8 +31,8 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Returns whether the key is held and changes the speed in this direction: 1 forwards, -1 backwards. Once the
-// ship has come to a standstill, the key that stopped it has no effect until it is pressed again.
+// Returns true if the player holds this key of the throttle and the throttle isn't blocked in its direction:
+// 1 forwards, -1 backwards. It is blocked after the same key has brought the ship to a standstill.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
@@ -42,8 +42,8 @@ static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;
     if (ship.mode != HWSH_BY_HAND) return;
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // If the ship moves away from its standstill again, the key that had stopped it works again, even if it
-    // was held all the time.
+    // The player may hold the key that has stopped the ship, and set it going with the other key. As soon as
+    // it moves, the first key can stop it again.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =

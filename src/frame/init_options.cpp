@@ -67,6 +67,7 @@ void in_load_video_options() {
     op_video_options.was_read = 1;
 }
 
+// Brings each setting into its range, as a file may hold anything.
 void in_limit_options(OPT_input_options& record) {
     using O = OPT_input_options;
     static const Range<O, int32_t> ranges[] = {
@@ -121,6 +122,7 @@ void in_load_window_options() {
     load("user/window.sav", op_window_options);
 }
 
+// Brings each setting into its range, and makes sure that both texts end.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
     record.ship_skin[sizeof record.ship_skin - 1] = 0;

@@ -50,7 +50,7 @@ struct Setting {
     Words words;
 };
 }  // namespace
-static std::vector<Setting> run_settings;  // the settings of the run that was loaded
+static std::vector<Setting> run_settings;  // settings from the recording that was loaded
 
 // Returns whether the name is known and the words are valid for it. A key table has a key for each action.
 static bool is_valid_setting(const Setting& s) {

@@ -11,9 +11,9 @@
 
 constexpr float LEAST_LARGE = 36'000;  // a body with a smaller radius can't have moons or settlements
 
-// If bodies were added or deleted, body numbers no longer agree with those in the current system
-// (pl_planets). These say whether that has happened to the system in gl_planets and to the current star's
-// system file.
+// After the player has added or deleted bodies, their numbers no longer agree with those of the system that
+// the player flies through (pl_planets). `edit_renumbered` is true if that has happened in the editor
+// (gl_planets), `file_renumbered` if it has happened in the system file of the current star.
 static bool edit_renumbered, file_renumbered;
 
 void gled_note_new_system(bool preview) {
@@ -74,8 +74,8 @@ static void gled_recount_moons() {
     }
 }
 
-// Corrects all body numbers, parents and counts after a body was added or deleted: what was record `first` or
-// a later one has moved by `step`, which is 1 or -1.
+// Corrects all body numbers, parents and counts after a body was added (`step` is 1) or deleted (-1). The
+// records from number `first` on have moved by that step.
 static void renumber(int first, int step) {
     int gas_giants = 0;
     for (int i = 1; i < gl_planet_count; ++i) {

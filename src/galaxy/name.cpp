@@ -62,7 +62,7 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
         int type;
         const char* name;
     };
-    constexpr int MOST_NAMES = 28;  // in a group: 7 types with 4 names each
+    constexpr int MOST_NAMES = 28;  // a group of bodies has up to 7 types, with 4 names for each
     Entry entries[MOST_NAMES];      // the first `left` of them hold the names that aren't used yet
     int left = 0;
     mt_seed_random(bodies[0].hip_id);

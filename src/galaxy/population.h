@@ -18,7 +18,8 @@ uint32_t sl_det_sale_formats();
 void sl_create_city_sale_ships();
 int sl_det_system_city_count();
 
-// ---- how many armed ships of each kind the current system should have. This depends on its levels.
+// ---- how many armed ships of each kind the current system should have. This depends on the system's levels
+// of crime, raiders, police and navy.
 uint32_t sl_det_pirate_count();
 uint32_t sl_det_alien_raider_count();
 uint32_t sl_det_navy_count();

@@ -205,7 +205,8 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
     }
 }
 
-// Fills both models with the stars that look brightest from `star`.
+// Fills the two models of the sky, one for bright and one for faint stars, with those that look brightest
+// from `star`.
 void gl_create_distant_stars(int star) {
     set_app_magnitudes(star);
     int visible = 0;  // number of stars to draw

@@ -6,6 +6,7 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 
+// Appends a line for each body of the star's system, with its most important numbers.
 void sl_print_system(int star, uint32_t time, std::string& text) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                              SL_PREVIEW);
@@ -20,6 +21,7 @@ void sl_print_system(int star, uint32_t time, std::string& text) {
     }
 }
 
+// Generates the system of every `step`-th star, and returns a checksum of their texts.
 SLT_galaxy_sum sl_sum_systems(int step) {
     SLT_galaxy_sum result = {0, UT_EMPTY_CHECKSUM};
     std::string text;

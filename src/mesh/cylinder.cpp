@@ -101,8 +101,8 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
     }
 }
 
-// Sets the texture coordinates of a face so that the texture runs once across the first half of the segments,
-// and back across the second half. `half` is half of the number of segments.
+// Sets the texture coordinates of a face so that the texture runs around one half of the solid, and back
+// around the other half. `segment` counts the slices around the solid's axis, `half` is half of their number.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int start = t[1].u, width = t[2].u - t[1].u;
@@ -187,8 +187,10 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-// Returns the factor for the x or y of point k. `f` belongs to that direction. `bottom_size` is the bottom's
-// size as it stands in the record; SD_TAPER_WIDTH_LENGTH multiplies with it.
+// Returns the factor by which the profile's point k is stretched in one direction, so that the solid gets the
+// wanted sizes at its top, middle and bottom. `f` holds the factors of these three places, and in `step` how
+// much a tapering solid changes from one point to the next. (SD_TAPER_WIDTH_LENGTH multiplies two factors;
+// ships that players know depend on it.)
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps up to the point at which a taper ends
     double stretch = 1;

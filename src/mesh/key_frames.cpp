@@ -13,7 +13,7 @@ int32_t sd_det_angle_step(int32_t from, int32_t to, int32_t steps) {
     return difference / steps;
 }
 
-// Computes the angle after i steps, from 0 to a full turn.
+// Stores from + i * step in `out`, as an angle between 0 and a full turn.
 static void interpolate(int32_t from, int32_t step, int32_t i, int32_t& out) {
     out = from + i * step;
     if (out < 0) out += MT_TURN;

@@ -83,7 +83,8 @@ void sp_release_model(uint16_t& row) {
     row = INT_NO_MODEL;
 }
 
-// Copies the model to buffers of the graphics device, which are created with the record's first model.
+// Copies the model to buffers of the graphics device. The buffers are created once, and used again when this
+// place in the pool gets another model.
 void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 0;
     if (!in_use_static_buffers) return;

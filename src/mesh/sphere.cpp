@@ -91,6 +91,7 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
+// Adds a triangle. `layout` says which part of the texture it shows, and how that is turned.
 static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     SDT_face& face = work.faces[work.face_count++];
     face = {};

@@ -41,8 +41,8 @@ void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texe
 // into the faces (sd_inset_faces).
 void sdpg_cut_upper_half(SDT_work_poly& work);
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Cuts each triangle down to a two-sided strip along its first edge. The strip's width is this fraction of
-// the way to the third corner. The old vertices move a little outwards. Only tests call this.
+// Replaces each triangle by a narrow strip along its first edge, which can be seen from both sides. The strip
+// is as wide as this fraction of the way to the third corner. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes

@@ -75,7 +75,7 @@ struct SDT_comp_bounds {
 struct SDT_component {
     MTT_vector position;
     MTT_vector world_position;          // computed by the code that uses the component
-    int32_t x_angle, y_angle, z_angle;  // thousandths of a degree; z_angle also turns with the whole object
+    int32_t x_angle, y_angle, z_angle;  // thousandths of a degree
     uint16_t mesh;                      // row of the Poly Table
     float radius;                       // animals: length of a foot
     SDT_comp_bounds bounds;

@@ -94,8 +94,9 @@ struct Ellipse {
 };
 }  // namespace
 
-// Adds a part of an ellipse. Angles are thousandths of a degree: 0 is the top, 90,000 the left side. The
-// strip is thinnest at top and bottom, and thickest at the sides; both numbers are half widths.
+// Adds a curved stroke of a letter, a part of an ellipse. Angles are thousandths of a degree: 0 is the top,
+// 90,000 the left side. The stroke is thin at top and bottom and thick at the sides. `thinnest` and
+// `thickest` are half of its width there.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
     constexpr int32_t STEP = 10'000;

@@ -45,8 +45,8 @@ void sd_set_face_tex_rect(int face_count, SDT_face* faces, uint16_t texture, con
 // Faces whose texture coordinates lie in remap.from get the corresponding coordinates in remap.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& remap);
 
-// Returns the box around a finished model and its origin. If `radius` isn't null, stores the greatest
-// distance of a vertex from the origin there.
+// Returns the smallest box that contains a finished model and the point 0, 0, 0. Stores the greatest distance
+// of a vertex from that point in `radius`, unless it is null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius = nullptr);
 // Fills the collision shape of a component. Its box and radius are those of the model in this row of the Poly
 // Table.

@@ -1,6 +1,7 @@
 // wing.h: builds wings and fins from eight small models.
 //
-// Ship files contain both records as they are here; assign {} to get the defaults.
+// Ship files contain SDT_wing_comp and SDT_wing_mount byte for byte, so their layout must not change. Assign
+// {} to get the defaults.
 #pragma once
 #include <cstddef>
 

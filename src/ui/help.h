@@ -35,5 +35,6 @@ constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};                        
 constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // free place on the right
 // Adds the two panes that all topics have: a text with the model's data, and the model, which `draw` draws.
 void hl_set_model_panes(const char* data_text, WNT_draw draw, const WNT_box& text_place = HL_BELOW_TOPICS);
-// Returns the largest 3D view that fits into the pane, at its top and horizontally centred.
+// Returns the area for a turning model: as large as the pane allows, at its top and centred. x and y are the
+// position of the pane on the screen.
 WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y);

@@ -14,6 +14,7 @@
 char ln_pack_names[LN_MAX_PACKS][LN_PACK_NAME + 1];
 int32_t ln_pack_count;
 
+// Lists English and the folders in language/, which are the language packs.
 void ln_det_available_language_pack() {
     ut_copy_text(ln_pack_names[0], sizeof ln_pack_names[0], "English");
     ln_pack_count = 1;

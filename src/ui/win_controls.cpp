@@ -114,7 +114,8 @@ static void format_value(const WNT_component& c, char text[32]) {
     snprintf(text, 32, "%.*f", decimals, wn_get_value(c.value));
 }
 
-// Draws a button without its caption. It is brighter under the pointer, and brightest while it is held down.
+// Draws a button without its caption. It is brighter under the pointer, brighter still if it is lit
+// (selected), and brightest while it is held down.
 static void draw_button_face(const WNT_area& a, uint32_t fill, uint32_t edge, WNT_interaction interaction,
                              bool lit) {
     if (interaction == WN_HELD)

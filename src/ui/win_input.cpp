@@ -177,6 +177,7 @@ static void press_component(WNT_win& win, int pane, int component) {
     }
 }
 
+// Returns true for controls that can be clicked.
 bool wn_takes_mouse(const WNT_component& c) {
     switch (c.kind) {
         case WN_LABEL:

@@ -120,7 +120,7 @@ struct WNT_active_part {
 extern WNT_active_part wn_active;
 struct WNT_hover {
     const WNT_win* win;   // null: the pointer is over no window
-    int pane, component;  // a pane of -1: it is over no control
+    int pane, component;  // the control below the pointer; pane -1: there is none
 };
 extern WNT_hover wn_hover;  // what the pointer is over in this frame
 // Makes the window wn_busy_win: until wn_release_input, only this window gets the mouse input, or the keys if

@@ -44,6 +44,7 @@ void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys) {
     bar.menu->keys = keys;
 }
 
+// Adds an empty menu to the menu bar, at this distance from the left edge. Items added later go into it.
 void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     WNT_menu& menu = *bar.menu;
     if (menu.group_count == MAX_GROUPS) {

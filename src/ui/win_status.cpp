@@ -43,7 +43,7 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
                                               : d3d_screen_height - 100;  // below the game's title
     const RNDDT_clip before = rndd_get_clip();
     rndd_clip_to_screen();
-    // The box must be opaque: each step is drawn over the last one.
+    // The box must be opaque: each step of the progress bar is drawn over the one before.
     wn_draw_bevel_box(x, y, width, height, o.frame, wn_mix_colours(WN_BLACK, o.secondary, 60));
     const char* shown = ln_text(text);
     const int length = std::min(int(strlen(shown)), (width - 20) / wn_char_width);

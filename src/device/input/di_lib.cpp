@@ -68,6 +68,7 @@ void di_capture_mouse(bool on) {
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 
+// Moves the mouse pointer to the middle of the picture.
 void di_centre_pointer() {
     // Works without a window too, so that tests steer in the same way with and without one.
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -232,6 +233,8 @@ bool di_lever_sets_speed() {
     return op_joystick_sets_speed() && di_joystick_state.parts & DI_LEVER;
 }
 
+// Starts keyboard, mouse and joysticks. Returns 1 if there is no input at all; the game can do without
+// joysticks.
 int di_init() {
     if (SDL_InitSubSystem(SDL_INIT_EVENTS) != 0) {
         UT_ERROR("Failed to start input : %s", SDL_GetError());

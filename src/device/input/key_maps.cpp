@@ -194,6 +194,8 @@ int kb_det_current_key(const KBT_key_map* table, int default_key) {
     return table == kb_main_keys ? default_key : kb_det_current_key(kb_main_keys, default_key);
 }
 
+// Returns the English text with this number. Numbers are those of ln_general_texts, by which language packs
+// translate them: names of actions, marks, and the two headings for the galactic map.
 const char* kb_english_text(int id) {
     switch (id) {
         case 450: return "LOCKED MODE";

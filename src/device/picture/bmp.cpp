@@ -159,6 +159,7 @@ bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_tex
     return fault.empty();
 }
 
+// Gives the record an empty image of this size, and frees the old one.
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
     release(record);
     record.width = uint16_t(width);

@@ -107,6 +107,7 @@ D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
     return buffer;
 }
 
+// Deletes a buffer, and everything on the graphics device that belongs to it.
 void d3d_release_buffer(D3DT_buffer*& buffer) {
     if (!buffer) return;
     if (buffer->name) glDeleteBuffers(1, &buffer->name);
@@ -243,6 +244,8 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
+// Draws `index_count` indices from `first_index` on. Returns 1 if the buffers don't hold that many, otherwise
+// 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;

@@ -241,6 +241,8 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
+// Changes size and window without closing the window, so that textures and models survive. Returns 0, or 1 on
+// failure.
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     if (!d3d_drawing) return d3d_open(mode, windowed);
     release_picture();
@@ -255,6 +257,7 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
+// Releases everything on the graphics device and closes the window.
 void d3d_close() {
     if (d3d_drawing) {
         release_picture();

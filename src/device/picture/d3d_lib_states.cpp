@@ -129,6 +129,7 @@ void d3d_enable_light(bool on) {
     set(states.light_on, on);
 }
 
+// Returns a white light that shines equally strong at any distance.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular) {
     D3DT_light light = {};
     light.type = D3D_POINT_LIGHT;
@@ -311,6 +312,7 @@ bool d3d_send_states(uint32_t format) {
                            states.pixel_constants[0]);
 }
 
+// Fills the view port with a colour and a depth, or with one of the two.
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     d3d_flush_2d();
     ++d3d_counts.clears;

@@ -61,6 +61,8 @@ static void describe_video() {
     ut_copy_text(in_video_description, sizeof in_video_description, text.c_str());
 }
 
+// Opens the window or changes its mode, and updates everything that depends on the size of the picture. Ends
+// the program if that fails.
 void in_screen_init(const D3DT_mode& mode, bool windowed) {
     if (d3d_change_mode(mode, windowed) != 0)
         UT_FATAL("Failed to open a window of %d x %d", mode.width, mode.height);

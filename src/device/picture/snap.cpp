@@ -41,6 +41,7 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     }
 }
 
+// Saves the picture as the first free snaps/screenN.bmp. Returns 0, or 1 on failure.
 int sn_screen_snapshot() {
     static int number;
     char path[40];

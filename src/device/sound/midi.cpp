@@ -74,6 +74,7 @@ void midi_close() {
     settings = nullptr;
 }
 
+// Starts to play a MIDI file. Returns 0; on failure logs an error and returns 1.
 int midi_open(const char* path) {
     midi_stop();
     if (!synth) return 1;

@@ -122,6 +122,7 @@ int mx_save_music_fx() {
     return ut_save_file(SETTINGS_PATH, &file, sizeof file);
 }
 
+// Lists the music files, reads their settings and starts the music player.
 void mx_init() {
     mx_track_count = 0;
     mx_mute = 0;

@@ -160,6 +160,7 @@ static void make_sources() {
     if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
 }
 
+// Opens the sound card, and loads all sound files with their volumes.
 void sx_init() {
     ds_open();
     sx_settings = {};
