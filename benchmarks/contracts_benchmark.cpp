@@ -1,4 +1,4 @@
-// contracts_benchmark.cpp: creating the offers of contracts, and what a full list of accepted contracts costs
+// contracts_benchmark.cpp: creating the offers of contracts, and updating a full list of accepted contracts
 // in each frame.
 #include "base/clock.h"
 #include "benchmark.h"

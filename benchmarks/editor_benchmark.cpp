@@ -11,7 +11,8 @@
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_edit_win.h"
 
-// Measures a frame of both screens, a change to a body, and the deletion of one.
+// Measures a frame of the galactic map and one of the editor, a change to a planet, and the deletion of a
+// planet.
 void benchmark_editor() {
     d3d_no_window = false;
     scene_start_game();

@@ -15,7 +15,7 @@
 // Runs five cycles of the surface builder. Takes the shortest time for each step of a cycle, and prints the
 // longest of these.
 void measure_surface_steps() {
-    std::vector<double> best;
+    std::vector<double> best;  // shortest time of each step
     for (int cycle = 0; cycle < 5; ++cycle)
         for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CYCLE_START; ++step) {
             if (step == best.size()) best.push_back(1e9);

@@ -205,8 +205,8 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     compress2(packed.data(), &size, rows.data(), rows.size(), LEVEL);
     packed.resize(size);
 
-    std::vector<uint8_t>
-        head;  // width, height, bits for each colour, 2 for red, green and blue, three options
+    // Width, height, bits for each colour, type 2 (red, green and blue), and three options.
+    std::vector<uint8_t> head;
     for (uint32_t word : {uint32_t(width), uint32_t(height)})
         for (int shift = 24; shift >= 0; shift -= 8) head.push_back(uint8_t(word >> shift));
     for (uint8_t byte : {8, 2, 0, 0, 0}) head.push_back(byte);

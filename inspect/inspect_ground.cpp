@@ -92,6 +92,7 @@ int inspect_ground(const Arguments& arguments) {
         MTT_vector cross;
         mt_cross_product(answer.normal, up, cross);
         const double slope = atan2(mt_vector_length(cross), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
+        // Each split makes four faces of one.
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
                ground, answer.type, slope, faces >> 2 * splits, splits, faces, fr_fractal_poly->vertex_count,
@@ -132,7 +133,8 @@ int inspect_surface(const Arguments& arguments) {
 // height and faces of the surface, and writes one picture with all frames, scaled down.
 int inspect_descent(const Arguments& arguments) {
     constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
-    scene_start_game(5 * WIDTH, 5 * HEIGHT);
+    constexpr int REDUCTION = 5;  // frames are drawn in this multiple of the small size
+    scene_start_game(REDUCTION * WIDTH, REDUCTION * HEIGHT);
     enter_ground(arguments);
     const std::vector<Descent_frame> frames =
         scene_descend(read_ground_place(arguments, 2), atof(arguments[4].c_str()));

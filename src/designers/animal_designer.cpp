@@ -87,9 +87,11 @@ static void sdanwn_main_win_cb(int, int component) {
         sdan_install_motion(sdan_designer_animal.animal, MOTIONS[component - FIRST_MOTION].motion);
 }
 
+// Creates the main window: angles of the view, type of the animal, and a button for each motion.
 static void sdanwn_create_main_win(WNT_win& win) {
     wn_set_window(win, "MAIN WINDOW", {20, 20, 510, 280}, {80, 120}, {510, 400});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 440, 360}, WN_FRAMED, sdanwn_main_win_cb);
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "Y Rotation Angle", 120, 20, 180, &sdan_view_y_angle, 0, MT_TURN, 1);
     wn_add_slider(p, 1, "X Rotation Angle", 320, 20, 180, &sdan_view_x_angle, 0, MT_TURN, 1);
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
@@ -152,6 +154,7 @@ static void undo() {
     show_frame();
 }
 
+// Called when the player uses a control of the window "ANIMATION".
 static void sdanwn_anim_win_cb(int, int component) {
     if (component >= FIRST_ANGLE) return store_frame();
     switch (component) {
@@ -197,6 +200,7 @@ static void sdanwn_create_anim_win(WNT_win& win) {
 
 // ---- both windows
 
+// Clears the animal and the animation, and creates both windows.
 void sdan_create_windows() {
     sdan_designer_animal = {};
     sdan_edit_animation = {};

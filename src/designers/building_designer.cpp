@@ -30,6 +30,7 @@ static void sdbd_main_win_cb(int pane, int component) {
     if (pane == VIEW) dc_use_view_control(sdbd_windows[0]->panes[VIEW], component, sdbd_view, VIEW_ANGLES);
 }
 
+// Creates the window with a slider for the type of building, and view buttons.
 void sdbd_create_main_win() {
     sdbd_design_type = 0;
     sdbd_view = {.x_angle = 70'000};

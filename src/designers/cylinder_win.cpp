@@ -125,6 +125,7 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     wn_add_spin(p, 47, "Y RADIUS", 275, 520, WN_AUTO, &c.bend_y_radius, 1, 100, 0.1);
 }
 
+// Adds the type of distortion, the number of segments, and the controls for sizes, angles and bends.
 static void sdwn_fill_morphing_tab(WNT_pane& p) {
     static const WNT_row DISTORTIONS[] = {{"WIDTH", SD_WIDTH},
                                           {"WIDTH / LENGTH", SD_WIDTH_LENGTH},
@@ -184,8 +185,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);
     wn_add_button(tabs, TEXTURE_TAB, "CYLINDER TEXTURE", 130, 10, 120);
-    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10,
-                  WN_FIT_CAPTION);  // 120 pixels are too few for it
+    wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, WN_FIT_CAPTION);
     wn_add_draw_area(win, PREVIEW, PREVIEW_BOX, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
                      sdwn_cyl_profile_win_da_cb);
     const int top = PREVIEW_BOX.height + 90;

@@ -85,6 +85,7 @@ static void sdst_main_win_cb(int pane, int component) {
         ds_check_result(load_skin(sdst_texture_names[p.components[TEXTURES].selected]));
 }
 
+// Creates the window: a slider for the type, the list of skins, APPLY, and view buttons.
 void sdst_create_main_win() {
     sdst_design_type = 0;
     sdst_view = {};

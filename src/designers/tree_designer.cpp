@@ -92,6 +92,8 @@ static void vewn_main_win_cb(int pane, int component) {
     wn_choose_option(p, FIRST_LEVEL, FIRST_LEVEL + VE_LEVELS - 1, component);
 }
 
+// Creates the window: a slider for the type, buttons for the levels of detail, view buttons, and a text about
+// the tree.
 void vewn_create_windows() {
     vewn_tree = {};
     vewn_tree.param.tree_type = 0;

@@ -193,6 +193,7 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     WNT_win& win = *wn_new_window(row.label);
     set_part_window(win, row.caption, 110 + 20 * number, 550, 600);
     WNT_pane& p = wn_add_components(win, 0, {10, 20, 500, 600}, WN_FRAMED, nullptr);
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "ITERATIONS", 250, 20, 100, &c.segments, 3, 20, 1);
     wn_add_slider(p, 2, "CYLINDER TYPE", 250, 60, 100, &c.type, row.lowest, row.highest, 1).callback =
         sdshwn_profile_cb;
@@ -209,6 +210,7 @@ static WNT_win* sdshwn_create_wing_win(int number) {
     WNT_win& win = *wn_new_window(row.label);
     set_part_window(win, row.caption, row.y, 590, 400);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 530, 500}, WN_FRAMED, nullptr);
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "WING TYPE", 10, 20, 230, &w.wing_type, 0, SD_WING_TYPES - 1, 1);
     wn_add_slider(p, 2, "WING ANGLE", 10, 60, 230, &w.angle, 0, 359'000, 1'000);
     wn_add_check_box(p, 3, "Pre Rotate", 10, 90, &w.rotate_first);

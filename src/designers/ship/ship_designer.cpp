@@ -35,6 +35,7 @@ static void generate() {
     sdshwn_note_profiles();
 }
 
+// Called when the player opens the designer. Creates a ship only if there is none yet.
 void sdshwn_enter() {
     if (design.ship.comp_count == 0) generate();
 }
@@ -154,6 +155,7 @@ static void sdshwn_create_ship_win(WNT_win& win) {
     set_closable(win, 20, 50);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 10, "NORMAL ENGINE MAX DAMAGE", 10, 70, 200, &design.engine.damage_limit, 0, 10'000, 1);
     wn_add_slider(p, 11, "LARGE ENGINE MAX DAMAGE", 10, 110, 200, &design.booster.damage_limit, 0, 10'000, 1);
     wn_add_slider(p, 12, "RETRO ENGINE MAX DAMAGE", 10, 150, 200, &design.retros[0].damage_limit, 0, 10'000,
@@ -168,6 +170,7 @@ static void sdshwn_view_win_cb(int pane, int slot) {
     dc_use_view_control(sdshwn_view_win->panes[pane], slot, sdshwn_view);
 }
 
+// Creates "VIEW": the view buttons, and a check box for the landing gear.
 static void sdshwn_create_view_win(WNT_win& win) {
     wn_set_window(win, "VIEW", {20, 30, 430, 280});
     set_closable(win, 10, 70);
@@ -223,9 +226,10 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    const float flames = float(2 - sdst_view_y_angle / 90'000.0);  // the speed for which the flames are drawn
+    // The speed of a ship decides how long its flames are.
+    const float speed = float(2 - sdst_view_y_angle / 90'000.0);
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
-                          sdshwn_view.y_angle, sdshwn_view.z_angle, 0, flames);
+                          sdshwn_view.y_angle, sdshwn_view.z_angle, 0, speed);
     ds_draw_radius(design.hull_radius, 19);  // between the menu bar and the windows
 }
 

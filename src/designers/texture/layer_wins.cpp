@@ -57,6 +57,7 @@ struct Layer {
 static Layer layers[TX_LAYERS];
 
 static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 20, "Frequency", 10, 120, 230, &g.frequency, 0.0001, 0.2, 0.0001);
     wn_add_slider(p, 21, "Amplitude", 10, 160, 110, &g.amplitude, 0, 5, 0.0001);
     wn_add_slider(p, 22, "Octaves", 10, 200, 110, &g.octaves, 1, 8, 1);
@@ -92,6 +93,7 @@ static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
 }
 
 static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 75, "Jitter", 10, 120, 230, &g.band_jitter, 0, 255, 1);
     wn_add_slider(p, 76, "Streak Blend", 10, 160, 110, &g.streak_blend, 0, 1, 0.01);
     wn_add_slider(p, 77, "Streak Length", 10, 200, 110, &g.streak_length, 0, 0.1, 0.001);
@@ -105,6 +107,7 @@ static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
 }
 
 static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 85, "Start Beach", 260, 120, 140, &g.start_beach, 0, 1, 0.001);
     wn_add_slider(p, 86, "Start Grass", 260, 160, 140, &g.start_grass, 0, 1, 0.001);
     wn_add_slider(p, 87, "Start Tundra", 260, 200, 140, &g.start_tundra, 0, 1, 0.001);
@@ -326,9 +329,10 @@ void txwn_refill_layer_wins() {
 // layers, then copies, mixes or multiplies the result into the texture.
 
 static WNT_win* txwn_blend_win;
-constexpr int STEP_SLOTS = 20;                                        // slots for the controls of each step
-constexpr int APPLY = 100;                                            // slot of the button
-enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };  // added to the first slot of a step
+constexpr int STEP_SLOTS = 20;  // slots for the controls of each step
+constexpr int APPLY = 100;      // slot of the button APPLY
+// Slots of the check boxes of a step, counted from the first slot of the step.
+enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };
 
 void txwn_show_result(const uint32_t* picture) {
     txut_send_picture(picture, *tx_text_generators[0].image);

@@ -3,7 +3,7 @@
 #pragma once
 #include "ui/win.h"
 
-WNT_win* txwn_create_layer_win(int layer);  // 0 to 3. Creates the window, hidden
+WNT_win* txwn_create_layer_win(int layer);  // creates the hidden window for layer 0 to 3
 WNT_win* txwn_create_blend_win();
 // Shows this picture on the sphere and in the window of the blend. `picture` is the image of one of the
 // generators (tx_text_generators): that of a layer, if the blend uses only this layer.

@@ -109,6 +109,8 @@ static void add_variations(WNT_pane& p, int number) {
     wn_add_frame(p, slot + 5, windows[number]->name, slot, slot + 19);
 }
 
+// Creates the window "TEMPLATE FILES": name and buttons at the top, the list of files at the right, and four
+// groups of settings.
 static WNT_win* create_files_win() {
     WNT_win& win = *wn_new_window("txwn_main_win");
     wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, {80, 50});
@@ -199,6 +201,7 @@ void txwn_draw_design() {
 
 // ---- the screen
 
+// Creates all windows and the sphere. Only "TEMPLATE FILES" is open at first.
 void txwn_window_init() {
     txwn_view = {};
     txwn_generate_ms = 0;

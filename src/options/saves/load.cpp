@@ -114,8 +114,8 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
 }
 
 // Creates the saved ship in its old slot, with this drawable: first a new ship of its design, then the saved
-// state. If the design has changed since, the ship keeps the new one's weapons, has no damage, and its
-// missile racks are empty.
+// state. If the ship template has changed since, or is missing, the ship has no damage, the usual weapons of
+// the new design, and empty missile racks.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     constexpr int EMPTY_RACKS = 0;  // weapon grade
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
@@ -127,17 +127,16 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
-    sdsh_copy_positions_and_sizes(ship.ship,
-                                  design);  // the mounts may have other positions in today's template
-    hwshdm_assess_components(ship);         // may change the radius, so it comes before the saved radius
+    // Today's template may have the mounts at other positions.
+    sdsh_copy_positions_and_sizes(ship.ship, design);
+    hwshdm_assess_components(ship);  // may change the radius, so it comes before the saved radius
     sv_copy_ship(SV_LOADING, saved, ship);
 
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the surface is built again, with other faces
-    // The loss of a ship that is exploding or falling to the ground has been counted before: by purge
-    // contracts (`purged`, which isn't in the file) and for the player's pay (`end_stated`, which is missing
-    // in older files).
+    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. These
+    // two flags make sure that neither a purge contract nor the player's pay counts it again.
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     ship.purged = falling || ship.mode == HWSH_DESTROYED;
     ship.end_stated |= ship.purged;
@@ -174,6 +173,7 @@ static void restore_docking_bay(HWSHT_ship& ship) {
     if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCKED)) ship.mode = HWSH_LAUNCHING;
 }
 
+// Gives all ships their docking bays back.
 static void ld_restore_station_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) restore_docking_bay(ship);
@@ -181,7 +181,7 @@ static void ld_restore_station_ships() {
 
 // Creates all ships but the player's, and connects them with each other and with the stations.
 static void load_other_ships(SVT_save_image& image) {
-    // Drawing the progress takes longer than creating a ship, so it is drawn once for so many ships.
+    // Drawing the progress takes longer than creating a ship, so it is drawn only after every 50th ship.
     constexpr int SHIPS_PER_UPDATE = 50;
     const int count = image.state.ship_count;
     for (int i = 1; i < count; ++i) {
@@ -213,12 +213,14 @@ static void ld_load_squadron_ship(SVT_saved_squadron_ship& saved) {
 
 // ---- bodies, stations, missiles, debris
 
+// Restores where a body is and how far it has turned, and its markets.
 static void ld_load_planet(SVT_saved_planet& saved, PLT_planet& body) {
     sv_copy_planet(SV_LOADING, saved, body);
     for (RNT_poly_object* object : {body.object, body.atmos_object})
         if (object) object->y_angle = saved.spin_angle;
 }
 
+// Moves a station to its saved position and restores its market.
 static void ld_load_station(const SVT_saved_station& saved, HWSTT_station& station) {
     hwst_move_station(station, saved.position);
     station.market = saved.market;
@@ -231,6 +233,7 @@ static void ld_load_missile(SVT_saved_missile& saved) {
     HWMST_missile& missile = hwms_missiles[saved.slot];
     hwms_build_missile(missile, hwms_missile_defs[saved.row], hwsh_ships[saved.shooter]);
     sv_copy_missile(SV_LOADING, saved, missile);
+    // Missiles that hunt missiles have a colour of their own on the radar.
     if (saved.target_type == HWMS_AT_MISSILE) missile.object.colour = HWMS_HUNTER_COLOUR;
     if (saved.target != -1 && saved.target_type == HWMS_AT_SHIP)
         missile.target_object = hwsh_ships[saved.target].object;
@@ -409,14 +412,14 @@ int ld_load_game(const char* path, std::string& text) {
     const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
     load_system(image);
     load_other_ships(image);
-    hwshld_follow_moved_pads();
+    hwshld_follow_moved_pads();  // in older versions of the game, landing pads stood elsewhere
     show_progress("LOADING : Missiles", 90);
     for (SVT_saved_missile& missile : sv_first_records(image.missiles, state.missile_count))
         ld_load_missile(missile);
     show_progress("LOADING : Debris", 90);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) ld_load_debris(image.debris[i], i);
     load_messages_and_contracts(image);
-    sl_set_system_levels();
+    sl_set_system_levels();  // how strong pirates, police and so on are
     mi_restore_system_levels();
     for (SVT_saved_squadron_ship& entry : sv_first_records(image.squadron, state.squadron_count))
         ld_load_squadron_ship(entry);
@@ -445,6 +448,7 @@ int ld_load_game_jump(const char* path, std::string& text) {
     ld_load_explore_db(image);
     sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);
 
+    // The ship comes out of light speed at full speed, and the camera flies around it.
     sc_set_view_mode(SC_VIEW_CIRCLING);
     ct_centre_steering();
     player.mode = HWSH_JUMPING_IN;

@@ -158,6 +158,7 @@ static void check_design(SVT_saved_design& design) {
     require(!strpbrk(design.name, "/\\"), "its name");
 }
 
+// Checks position, size and direction of a drawable, and corrects its angles.
 static void check_object(SVT_saved_object& object) {
     require_vectors({object.position}, FARTHEST, "its position");
     require_floats({object.scale}, LARGEST, "its scale");
@@ -263,6 +264,7 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
     constexpr int32_t NO_CITY = 0xffff;  // land_planet of a ship that was sent to land without a destination
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
+    // A distant ship can be docked without a bay, but never the player's.
     if (hwsh_mode_within(s.mode, HWSH_DOCK_TURNING, s.user ? HWSH_DOCKED : HWSH_DOCK_ENTERING))
         require(s.station != NONE && s.bay != NONE && (!s.user || s.station < system.stations), "its dock");
 
@@ -320,6 +322,7 @@ static void forget_saved_world(SVT_saved_ship& s) {
 
 // ---- other things in the world
 
+// Checks a missile in flight.
 static void check_missile(SVT_saved_missile& m) {
     require_index(m.slot, HWMS_MAX_MISSILES, "its slot");
     check_object(m.object);
@@ -337,6 +340,7 @@ static void check_market(const ECT_market& market) {
         "a price or a stock");
 }
 
+// Checks a body: its position and the markets of the body and its settlements. Corrects its angles.
 static void check_planet(SVT_saved_planet& body) {
     require_vectors({body.position, body.atmos_position}, FARTHEST, "its position");
     wrap_angle(body.spin_angle), wrap_angle(body.orbit_angle);
@@ -462,8 +466,8 @@ static void check_contract(MIT_mission& m) {
     else if (m.type != MI_RECONNOITRE_SYSTEM)  // there it is a set of bits, and any value is valid
         require_index_or_none(m.dest_planet, SL_MAX_BODIES, "its planet");
 
-    const bool one_ship = m.type == MI_DESTROY_SHIP || m.type == MI_RESCUE;
-    if (!require_range(m.target_count, one_ship, MI_MAX_TARGETS, "its count of targets")) return;
+    const bool needs_target = m.type == MI_DESTROY_SHIP || m.type == MI_RESCUE;  // so at least one
+    if (!require_range(m.target_count, needs_target, MI_MAX_TARGETS, "its count of targets")) return;
     for (MIT_mission_target& target : sv_first_records(m.targets, m.target_count)) {
         end_text(target.registration, REGISTRATION_LENGTH);
         require_index_or_none(target.ship_index, HWSH_MAX_SHIPS, "a target's ship");
@@ -480,6 +484,7 @@ static void check_circular_buffer(int32_t count, int32_t next, int32_t size, con
     require(count >= 0 && count <= size && (count < size ? next == count : next >= 0 && next < size), what);
 }
 
+// Checks the messages, the accepted contracts and the offers, and how many there are.
 static void check_messages_and_contracts(SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     set_subject("game state");

@@ -38,6 +38,8 @@ void sv_init() {
 // ---- records of the file, each filled from its object in the game. The image was cleared before, so
 // whatever a function leaves out stays 0.
 
+// Saves what belongs to no object: where the player is, the open screen, the floating origin, and how far the
+// ships' tick has come. Other functions add the numbers of records.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
@@ -66,8 +68,8 @@ static void sv_save_system_ships(SVT_system_ships& saved) {
     }
 }
 
-// Saves a ship. Its target is saved as a slot. If it has no target ship, it is saved as attacking nobody,
-// except while it attacks an asteroid.
+// Saves a ship. The pointer to its target becomes a slot. A ship without a target ship is saved as attacking
+// nobody, unless it attacks an asteroid.
 static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
     sv_copy_ship(SV_SAVING, saved, ship);
     sv_copy_fittings(SV_SAVING, saved, ship);
@@ -77,6 +79,7 @@ static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
         saved.attack_phase = HWSHCB_AT_PEACE;
 }
 
+// Saves a missile. The pointers to its row of the missile table and to its shooter become a row and a slot.
 static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, int slot) {
     sv_copy_missile(SV_SAVING, saved, missile);
     saved.slot = slot;
@@ -86,6 +89,7 @@ static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, in
     saved.shooter = int32_t(missile.shooter - hwsh_ships);
 }
 
+// Saves a piece of debris. The record of a free slot stays empty.
 static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
     if (debris.type == HWEX_FREE) return;
     sv_copy_debris(SV_SAVING, saved, debris);
@@ -113,6 +117,7 @@ static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int lis
     }
 }
 
+// Saves how the player has turned and zoomed the maps and the pictures of ships.
 static void save_views(SVT_view_states& views) {
     gl_save_map_view(views.galactic_map);
     slmp_save_map_view(views.solar_map);
@@ -125,6 +130,8 @@ static void save_views(SVT_view_states& views) {
 
 // ---- the whole image
 
+// Returns the value of the ship and its cargo at the prices of station 0, minus the cost of repairs; 0
+// without such a station.
 int64_t sv_det_ship_assets(HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[0];
     if (!station.in_use) return 0;
@@ -179,6 +186,7 @@ static void save_objects(SVT_save_image& image) {
         sv_copy_squadron_ship(SV_SAVING, image.squadron[i], hwshsql_squadron_ships[i]);
 }
 
+// Saves the messages, the accepted contracts and the offers, with their numbers.
 static void save_messages_and_contracts(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     std::copy_n(mg_messages, state.message_count = mg_count, image.messages);
@@ -253,6 +261,8 @@ static bool write_free_path(const char* folder, bool emergency, const SVT_time& 
     return !sy_file_exists(sv_last_path);
 }
 
+// Fills the save image and writes it into a new file. Returns 0 on success. On failure returns 1 and, unless
+// this is an emergency, logs an error.
 int sv_save_game(bool emergency) {
     if (!emergency) sv_follow_clock();
     sv_fill_image(emergency);
@@ -266,8 +276,8 @@ int sv_save_game(bool emergency) {
         while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
                !write_free_path(SV_SAVES_FOLDER, emergency, time));
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
-    } while (writing.result == SY_NOT_WRITTEN &&
-             writing.error == EEXIST);  // another running game took the name
+        // Another running game may have taken the name in the meantime. Then the next second is tried.
+    } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);
     if (!emergency && (writing.result == SY_NOT_CREATED || writing.result == SY_NOT_WRITTEN))
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,
                  writing.position, strerror(writing.error));

@@ -38,6 +38,8 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Copies a field that has the same name in `saved` and in `live`.
 #define COPY(field) copy(direction, saved.field, live.field)
 
+// Copies the state that belongs to no object between the game and the file. ROLES is the order in which the
+// file holds the numbers of ships; it must stay as it is.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
@@ -60,6 +62,7 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
         copy(direction, saved.ship_counts[i], sl_sys_ship_counts[ROLES[i]]);
 }
 
+// Copies the player's points with police and navy, and the statistics.
 void sv_copy_career(SVT_direction direction, SVT_save_header& saved, HWSHT_ship& ship) {
     copy(direction, saved.police_points, mi_find_employment(ship, MI_POLICE)[MI_POINTS]);
     copy(direction, saved.navy_points, mi_find_employment(ship, MI_NAVY)[MI_POINTS]);
@@ -111,6 +114,7 @@ void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& li
     COPY(history);
 }
 
+// Copies missile racks, weapons, and the damage of each component.
 void sv_copy_fittings(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& live) {
     COPY(missile_rack_count), COPY(missile_racks);
     copy(direction, saved.mounts, live.ship.mounts);
@@ -148,7 +152,8 @@ void sv_copy_squadron_ship(SVT_direction direction, SVT_saved_squadron_ship& sav
     COPY(ship_index), COPY(status), COPY(saved_purpose), COPY(selected);
 }
 
-// Copies the fields of a piece of debris, except for its slot and the ship that is collecting it.
+// Copies the fields of a piece of debris, except for its slot and the ship that is collecting it. `live` is
+// the piece in the game, with two motions: being thrown, and drifting.
 void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debris& live) {
     COPY(type), COPY(radius), COPY(strength), COPY(age), COPY(travelled), COPY(altitude), COPY(planet);
     copy(direction, saved.position, live.object.position);
@@ -169,6 +174,8 @@ void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debr
     COPY(pull_direction), COPY(pull_angles), COPY(pull_distance);
 }
 
+// Returns the first window of a screen. The windows of a screen form a linked list, so any of them leads
+// there.
 WNT_win* sv_find_window_list(int list) {
     WNT_win* const any_window[SV_WINDOW_LISTS] = {scwn_radar_win, dc_main_win, glwn_system_win,
                                                   slmpwn_system_win, in_option_win};
