@@ -53,7 +53,6 @@ TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
         {10, 99, 0, 1'783, {0, 12, 0}},
         {11, 99, 0, 1'783, {0, 12, 0}},
         {SDST_TYPES, 217, 64, 2'250, {36, 100, 36}},  // unknown types are built like type 0
-
         {-1, 217, 64, 2'250, {36, 100, 36}},
     };
     for (const auto& kind : kinds) {

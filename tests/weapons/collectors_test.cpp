@@ -1,3 +1,4 @@
+// Debris collectors, which pull pieces of debris into the hold of a ship.
 #include "weapons/collectors.h"
 
 #include "render/render_weapons.h"
@@ -7,19 +8,21 @@
 #include "support/stage.h"
 
 struct collectors : Stage {
-    // A piece at that place from the player's collector.
+    // Puts a piece of debris of this type `y` below and `z` ahead of the player's collector.
     static void put(int type, float y, float z) {
         const HWSHT_ship& ship = hwsh_player();
         const MTT_vector& at = ship.ship.mounts[hwsh_find_debris_collector(ship)].position;
         play("debris " + std::to_string(type) + " " + std::to_string(at.x) + " " + std::to_string(at.y + y) +
              " " + std::to_string(at.z + z));
     }
+    // Waits until the collector holds the first piece, at most 5 ticks.
     static void wait_for_grab() {
         for (int tick = 0; tick < 5 && !hwex_debris[0].pull_state; ++tick) play("ticks 1");
     }
 };
 
-TEST_F(collectors, the_smallest_takes_one_ton_ahead_in_60_ticks) {
+// It can't take larger pieces (type 11), or pieces behind it or too far away.
+TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) {
     const struct {
         int type;
         float z;
@@ -38,7 +41,7 @@ TEST_F(collectors, the_smallest_takes_one_ton_ahead_in_60_ticks) {
     }
 }
 
-TEST_F(collectors, a_piece_is_let_go_without_room_or_without_the_collector) {
+TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     HWSHT_ship& ship = hwsh_player();
     ship.ship.cargo_capacity = 10;
@@ -56,9 +59,10 @@ TEST_F(collectors, a_piece_is_let_go_without_room_or_without_the_collector) {
     EXPECT_FALSE(hwex_debris[0].pull_state);
 }
 
-TEST_F(collectors, rest_in_port) {
+TEST_F(collectors, collectors_stop_in_port) {
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     put(10, 0, 150);
+    // Draws the beams of all collectors and returns how many there are.
     const auto count_beams = [] {
         const uint32_t before = d3d_counts.triangles;
         rnwp_render_gun_fire(FRCL_EITHER_SIDE);
@@ -74,7 +78,7 @@ TEST_F(collectors, rest_in_port) {
     EXPECT_FALSE(hwex_debris[0].pull_state);
 }
 
-TEST_F(collectors, another_ship_flies_to_a_piece_and_takes_it) {
+TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
@@ -87,7 +91,7 @@ TEST_F(collectors, another_ship_flies_to_a_piece_and_takes_it) {
     EXPECT_EQ(ship.mode, HWSH_ENDED);
 }
 
-TEST_F(collectors, a_ship_that_collects_fights_back_once_it_is_hurt) {
+TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));

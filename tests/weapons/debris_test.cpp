@@ -1,4 +1,5 @@
-// Containers and rocks: how many a spill or a hit makes, what they carry, how they move and when they go.
+// Debris (containers and rocks with cargo): how it is made, what it carries, how it moves and when it is
+// deleted.
 #include "weapons/debris.h"
 
 #include "galaxy/star_system.h"
@@ -9,6 +10,7 @@
 
 struct debris : Stage {};
 
+// Returns all pieces of debris, or only those that carry this item.
 static std::vector<HWEXT_debris> pieces(uint32_t group = 0, int item = 0) {
     std::vector<HWEXT_debris> found;
     std::copy_if(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, back_inserter(found),
@@ -18,7 +20,7 @@ static std::vector<HWEXT_debris> pieces(uint32_t group = 0, int item = 0) {
     return found;
 }
 
-TEST_F(debris, a_hit_throws_rocks_by_its_damage) {
+TEST_F(debris, the_damage_of_a_hit_decides_how_many_rocks_fly_off) {
     const uint8_t composition[4] = {0, 0, 100, 0};
     const MTT_vector hit = {1'000, 0, 50};
     const struct {
@@ -39,7 +41,9 @@ TEST_F(debris, a_hit_throws_rocks_by_its_damage) {
     }
 }
 
-TEST_F(debris, the_fuller_the_hold_the_less_of_a_single_unit_is_spilled) {
+// A destroyed ship spills a share of each good, which gets smaller in a fuller hold. Here the ship has 1 ton
+// of good 5 and fills up with good 6: of 99 tons the single ton is spilled, of 101 it isn't.
+TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     for (const int tons : {99, 101}) {
         play("clear\nship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 5 1\ncargo 1 16 6 " + std::to_string(tons - 1));
         hwex_create_cargo_debris(hwsh_ships[1]);
@@ -48,8 +52,8 @@ TEST_F(debris, the_fuller_the_hold_the_less_of_a_single_unit_is_spilled) {
     }
 }
 
-TEST_F(debris, a_heavy_cannon_travels_in_a_full_container_of_the_largest_size) {
-    const auto* cannon = std::ranges::find(hwgnbm_beam_defs, 16, &HWGNBMT_beam_def::mass);
+TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
+    const auto* cannon = std::ranges::find(hwgnbm_beam_defs, 16, &HWGNBMT_beam_def::mass);  // 16 tons
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 18 " + std::to_string(cannon->type) + " 1");
     hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;
     play("destroy 1");
@@ -57,10 +61,10 @@ TEST_F(debris, a_heavy_cannon_travels_in_a_full_container_of_the_largest_size) {
     EXPECT_EQ(hwex_debris[0].type, HWEX_ALIEN_CONTAINER + 3);
     EXPECT_EQ(hwex_debris[0].cargo.units, 2u);
     EXPECT_EQ(hwex_debris[0].cargo.capacity, 40u);
-    EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "and not -1";
+    EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "the ship had one, so none is left";
 }
 
-TEST_F(debris, a_full_pool_gives_up_far_pieces_but_never_the_target) {
+TEST_F(debris, a_full_pool_deletes_distant_debris_but_never_the_target) {
     const auto add = [] { return hwex_create_debris(HWEX_ROCK, {0, 0, 500}, {}, {}); };
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) hwex_debris[add()].player_distance = 7'999;
     EXPECT_EQ(add(), -1);
@@ -74,25 +78,25 @@ TEST_F(debris, a_full_pool_gives_up_far_pieces_but_never_the_target) {
     for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add(), slot);
 }
 
-TEST_F(debris, there_are_sixteen_types_and_no_others) {
+TEST_F(debris, only_types_10_to_25_can_be_created) {
     for (uint32_t type = 0; type < 30; ++type)
         EXPECT_EQ(hwex_create_debris(type, {}, {}, {}) >= 0, type >= 10 && type <= 25) << type;
     EXPECT_NEAR(hwex_debris[3].radius, 11.5, 0.7) << "half the diagonal of a cube of 14, less its bevel";
     EXPECT_NEAR(hwex_debris[15].radius, 10.7, 0.7);
 }
 
-TEST_F(debris, a_piece_slows_to_a_stop_and_only_tumbles_while_it_moves) {
+TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     const HWEXT_debris& thrown = hwex_debris[hwex_create_debris(10, {0, 0, 500}, {{1, 0, 0}, 4, 4, -1}, {})];
     const HWEXT_debris& still = hwex_debris[hwex_create_debris(10, {0, 0, 900}, {}, {})];
     const auto angles = [](const HWEXT_debris& d) { return d.object.x_angle + d.object.y_angle; };
     const int32_t before[2] = {angles(thrown), angles(still)};
-    play("ticks 10");
+    play("ticks 10");  // the speed falls from 4 to 0
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }
 
-TEST_F(debris, old_pieces_out_of_sight_are_forgotten) {
+TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
     play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
     EXPECT_EQ(pieces().size(), 3u);
     for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
@@ -101,7 +105,7 @@ TEST_F(debris, old_pieces_out_of_sight_are_forgotten) {
     EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
 }
 
-TEST_F(debris, over_a_surface_cargo_flies_up_and_goes_with_the_surface) {
+TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 0 3");
     hwsh_ships[1].altitude = 400;
     fr_planet = &pl_planets[3];
@@ -112,19 +116,19 @@ TEST_F(debris, over_a_surface_cargo_flies_up_and_goes_with_the_surface) {
     ASSERT_EQ(pieces().size(), 3u);
     for (const HWEXT_debris& d : pieces()) {
         EXPECT_EQ(d.planet, 3);
-        EXPECT_EQ(d.altitude, 400) << "on the ground it would burst";
+        EXPECT_EQ(d.altitude, 400) << "debris at height 0 would burst";
         EXPECT_LT(mt_dot_product(d.thrown.direction, d.drift.direction), -0.6);
     }
     hwex_update_debris();
     EXPECT_TRUE(pieces().empty());
 }
 
-TEST_F(debris, pieces_move_with_the_origin) {
+TEST_F(debris, debris_moves_with_the_floating_origin) {
     play("player Tern 0 2000000 0 0 0 0 0 0\ndebris 10 2000300 0 0\nticks 1");
     EXPECT_EQ(hwex_debris[0].object.position.x, 300);
 }
 
-TEST_F(debris, its_key_targets_piece_after_piece_and_the_mouse_finds_them) {
+TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
     play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);

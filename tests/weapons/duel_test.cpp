@@ -1,4 +1,4 @@
-// A whole fight, with all that flies in it.
+// A whole fight between two ships.
 #include "base/utility.h"
 #include "support/stage.h"
 #include "weapons/explosion.h"
@@ -10,15 +10,17 @@
 
 struct duel : Stage {};
 
-// The same in every build. It changes with the rules of fighting, and with the two designs.
+// Checksum of the fight's course. It is the same in every build, and changes with the rules of fighting or
+// with the two ship designs.
 static constexpr uint64_t COURSE = 0x0ac0'4193'7196'f04e;
 
-TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind) {
-    play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");  // builds both designs
+TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind) {
+    // Builds both designs before the fight, because that takes random draws.
+    play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");
     mt_seed_random(20);
     play("ship Tern 3 0 0 -1500 0 0 0 10\nship Ixil 3 200 0 1500 0 180000 0 10\nrack 1 4 2");
     play("attack 1 2\nattack 2 1");
-    hwsh_player().object->position.y = -5'000;  // out of their way
+    hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
     uint32_t hits[3] = {};
     for (int tick = 0; tick < 1'000; ++tick) {
@@ -35,6 +37,7 @@ TEST_F(duel, two_fighters_harm_each_other_always_alike_and_leave_nothing_behind)
     EXPECT_GT(hits[2], 0u);
     EXPECT_EQ(course, COURSE) << "now 0x" << std::hex << course;
 
+    // After 601 ticks, all shots, missiles, sparks and fragments must be gone.
     play("destroy 1\ndestroy 2\nticks 601");
     EXPECT_EQ(hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count(), 0);
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i) EXPECT_FALSE(hwms_missiles[i].object.in_use);

@@ -1,4 +1,4 @@
-// What an explosion makes, how long that lives, and that nothing is left of it.
+// Explosions: their sparks, fragments, particles and sounds, and that all of these disappear again.
 #include "weapons/explosion.h"
 
 #include <algorithm>
@@ -18,12 +18,14 @@
 
 struct explosion : Stage {};
 
+// Counts all sparks, lines, particles and fragments.
 static int count_all() {
     const auto lines =
         std::count_if(in_lines, in_lines + RN_MAX_LINES, [](auto& line) { return line.in_use; });
     return hwgn_count_sparks() + int(lines) + pt_particle_count + hwex_count_fragments();
 }
 
+// Returns the drawable of the first fragment.
 static RNT_poly_object& first_fragment() {
     return *std::find_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
@@ -56,7 +58,7 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
     EXPECT_FALSE(fragment.in_use);
 }
 
-TEST_F(explosion, fragments_need_a_texture_a_kind_and_a_model) {
+TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
     hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, HWEX_SILENT);
     hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, HWEX_SILENT);
     EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1);
@@ -68,7 +70,7 @@ TEST_F(explosion, fragments_need_a_texture_a_kind_and_a_model) {
     }
 }
 
-TEST_F(explosion, a_ships_end_sounds_once_and_is_gone_after_150_ticks) {
+TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     play("ship Tern 3 0 0 300 0 0 0 5\nframes 1");
     sx_stop_all_sound_fx();
     play("destroy 1");
@@ -82,7 +84,8 @@ TEST_F(explosion, a_ships_end_sounds_once_and_is_gone_after_150_ticks) {
     EXPECT_EQ(count_all(), 0);
 }
 
-TEST_F(explosion, a_hull_part_flies_off_in_its_ships_skin_and_the_shared_model_keeps_its_own) {
+// The model is shared with other ships, so its own texture must stay.
+TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
     play("ship Tern 3 0 0 300 0 0 0 0");
     HWSHT_ship& ship = hwsh_ships[1];
     const SDSHT_ship_comp& cowling = ship.ship.comps[14];
@@ -94,7 +97,7 @@ TEST_F(explosion, a_hull_part_flies_off_in_its_ships_skin_and_the_shared_model_k
     EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, own);
 }
 
-// How far the brightness of that face, 0 to 255, is from its mean.
+// Returns the standard deviation of the brightness (0 to 255) over one face with this skin.
 static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& lump, int face) {
     constexpr int STEPS = 50;  // along each edge
     const uint16_t* corners = &lump.indices[3 * face];
@@ -115,8 +118,9 @@ static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& lump
     return sqrt(squares / count - pow(sum / count, 2));
 }
 
-TEST_F(explosion, lumps_of_a_ship_show_no_stripes_of_its_skin) {
-    constexpr double STRIPED = 36;  // rivets and camouflage stay below
+// A fragment shows a small part of the ship's skin, which must be fairly even in all skins.
+TEST_F(explosion, fragments_of_a_ship_show_no_stripes) {
+    constexpr double STRIPED = 36;  // rivets and camouflage have less contrast
     const INT_d3d_poly_def& lump = *sp_find_model(hwex_fragment_models[HWEX_ROUGH_SHARDS][0]);
     std::vector<std::string> paths = hwsh_list_ship_textures();
     for (const char* livery : {"police", "royal_navy", "alien_navy"})
@@ -129,7 +133,7 @@ TEST_F(explosion, lumps_of_a_ship_show_no_stripes_of_its_skin) {
     }
 }
 
-TEST_F(explosion, full_pools_leave_room_for_new_ships_and_a_jump_empties_them) {
+TEST_F(explosion, many_explosions_leave_room_for_new_ships_and_a_jump_ends_them) {
     for (int i = 1; i <= 12; ++i)
         play("ship Tern 3 0 0 300 0 0 0 0\ncargo " + std::to_string(i) + " 16 1 9\ndestroy " +
              std::to_string(i));
@@ -143,7 +147,7 @@ TEST_F(explosion, full_pools_leave_room_for_new_ships_and_a_jump_empties_them) {
     EXPECT_TRUE(std::none_of(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; }));
 }
 
-TEST_F(explosion, a_volcano_throws_upwards_and_leaves_the_worlds_random_numbers_alone) {
+TEST_F(explosion, volcanoes_throw_particles_upwards_without_using_the_worlds_random_draws) {
     const uint32_t state = mt_random_state;
     for (int i = 0; i < 200; ++i) pt_create_volcano_particle({}, 1'000, {1, 0, 0}, 80);
     for (int i = 0; i < 10; ++i) pt_move_particles();
@@ -151,7 +155,7 @@ TEST_F(explosion, a_volcano_throws_upwards_and_leaves_the_worlds_random_numbers_
     ASSERT_EQ(pt_particle_count, 200);
     for (int i = 0; i < 200; ++i) {
         const PTT_particle& p = pt_particles[i];
-        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};
+        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};  // as it was before 10 ticks of gravity
         EXPECT_NE(p.kind, PT_FLASH);
         EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01);
         EXPECT_GT(thrown.x / mt_vector_length(thrown), 0.965) << "within 15 degrees";

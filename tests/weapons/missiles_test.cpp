@@ -1,3 +1,4 @@
+// Missiles: launching, homing, bursting into smaller ones, and whose fault a hit is.
 #include "weapons/missiles.h"
 
 #include <gmock/gmock.h>
@@ -14,10 +15,12 @@
 #include "ui/win.h"
 
 struct missiles : Stage {
+    // Launches a missile of this type (row of the missile table) from the ship in this slot.
     static void launch(int slot, int row) {
         play("rack " + std::to_string(slot) + " " + std::to_string(row) + " 1");
         ASSERT_EQ(hwms_create_missile(hwsh_ships[slot], 0), SC_SUCCESS);
     }
+    // Returns the types of all missiles that fly.
     static std::vector<int> rows_in_flight() {
         std::vector<int> rows;
         for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
@@ -25,7 +28,7 @@ struct missiles : Stage {
         return rows;
     }
 };
-enum {
+enum {  // rows of the missile table
     MAELSTROM = 2,
     SUNBURST,
     BRIMSTONE,
@@ -37,8 +40,8 @@ enum {
     FURY = 19
 };
 
-TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
-    play("ship Tern 3 0 0 45 0 0 0 0");  // too near: it isn't armed there
+TEST_F(missiles, a_missile_that_hits_nothing_explodes_after_501_ticks) {
+    play("ship Tern 3 0 0 45 0 0 0 0");  // a ship so close that the missile isn't armed yet
     launch(0, BRIMSTONE);
     for (int tick = 0; tick < 501; ++tick) hwms_move_missiles();
     EXPECT_EQ(rows_in_flight().size(), 1u);
@@ -47,20 +50,21 @@ TEST_F(missiles, one_that_meets_nothing_explodes_in_its_502nd_tick) {
     EXPECT_EQ(hwsh_ships[1].hit_list[0].attacker, -1);
 }
 
-TEST_F(missiles, one_starts_with_the_speed_of_its_ship) {
+TEST_F(missiles, a_missile_adds_the_speed_of_its_ship_to_its_own) {
     play("player Tern 3 0 0 0 0 0 0 9");
     launch(0, BRIMSTONE);
     EXPECT_EQ(hwms_missiles[0].speed, hwms_missile_defs[BRIMSTONE].speed + 9);
 }
 
-TEST_F(missiles, a_mixed_rack_launches_one_of_each) {
+TEST_F(missiles, a_rack_launches_its_missiles_in_order) {
     play("rack 0 4 2");
     hwsh_player().missile_racks[0].missiles[1] = HARPOON;
     for (int i = 0; i < 2; ++i) ASSERT_EQ(hwms_create_missile(hwsh_player(), 0), SC_SUCCESS);
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
 }
 
-TEST_F(missiles, carriers_burst_after_30_ticks) {
+// `released` are the types of the smaller missiles that it then releases.
+TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
     for (const auto& [row, released] : {std::pair{CYCLONE, std::vector(8, 0)}, {RAGE, {4, 5, 4, 5, 4, 5}}}) {
         play("clear");
         launch(0, row);
@@ -71,9 +75,9 @@ TEST_F(missiles, carriers_burst_after_30_ticks) {
     }
 }
 
-TEST_F(missiles, they_home_on_a_locked_target_and_harm_shield_or_hull) {
+TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
     const struct {
-        int row, lock;
+        int row, lock;  // type; how far the lock has come: 50 is locked
         uint32_t shield_left;
         bool harms;
     } cases[] = {
@@ -88,10 +92,11 @@ TEST_F(missiles, they_home_on_a_locked_target_and_harm_shield_or_hull) {
     }
 }
 
-TEST_F(missiles, those_of_one_ship_all_arrive) {
+// They must not hit each other on the way, even when they burst into smaller ones.
+TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
     const struct {
         int row;
-        uint32_t harm;  // of all that it releases
+        uint32_t harm;  // damage of the missile, or of all that it releases
     } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
     for (const auto& c : cases) {
         play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 2000 0 180000 0 0\ntarget 1");
@@ -104,20 +109,22 @@ TEST_F(missiles, those_of_one_ship_all_arrive) {
         }
         for (int tick = 0; tick < 300; ++tick) {
             play("ticks 1");
-            hwshdm_repair_ship(hwsh_ships[1]);  // or it would be gone before the last one
+            hwshdm_repair_ship(hwsh_ships[1]);  // so that it outlives all the hits
         }
         EXPECT_EQ(sum_hits(hwsh_ships[1]), 2 * c.harm) << c.row;
     }
 }
 
-TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
+// A trader stands between the player and the target, and the missile wrecks it. That is an accident if the
+// target was an outlaw, locked and within reach. Otherwise the player is charged with a crime.
+TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw) {
     const struct {
-        const char* what;
-        int32_t target, lock;
-        bool charged;
-        int distance = 3'000;
-        bool goes = false;
-        uint32_t crime_status = 0, mode = HWSH_BY_HAND;
+        const char* what;                                // the target
+        int32_t target, lock;                            // its purpose; how far the lock has come
+        bool charged;                                    // is it a crime?
+        int distance = 3'000;                            // to the target
+        bool deleted = false;                            // the target vanishes while the missile flies
+        uint32_t crime_status = 0, mode = HWSH_BY_HAND;  // of the target
     } cases[] = {
         {"pirate", HWSH_PIRATE, TG_LOCKED, false},
         {"alien", HWSH_RAIDER, TG_LOCKED, false},
@@ -140,19 +147,21 @@ TEST_F(missiles, whoever_gets_in_the_way_to_an_outlaw_is_hit_by_accident) {
         tg_lock_counter = c.lock;
         player.piracy = player.murder = 0;
         launch(0, VULCANS_HAMMER);
-        if (c.goes) hw_delete_ship(target);
+        if (c.deleted) hw_delete_ship(target);
         for (int tick = 0; tick < 100; ++tick) hwms_move_missiles();
         EXPECT_EQ(trader.purpose, HWSH_WRECK) << c.what;
         EXPECT_EQ(player.piracy + player.murder > 0, c.charged) << c.what;
-        EXPECT_EQ(sum_hits(trader) > 0, c.charged) << c.what << ", whom it would answer";
+        EXPECT_EQ(sum_hits(trader) > 0, c.charged) << c.what << ": does the trader know who attacked it?";
     }
     hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
-TEST_F(missiles, those_released_on_the_way_to_an_outlaw_hunt_no_honest_ship) {
+// Released missiles look for targets of their own. Ship 1 is an honest trader that defends itself against the
+// player, ship 2 the target.
+TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t target : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
         play("clear\nship Tern 0 0 900 3000 0 0 0 0\nship Tern 0 0 0 3000 0 0 0 0\ntarget 2");
-        hwsh_ships[1].purpose = HWSH_SYSTEM_TRADE;  // it defends itself
+        hwsh_ships[1].purpose = HWSH_SYSTEM_TRADE;
         hwsh_ships[1].target = hwsh_ships;
         hwsh_ships[2].purpose = target;
         tg_lock_counter = TG_LOCKED;
@@ -165,7 +174,7 @@ TEST_F(missiles, those_released_on_the_way_to_an_outlaw_hunt_no_honest_ship) {
     }
 }
 
-TEST_F(missiles, a_target_that_is_deleted_or_the_shooter_himself_is_none) {
+TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shooter) {
     play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 1");
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
@@ -177,7 +186,7 @@ TEST_F(missiles, a_target_that_is_deleted_or_the_shooter_himself_is_none) {
     for (int i : {0, 1}) EXPECT_EQ(hwms_missiles[i].object.heading.z, 1);
 }
 
-TEST_F(missiles, a_hunted_ship_answers_with_a_cluster_that_goes_for_the_missile) {
+TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     play("ship Tern 3 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
@@ -188,20 +197,21 @@ TEST_F(missiles, a_hunted_ship_answers_with_a_cluster_that_goes_for_the_missile)
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 }
 
-TEST_F(missiles, the_small_ones_of_a_cluster_share_the_missiles_out) {
+TEST_F(missiles, released_missiles_each_hunt_another_missile) {
     play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 4000 0 180000 0 0\ntarget 1\nticks 200");
-    hwsh_ships[1].missile_rack_count = 0;  // it doesn't answer by itself
+    hwsh_ships[1].missile_rack_count = 0;  // keeps it from defending itself too early
     for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);
     hwsh_ships[1].missile_rack_count = 1;
     launch(1, MAELSTROM);
-    play("ticks 35");  // it bursts
+    play("ticks 35");  // the cluster missile bursts
     std::set<const RNT_poly_object*> hunted;
     for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
         if (missile.object.in_use && missile.shooter == &hwsh_ships[1]) hunted.insert(missile.target_object);
     EXPECT_EQ(hunted.size(), 3u);
 }
 
-TEST_F(missiles, refusals_in_their_order_and_the_key) {  // number 2 is the key "1"
+TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
+    // Key number 2 is "1", which launches a missile from the first rack.
     play("rack 0 4 1\nkey 2 1\nframes 1\nkey 2 0\nframes 5");
     EXPECT_EQ(rows_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
@@ -210,10 +220,11 @@ TEST_F(missiles, refusals_in_their_order_and_the_key) {  // number 2 is the key 
 
     scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), 19);
-    EXPECT_EQ(hwms_create_missile(hwsh_player(), 9), 13);
-    EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), 14);
+    // If several reasons apply, the function returns them in this order.
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), SC_NO_TARGET);
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), 9), SC_NO_SUCH_MAGAZINE);
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);
     play("rack 0 4 1");
-    EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), 12);
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MISSILES_EXHAUSTED);
     EXPECT_EQ(hwsh_player().missile_racks[0].loaded, 1u);
 }

@@ -1,4 +1,4 @@
-// What shots, missiles and beams do to asteroids and their fragments.
+// Shots, missiles and beams that hit asteroids and their fragments.
 #include "player/screen_camera.h"
 #include "player/target.h"
 #include "support/ring.h"
@@ -9,6 +9,7 @@
 #include "weapons/particles.h"
 
 struct rock_hits : In_ring {
+    // Puts a weapon (row of its table) into the middle of the player's ship, and returns its mount.
     static SDSHWPT_weapon_pos& arm(int16_t weapon, bool heavy = false) {
         auto& mount = *std::ranges::find_if(player().ship.mounts, [heavy](const auto& m) {
             return heavy ? hwgn_is_heavy(m) : hwgn_is_fixed(m) && m.weapon != -1;
@@ -17,17 +18,19 @@ struct rock_hits : In_ring {
         mount.position = {};
         return mount;
     }
+    // Fires one shot of this gun and lets it fly for 100 ticks.
     static void fire(int16_t gun) {
         ASSERT_EQ(hwgn_fire_slot(player(), arm(gun), nullptr, -1, hwgn_det_angles(*player().object)), 0);
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
     }
     static void launch_nemesis() {
+        constexpr int NEMESIS = 11;  // row in the table of missiles
         HWSHT_missile_rack& rack = player().missile_racks[0];
         rack.loaded = 1;
-        rack.missiles[0] = 11;
+        rack.missiles[0] = NEMESIS;
         ASSERT_EQ(hwms_create_missile(player(), 0), 0);
     }
-    // The asteroid ahead bursts, and one fragment stays in its place.
+    // Lets the nearest asteroid burst in front of the ship, and returns a fragment that stays in its place.
     static FRRGT_fragment_group& leave_a_fragment() {
         scene_face_asteroid(nearest(), 300);
         frrg_destroy_asteroid(nearest());
@@ -39,7 +42,7 @@ struct rock_hits : In_ring {
     }
 };
 
-TEST_F(rock_hits, a_bolt_hits_once_and_a_laser_in_each_tick) {
+TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) {
     constexpr int16_t RAIL_GUN = 2, LASER = 15;
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 500);
@@ -48,7 +51,7 @@ TEST_F(rock_hits, a_bolt_hits_once_and_a_laser_in_each_tick) {
     EXPECT_EQ(rock.damage, 7);
     EXPECT_GT(pt_particle_count, 0) << "sparks";
     fire(LASER);
-    EXPECT_EQ(rock.damage, 7 + 28 * 10);
+    EXPECT_EQ(rock.damage, 7 + 28 * 10) << "28 ticks, 10 damage in each";
 
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 7;
@@ -63,7 +66,9 @@ TEST_F(rock_hits, a_bolt_hits_once_and_a_laser_in_each_tick) {
     EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
 }
 
-TEST_F(rock_hits, the_ninth_nemesis_bursts_it_whatever_the_machine_does_meanwhile) {
+// The ring is created again over many frames, phase by phase. The asteroid must keep its damage all the
+// while.
+TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring) {
     const FRRGT_identity rock = frrg_det_identity(nearest());
     nearest().strength = 25'000;
     for (int missile = 0; missile < 9; ++missile) {
@@ -71,12 +76,12 @@ TEST_F(rock_hits, the_ninth_nemesis_bursts_it_whatever_the_machine_does_meanwhil
         EXPECT_EQ(frrg_find_asteroid(rock)->damage, missile * 3'000);
         scene_face_asteroid(*frrg_find_asteroid(rock), 400);
         launch_nemesis();
-        scene_run_frames(37);  // each hit in another phase
+        scene_run_frames(37);  // so that each missile hits in another phase
     }
     EXPECT_FALSE(frrg_find_asteroid(rock));
 }
 
-TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_his_missile_destroys) {
+TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_destroys) {
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 100;
     launch_nemesis();
@@ -87,31 +92,33 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_his_missile_destroys) {
     const RNT_poly_object* drawable = fragment.object;
     scene_run_frames(140);
     EXPECT_TRUE(scwn_rem_view_on);
-    EXPECT_NE(scwn_rem_view_object, drawable) << "it is freed, and may be another's";
+    EXPECT_NE(scwn_rem_view_object, drawable) << "the drawable is free again, and another object may use it";
     scene_run_frames(20);
     EXPECT_FALSE(scwn_rem_view_on);
 
     scwn_toggle_observation_camera();
     scwn_show_target_destroyed(10);
     scene_run_frames(160);
-    EXPECT_EQ(scwn_rem_view_mode, SC_VIEW_REMOTE) << "his own camera stays";
+    EXPECT_EQ(scwn_rem_view_mode, SC_VIEW_REMOTE) << "the player's own observation camera stays on";
     scwn_toggle_observation_camera();
 }
 
-TEST_F(rock_hits, a_beam_bends_towards_the_asteroid_that_he_has_locked) {
+TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 400);
     player().object->heading = mt_scale_vector(player().object->heading, -1);
     tg_set_target_asteroid(rock);
     tg_lock_counter = TG_LOCKED;
-    arm(6, true);
+    constexpr int ALIEN_PLASMA = 6;  // row in the table of beam weapons
+    arm(ALIEN_PLASMA, true);
     ASSERT_EQ(hwbm_create_beam(player()), 0);
     for (int tick = 0; tick < 60; ++tick) hwbm_move_beam();
     EXPECT_TRUE(rock.destroyed);
 }
 
-TEST_F(rock_hits, a_beam_bursts_an_asteroid_at_once_and_wears_a_fragment_away) {
-    const auto shine = [](bool fragments_move) {
+TEST_F(rock_hits, a_plasma_beam_bursts_an_asteroid_and_destroys_a_fragment) {
+    // Fires a plasma beam and waits until it has ended.
+    const auto fire_beam = [](bool fragments_move) {
         arm(0, true);
         ASSERT_EQ(hwbm_create_beam(player()), 0);
         for (int tick = 0; tick < 60; ++tick) {
@@ -122,12 +129,12 @@ TEST_F(rock_hits, a_beam_bursts_an_asteroid_at_once_and_wears_a_fragment_away) {
     };
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 400);
-    shine(false);
+    fire_beam(false);
     EXPECT_TRUE(rock.destroyed);
 
     frrg_free_fragments();
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 1;
-    shine(true);
+    fire_beam(true);
     EXPECT_FALSE(fragment.object);
 }

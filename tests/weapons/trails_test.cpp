@@ -1,8 +1,10 @@
+// The trails of vapour behind ships. Each trail consists of segments, one for each of the last ticks.
 #include "weapons/trails.h"
 
 #include "support/stage.h"
 
 struct trails : Stage {
+    // Returns how many components of this type leave a trail behind the player's ship.
     static int count_trailing(uint32_t type) {
         const HWSHT_ship& ship = hwsh_player();
         int count = 0;
@@ -12,7 +14,8 @@ struct trails : Stage {
     }
 };
 
-TEST_F(trails, engines_trail_the_way_that_the_ship_flies) {
+// These are the main engines in forward flight, and the retro engines when the ship flies backwards.
+TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     for (const int speed : {10, 0, -3}) {
         play("clear\nplayer Tern 0 0 0 0 0 0 0 " + std::to_string(speed) + "\nticks 50");
         EXPECT_EQ(count_trailing(SDSH_FLAME) > 0, speed > 0);
@@ -23,7 +26,7 @@ TEST_F(trails, engines_trail_the_way_that_the_ship_flies) {
     }
 }
 
-TEST_F(trails, segments_join_without_a_gap_until_the_engine_breaks) {
+TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");
     for (int period = 1; period < hwvp_current_buffer; ++period)
         for (int i = 0; i < 4; ++i) {
@@ -37,8 +40,9 @@ TEST_F(trails, segments_join_without_a_gap_until_the_engine_breaks) {
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
-TEST_F(trails, they_dont_fold_when_the_flames_grow) {        // or they would flash there
-    play("player Tern 0 0 0 0 0 0 0 4\nticks 40\nkey = 1");  // it flies towards +z
+TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
+    // The ship flies towards +z, and the key accelerates it. A segment that folds back on itself would flash.
+    play("player Tern 0 0 0 0 0 0 0 4\nticks 40\nkey = 1");
     for (int i = 0; i < 12; ++i) {
         play("frames 1");
         for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs)
@@ -48,7 +52,7 @@ TEST_F(trails, they_dont_fold_when_the_flames_grow) {        // or they would fl
     play("key = 0");
 }
 
-TEST_F(trails, the_800th_segment_of_a_period_is_refused) {
+TEST_F(trails, a_tick_adds_at_most_799_segments) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) scene_add_ship("Tern", 0, {100 * float(i), 0, 0})->speed = 5;
     play("ticks 3");
     EXPECT_EQ(hwvp_count_segments(), 799);

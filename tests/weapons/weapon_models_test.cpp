@@ -1,3 +1,4 @@
+// The tables of weapons and the models of their guns and missiles.
 #include <cmath>
 #include <cstring>
 #include <map>
@@ -9,13 +10,14 @@
 
 struct weapon_models : Shipyard {};
 
+// Returns the model of a weapon, null if it has none.
 template <typename Def>
 static const INT_d3d_poly_def* model_of(const Def& def) {
     return def.model_slot < 0 ? nullptr : sp_find_model(uint16_t(def.model_slot));
 }
 
-// Each edge is met as often in one direction as in the other, and what is enclosed has a volume. Fins are
-// sheets with two sides, which add none.
+// Expects a model without holes: its triangles meet each edge as often in one direction as in the other, and
+// face outwards, so that the volume is above 0. Fins are flat, with two sides, and add no volume.
 template <typename Def>
 static void expect_closed(const Def& def) {
     const INT_d3d_poly_def* model = model_of(def);
@@ -40,15 +42,16 @@ static void expect_closed(const Def& def) {
     EXPECT_GT(det_volume(*model), 0) << def.name;
 }
 
-TEST_F(weapon_models, every_weapon_has_one_without_holes) {
+TEST_F(weapon_models, every_weapon_has_a_model_without_holes) {
     for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_closed(hwgn_gun_defs[i]);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_closed(def);
     for (const HWMST_missile_def& def : hwms_missile_defs) expect_closed(def);
-    for (int spark : {0, 1}) EXPECT_EQ(hwgn_gun_defs[spark].model_slot, -1);
+    for (int spark : {0, 1})  // the first rows are sparks, which have no model
+        EXPECT_EQ(hwgn_gun_defs[spark].model_slot, -1);
 }
 
-// Mounts, racks and saved games name weapons by row.
-TEST_F(weapon_models, rows_bear_their_own_number) {
+// Weapon mounts, missile racks and saved games store the row of a weapon, so rows must never move.
+TEST_F(weapon_models, every_row_holds_its_own_number) {
     const auto check = [](const auto& defs) {
         for (const auto& def : defs) EXPECT_EQ(def.type, &def - defs) << def.name;
     };
@@ -57,22 +60,22 @@ TEST_F(weapon_models, rows_bear_their_own_number) {
     check(hwms_missile_defs);
 }
 
-// A weapon fits a mount whose class is at least this number.
-TEST_F(weapon_models, numbers_follow_the_names) {
-    const auto expect_number = [](const auto& def, int classes) {
-        const char* size = strstr(def.name, " C-");  // a name may do without
+// The size class decides which mounts a weapon fits. A name such as "LASER C-9" must agree with it.
+TEST_F(weapon_models, the_size_class_agrees_with_the_name) {
+    const auto expect_class = [](const auto& def, int classes) {
+        const char* size = strstr(def.name, " C-");  // null if the name doesn't tell the class
         if (size)
             EXPECT_EQ(def.size_class, size[3] - '1') << def.name;
         else
             EXPECT_TRUE(def.size_class >= 0 && def.size_class < classes) << def.name;
     };
-    for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_number(hwgn_gun_defs[i], 9);
-    for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_number(def, 6);
+    for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_class(hwgn_gun_defs[i], 9);
+    for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_class(def, 6);
 }
 
-TEST_F(weapon_models, sizes) {
+TEST_F(weapon_models, models_have_their_known_sizes) {
     const SDT_box gun = sd_det_poly_def_bounds(*model_of(hwgn_gun_defs[2]));
-    EXPECT_FLOAT_EQ(gun.max_z, 6);  // the barrel curls behind the body, which ends at 0
+    EXPECT_FLOAT_EQ(gun.max_z, 6);  // the barrel; the body of the gun ends at 0
     EXPECT_GT(gun.min_z, -2.5f);
 
     const HWMST_missile_def& missile = hwms_missile_defs[2];

@@ -1,4 +1,4 @@
-// What the pass of each tick does to ships and debris.
+// The collisions of each tick: ships push each other and debris, and stations push ships.
 #include "weapons/collision/collision_pass.h"
 
 #include <gtest/gtest.h>
@@ -16,35 +16,38 @@
 
 struct collision_pass : Stage {};
 
+// Adds a station of type 7 at this position.
 static HWSTT_station& add_station(const MTT_vector& position) {
     int32_t slot = 0;
     EXPECT_EQ(hwst_create_station(position, 0, slot, 7, 3), 0);
     return hwst_stations[slot];
 }
 
-TEST_F(collision_pass, two_ships_are_pushed_apart_unless_one_is_docked_or_tows_the_other) {
+// Two ships overlap. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
+TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
     const struct {
-        uint8_t mode;  // of the first
-        int32_t tower;
-        float first_way, second_way;
+        uint8_t mode;                   // of the first ship
+        int32_t tug;                    // slot of its tug
+        float first_push, second_push;  // how far each ship is pushed along x
     } cases[] = {{HWSH_BY_HAND, 2, -2.1f, 2.1f}, {HWSH_DOCKED, 2, 0, 2.1f}, {HWSH_TOWED, 2, 0, 0}};
     for (const auto& c : cases) {
         play("clear\nship Tern 0 0 0 20000 0 0 0 2\nship Tern 0 25 0 20000 0 0 0 1");
         HWSHT_ship &first = hwsh_ships[1], &second = hwsh_ships[2];
-        first.player_distance = second.player_distance = 20'000;  // each is one sphere there
+        // So far from the player, a ship is a single sphere in collisions.
+        first.player_distance = second.player_distance = 20'000;
         first.radius = 10;
         second.radius = 30;
         first.mode = c.mode;
-        first.order_a_id = c.tower;
+        first.order_a_id = c.tug;
         co_det_collision();
-        EXPECT_NEAR(first.object->position.x, c.first_way, 1e-5) << int(c.mode);
-        EXPECT_NEAR(second.object->position.x - 25, c.second_way, 1e-5) << int(c.mode);
+        EXPECT_NEAR(first.object->position.x, c.first_push, 1e-5) << int(c.mode);
+        EXPECT_NEAR(second.object->position.x - 25, c.second_push, 1e-5) << int(c.mode);
         EXPECT_EQ(first.near_ship, 2);
         EXPECT_EQ(first.near_ship_ratio, 25 / 40.0f);
     }
 }
 
-TEST_F(collision_pass, a_ship_that_is_nowhere_is_deleted) {
+TEST_F(collision_pass, a_ship_without_a_valid_position_is_deleted) {
     play("ship Tern 0 0 0 900 0 0 0 0");
     hwsh_ships[1].player_distance = NAN;
     co_det_collision();
@@ -52,7 +55,8 @@ TEST_F(collision_pass, a_ship_that_is_nowhere_is_deleted) {
     EXPECT_EQ(hwsh_player().near_ship, -1);
 }
 
-TEST_F(collision_pass, the_player_flies_neither_through_a_ship_nor_through_a_station) {
+TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
+    // Flies straight ahead for 700 ticks and returns how often the ship was pushed.
     const auto fly = [](const std::string& obstacle, bool station) {
         play("clear\nplayer Tern 3 0 0 0 0 0 0 5\n" + obstacle);
         if (station) add_station({0, 0, 3'000});
@@ -73,7 +77,7 @@ TEST_F(collision_pass, the_player_flies_neither_through_a_ship_nor_through_a_sta
     EXPECT_GT(fly("", true), 0);
 }
 
-TEST_F(collision_pass, debris_that_rests_unseen_in_a_station_is_deleted) {
+TEST_F(collision_pass, distant_debris_at_rest_in_a_station_is_deleted) {
     for (const auto& [distance, stays] : {std::pair{4'000, true}, {6'000, false}}) {
         play("clear\ndebris 10 0 0 " + std::to_string(distance));
         add_station({0, 0, float(distance)});
@@ -82,8 +86,9 @@ TEST_F(collision_pass, debris_that_rests_unseen_in_a_station_is_deleted) {
     }
 }
 
-// ---- every pair, without any shortcut
+// ---- simple version of the collisions, which tests every pair
 
+// Remembers `other` if it is the nearest ship so far. `radii` is the sum of both radii.
 static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float distance, double radii) {
     if (ship.near_ship != -1 && distance >= ship.near_ship_distance) return;
     ship.near_ship = int32_t(other.index);
@@ -91,6 +96,7 @@ static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float dist
     ship.near_ship_ratio = float(distance / radii);
 }
 
+// Pushes apart all ships that touch, and returns how many pairs did.
 static int collide_all_ships() {
     int contacts = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) ship.near_ship = -1;
@@ -107,19 +113,23 @@ static int collide_all_ships() {
                 continue;
             const double u = fabs(a.speed), v = fabs(b.speed), both = u * a.radius + v * b.radius;
             if (both == 0) continue;
-            const double way = u * (1.5 * u * a.radius / both) + v * (1.5 * v * b.radius / both);
-            here = mt_add_vector(here, contact.normal, -way);
-            there = mt_add_vector(there, contact.normal, way);
+            // Both ships are pushed by the same distance, which depends on their speeds and radii.
+            const double push = u * (1.5 * u * a.radius / both) + v * (1.5 * v * b.radius / both);
+            here = mt_add_vector(here, contact.normal, -push);
+            there = mt_add_vector(there, contact.normal, push);
             ++contacts;
         }
     return contacts;
 }
 
+// Lets the ship push away all debris that it touches, and lists the nearest pieces. Returns how many it
+// pushed.
 static int collide_with_all_debris(HWSHT_ship& ship) {
     const HWSHT_debris_contact nearest = ship.near_debris[0];
-    const bool eager =
+    // A ship looks for debris in every second tick. Large ships with no debris nearby do so in every eighth.
+    const bool often =
         nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || hwsh_is_player(ship);
-    if (++ship.debris_scan_ticks < (eager ? 2 : 8)) return 0;
+    if (++ship.debris_scan_ticks < (often ? 2 : 8)) return 0;
     ship.debris_scan_ticks = 0;
     int contacts = 0;
     std::vector<HWSHT_debris_contact> all;
@@ -144,7 +154,8 @@ static int collide_with_all_debris(HWSHT_ship& ship) {
     return contacts;
 }
 
-// All that a pass writes, after each of 100 ticks.
+// Moves 2,000 objects for 100 ticks, with `pass` for their collisions. Returns all positions and all that
+// ships know of objects near them, after each tick.
 static std::vector<float> watch_crowd(auto pass) {
     scene_make_crowd(2'000);
     std::vector<float> seen;
@@ -172,7 +183,7 @@ static std::vector<float> watch_crowd(auto pass) {
     return seen;
 }
 
-TEST_F(collision_pass, the_quick_search_gives_the_same_bits_as_testing_every_pair) {
+TEST_F(collision_pass, the_fast_collision_search_gives_the_same_result_as_testing_every_pair) {
     int pushed = 0, knocked = 0;
     const std::vector<float> plain = watch_crowd([&] {
         pushed += collide_all_ships();

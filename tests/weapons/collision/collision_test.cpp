@@ -1,4 +1,4 @@
-// Spheres against spheres, shots against ships, and a sphere against each shape.
+// Collision tests between single objects: spheres, shots, ships and the parts of stations.
 #include "weapons/collision/collision.h"
 
 #include "mesh/sys_design.h"
@@ -7,24 +7,27 @@
 
 struct collision : Stage {};
 
+// Expects that the point `v` lies at `wanted`.
 static void expect_at(const MTT_vector& v, const MTT_vector& wanted) {
     EXPECT_LT(mt_det_distance(v, wanted), 0.006) << v.x << " " << v.y << " " << v.z;
 }
 
+// Returns a part of a station with this shape. `half` is half its size; `first` and `second` are radii.
 static SDT_component make_part(int32_t kind, const MTT_vector& half, float first = 0, float second = 0) {
     SDT_component part = {};
     part.bounds = {kind, 0, 0, 0, {-half.x, -half.y, -half.z}, half, 0, first, second};
     return part;
 }
 
-TEST_F(collision, each_shape_pushes_a_sphere_the_shortest_way) {
+// Puts a sphere at `from` and expects it at `to` after the test.
+TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     const MTT_vector cube = {10, 10, 10}, disc = {100, 100, 20}, rod = {100, 100, 100};
     SDT_component moved = make_part(CO_BOX, cube), lying = make_part(CO_CYLINDER, rod, 50);
     moved.position = {0, 0, 100};
-    moved.y_angle = 90'000;  // its place turns with it
+    moved.y_angle = 90'000;  // its position turns about the station, too
     lying.bounds.x_angle = 90'000;
     const struct {
-        const char* what;
+        const char* what;  // for the message if the case fails
         SDT_component part;
         MTT_vector from;
         float radius;
@@ -60,9 +63,9 @@ TEST_F(collision, each_shape_pushes_a_sphere_the_shortest_way) {
     }
 }
 
-TEST_F(collision, two_parts_both_push_and_the_larger_push_is_told) {
+TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) {
     SDT_component parts[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
-    COT_collision_object probe = {{1'000 + 9, 0, -11}, 2};  // (11, 0, 9) in the structure's frame
+    COT_collision_object probe = {{1'000 + 9, 0, -11}, 2};  // (11, 0, 9) in the station's own axes
     MTT_vector correction;
     float depth;
     ASSERT_TRUE(
@@ -81,7 +84,7 @@ TEST_F(collision, plain_spheres_touch_when_their_boxes_overlap) {
     EXPECT_EQ(contact.depth, 15);
 }
 
-TEST_F(collision, a_structure_gives_its_models_spheres_until_the_list_is_full) {
+TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     std::vector<SDT_component> parts(CO_MAX_SPHERES);
     for (SDT_component& part : parts) part.mesh = hwex_debris_models[3];
     parts[0].mesh = INT_NO_MODEL;
@@ -95,7 +98,8 @@ TEST_F(collision, a_structure_gives_its_models_spheres_until_the_list_is_full) {
               cobd_det_part_sphere_pos(by_both, 1, *sp_find_model(parts[1].mesh), 1));
 }
 
-// Three components in a row along its z axis; it flies along x.
+// Adds a ship of three components in a row. It lies 500 units away along x, with the components one behind
+// the other, 20 units apart.
 static HWSHT_ship& add_row_of_three() {
     scene_play("ship Tern 0 500 0 0 0 90000 0 0");
     HWSHT_ship& ship = hwsh_ships[1];
@@ -105,16 +109,17 @@ static HWSHT_ship& add_row_of_three() {
         comp.position = {0, 0, float(20 - 20 * i)};
         comp.radius = 5;
         comp.damage_limit = 100;
-        comp.y_angle = 70'000;  // as of a turret that aims: its sphere stays
+        comp.y_angle = 70'000;  // turning a component, such as a turret, doesn't move its sphere
     }
     co_prep_det_ship_hit(ship);
     return ship;
 }
 
-TEST_F(collision, a_shot_meets_the_nearest_whole_component_ahead_of_it) {
+TEST_F(collision, a_shot_hits_the_nearest_undamaged_component_ahead) {
     HWSHT_ship& ship = add_row_of_three();
     int32_t component;
     float distance;
+    // Fires from this x position, aimed this far beside the ship. Returns the component hit, -1 for none.
     const auto shoot = [&](float from, float aside) {
         const bool hit =
             co_det_ship_2d_hit(ship, {{from, 0, 0}, 0, 90'000, 0, 0, aside}, component, distance);
@@ -128,14 +133,14 @@ TEST_F(collision, a_shot_meets_the_nearest_whole_component_ahead_of_it) {
     ship.ship.comps[2].damage = SDSH_EXPLODING;
     EXPECT_EQ(shoot(0, 0), 1);
     co_create_bsphere_vert_list(co_det_ship_object(ship), co_vert_list2);
-    EXPECT_EQ(co_vert_list2.count, 2) << "nobody flies against what was shot away";
+    EXPECT_EQ(co_vert_list2.count, 2) << "ships don't collide with a component that was shot away";
 
     ASSERT_TRUE(co_det_ship_hit(ship, {525.4f, 0, 0}, component));
     EXPECT_EQ(component, 0);
     EXPECT_FALSE(co_det_ship_hit(ship, {480, 0, 0}, component));
 }
 
-TEST_F(collision, a_landing_ship_holds_the_place_that_it_is_bound_for) {
+TEST_F(collision, a_landing_ship_reserves_its_landing_place) {
     HWSHT_ship& ship = add_row_of_three();
     ship.land_point = {0, 0, 3'000};
     EXPECT_TRUE(co_det_ship_in_radius({560, 0, 0}, 20));

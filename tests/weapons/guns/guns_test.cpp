@@ -1,4 +1,5 @@
-// From the trigger to the shot: cadence, heat, the pools, turrets, and what the player hears and feels.
+// Guns: how fast they fire, overheating, turrets, the pools of shots, and the forces in the player's
+// joystick.
 #include "weapons/guns/guns.h"
 
 #include <SDL.h>
@@ -23,7 +24,7 @@
 #include "weapons/guns/shots.h"
 #include "weapons/guns/turrets.h"
 
-// In place of SDL's own: a joystick that takes every force.
+// Replace functions of SDL: these tests have a joystick that can produce every force.
 Uint32 SDL_HapticQuery(SDL_Haptic*) {
     return ~0u;
 }
@@ -39,13 +40,16 @@ struct guns : Stage {
     static int count_shots() {
         return hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
     }
+    // Returns the mount of the ship's first fixed gun.
     static SDSHWPT_weapon_pos& first_gun(HWSHT_ship& ship) {
         return *std::ranges::find_if(ship.ship.mounts,
                                      [](auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
     }
 };
 
-TEST_F(guns, a_held_button_fires_each_kind_at_its_own_pace_and_is_heard) {
+// Holds the fire button for 120 frames. `guns` are the rows of the gun and of the beam weapon, -1 for none;
+// rows that don't exist fire nothing.
+TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     const struct {
         std::string guns;
         int volleys;
@@ -71,7 +75,9 @@ TEST_F(guns, a_held_button_fires_each_kind_at_its_own_pace_and_is_heard) {
     }
 }
 
-TEST_F(guns, a_press_that_began_in_the_menu_and_switched_off_guns_fire_nothing) {
+// If the button was pressed while the menu was open, holding it must not fire. The player can also disable
+// kinds of guns; that counts for the player's ship only.
+TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
     op_options_active = 1;
     play("mouse 1 1\nbutton 0 1\nframes 1");
     op_options_active = 0;
@@ -84,7 +90,7 @@ TEST_F(guns, a_press_that_began_in_the_menu_and_switched_off_guns_fire_nothing) 
     EXPECT_GT(count_shots(), 0);
 }
 
-TEST_F(guns, fixed_guns_meet_where_the_player_has_set_their_focus) {
+TEST_F(guns, fixed_guns_aim_at_the_distance_that_the_player_has_set) {
     SDSHWPT_weapon_pos gun = first_gun(player());
     gun.position = {20, 5, 0};
     for (const int range : {1'000, 4'000}) {
@@ -94,7 +100,8 @@ TEST_F(guns, fixed_guns_meet_where_the_player_has_set_their_focus) {
     }
 }
 
-TEST_F(guns, overheated_guns_rest_until_they_are_cold) {
+// The 22nd shot in a row fails. After that the gun needs 43 ticks.
+TEST_F(guns, an_overheated_gun_has_to_cool_down) {
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
     HWSHT_ship& ship = hwsh_ships[1];
     const auto fire = [&] { return hwgn_fire_slot(ship, first_gun(ship), nullptr, -1, {}) == 0; };
@@ -104,16 +111,19 @@ TEST_F(guns, overheated_guns_rest_until_they_are_cold) {
     EXPECT_EQ(ticks, 43);
 }
 
-TEST_F(guns, ranges_at_rest) {
+TEST_F(guns, a_ship_at_rest_has_the_known_gun_ranges) {
     player().speed = 0;
     for (const auto& [row, range] : {std::pair{2, 1'400}, {20, 1'820}, {11, 4'000}, {29, 5'000}})
         EXPECT_EQ(hwgn_det_gun_range(hwgn_gun_defs[row], player()), range);
 }
 
-static void churn(auto& pool, int most, auto create) {
+// Creates and deletes shots of one pool at random. All shots of a pool share one block of vertices without
+// gaps, so deleting a shot moves others. Each must keep its own vertices, which are marked with a number in
+// `x`.
+static void create_and_delete_at_random(auto& pool, int most, auto create) {
     scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
-    std::vector<float> marks(size_t(pool.size));  // each shot's own nose
+    std::vector<float> marks(size_t(pool.size));  // the number that marks the nose of each shot
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
@@ -141,20 +151,22 @@ static void churn(auto& pool, int most, auto create) {
     EXPECT_EQ(pool.block.index_count, pool.count() * pool.indices);
 }
 
-TEST_F(guns, blocks_stay_packed) {
+TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
     HWSHT_ship& ship = player();
     const SDSHWPT_weapon_pos& mount = first_gun(ship);
-    churn(hwgnrg_rail_gun_fire, 1'199,
-          [&] { return hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], {}, -1, {}); });
-    churn(hwgnbm_beam_gun_fire, 399, [&] {
+    create_and_delete_at_random(hwgnrg_rail_gun_fire, 1'199, [&] {
+        return hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], {}, -1, {});
+    });
+    create_and_delete_at_random(hwgnbm_beam_gun_fire, 399, [&] {
         return hwgnbm_create_beam_gun_fire(ship, mount, hwgnbm_beam_defs[mt_rand() % 12], {}, -1, {});
     });
-    churn(hwgnls_laser_gun_fire, 199,
-          [&] { return hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[11]); });
+    create_and_delete_at_random(hwgnls_laser_gun_fire, 199,
+                                [&] { return hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[11]); });
 }
 
-// The next cell of the picture would show as a hairline.
-TEST_F(guns, lasers_keep_off_the_edges_of_their_cells) {
+// The pictures of shots are cells of a larger texture. If a shot reached the edge of its cell, the next cell
+// would show as a thin line.
+TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
     HWSHT_ship& ship = player();
     constexpr float TEXEL = 1 / 256.0f;
     for (const int row : {11, 14}) {
@@ -172,7 +184,7 @@ TEST_F(guns, lasers_keep_off_the_edges_of_their_cells) {
     }
 }
 
-TEST_F(guns, bolts_and_stars_keep_off_the_edges_of_their_cells) {
+TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     HWSHT_ship& ship = player();
     constexpr float TEXEL = 1 / 512.0f;
     const auto expect_within = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell, float height) {
@@ -195,7 +207,7 @@ TEST_F(guns, bolts_and_stars_keep_off_the_edges_of_their_cells) {
     }
 }
 
-TEST_F(guns, only_alien_shots_find_a_target_beside_the_line_of_fire) {
+TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
     for (const auto& [rows, hits] :
          {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
@@ -207,8 +219,13 @@ TEST_F(guns, only_alien_shots_find_a_target_beside_the_line_of_fire) {
     }
 }
 
-TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
+// A ship stands beside the player's ship. Turret modes: 0 off, 1 ships that have hit the player, 2 the
+// player's target, 3 a target for each turret. Wrecks keep their first purpose, so turrets spare the wreck of
+// a police ship or trader.
+TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     const struct {
+        // Turret mode, purpose of the other ship, settings that spare police and navy, damage that the ship
+        // has done to the player, row of the gun.
         int mode, purpose, spare_police, spare_navy, harm_done, gun;
         bool hits;
         int first_purpose = HWSH_NO_PURPOSE, leader = -1;
@@ -244,19 +261,23 @@ TEST_F(guns, turrets_hit_what_lies_abeam_and_whom_they_may) {
         scwn_never_target_police = c.spare_police;
         scwn_never_target_navy = c.spare_navy;
         player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
-        for (int turn = 0; turn < 3; ++turn) hwgn_ctrl_turrets(player());  // rail guns fire in one of three
+        // A rail gun fires in every third tick.
+        for (int turn = 0; turn < 3; ++turn) hwgn_ctrl_turrets(player());
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
         EXPECT_EQ(sum_hits(other) > 0, c.hits) << &c - cases;
     }
 }
 
-TEST_F(guns, chance_hits_are_rare_and_the_shield_takes_lasers) {
+// Shots between ships far from the player aren't simulated: each has a small chance to hit.
+TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 0 15 -1\nshield 1 1000000");
     HWSHT_ship& target = hwsh_ships[1];
     int hits = 0;
     mt_seed_random(20);
     for (int i = 0; i < 100'000; ++i)
         hits += hwgn_det_chance_ship_hit(player(), &target, first_gun(player())) == 0;
+    // A hit needs a random number from 0 to 32,767 with a remainder of 5 or less after a division by 500. 394
+    // numbers have that.
     EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
     EXPECT_NEAR(1'000'000 - target.shield, hits * 200, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
@@ -266,12 +287,13 @@ TEST_F(guns, chance_hits_are_rare_and_the_shield_takes_lasers) {
     EXPECT_EQ(sum_hits(target), 0u);
 }
 
-TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
+TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
     const OPT_input_options before = op_input_options;
     op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;
-    op_input_options.explosion_force = op_input_options.collision_force = 0;  // boxes of other jolts
+    op_input_options.explosion_force = op_input_options.collision_force = 0;  // other forces are switched off
     ff_device = reinterpret_cast<SDL_Haptic*>(this);
+    // Returns how many forces of this kind the joystick has got.
     const auto count = [](int effect) {
         return std::ranges::count_if(ix_input_fx,
                                      [=](const IXT_input_fx& f) { return f.in_use && f.effect == effect; });
@@ -289,7 +311,7 @@ TEST_F(guns, the_joystick_recoils_once_a_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
 }
 
-TEST_F(guns, in_a_pause_the_ship_takes_no_orders) {
+TEST_F(guns, a_paused_game_ignores_fire_missile_and_autopilot_keys) {
     for (const bool paused : {false, true}) {
         play(
             "clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 90000 0 0 0 0\nrack 0 4 1\ntarget 1\nframes "
@@ -308,7 +330,8 @@ TEST_F(guns, in_a_pause_the_ship_takes_no_orders) {
     }
 }
 
-TEST_F(guns, each_kind_of_force_obeys_its_own_box) {
+// Checks one box at a time, and asks for all four kinds of force: only one may be felt.
+TEST_F(guns, each_kind_of_force_has_its_own_check_box) {
     const OPT_input_options before = op_input_options;
     const struct {
         int32_t effect, OPT_input_options::*box;
@@ -316,25 +339,25 @@ TEST_F(guns, each_kind_of_force_obeys_its_own_box) {
                  {IX_EXPLOSION, &OPT_input_options::explosion_force},
                  {IX_COLLISION, &OPT_input_options::collision_force},
                  {IX_HIT, &OPT_input_options::hit_force}};
-    for (const auto& ticked : kinds) {
+    for (const auto& checked : kinds) {
         ix_stop_all_input_fx();
-        for (const auto& kind : kinds) op_input_options.*kind.box = kind.box == ticked.box;
+        for (const auto& kind : kinds) op_input_options.*kind.box = kind.box == checked.box;
         op_input_options.force_feedback = 1;
         ff_device = reinterpret_cast<SDL_Haptic*>(this);
         for (const auto& kind : kinds) ix_create_const_force_ifx(kind.effect, {0, 0, 1}, 1, 1);
         ff_device = nullptr;
         for (const IXT_input_fx& felt : ix_input_fx)
-            EXPECT_EQ(felt.in_use, &felt == ix_input_fx) << "one of the four";
-        EXPECT_EQ(ix_input_fx[0].effect, ticked.effect);
+            EXPECT_EQ(felt.in_use, &felt == ix_input_fx) << "only the first record is used";
+        EXPECT_EQ(ix_input_fx[0].effect, checked.effect);
     }
     op_input_options = before;
 }
 
-TEST_F(guns, the_joystick_feels_near_explosions_if_the_player_wants_it) {
+TEST_F(guns, the_joystick_jolts_for_near_explosions_if_the_setting_is_on) {
     play("player Tern 3 0 0 0 0 0 0 0");
     const OPT_input_options before = op_input_options;
     const struct {
-        float radii;  // of the ship, away from it
+        float radii;  // distance of the explosion, in radii of the ship
         int wanted, jolts;
     } cases[] = {{1, 1, 1}, {1, 0, 0}, {20, 1, 0}};
     for (const auto& c : cases) {

@@ -1,4 +1,4 @@
-// What a shot does to what it hits, and that the quick search misses nothing.
+// Hits by shots: what they do to shields, hulls and debris, and that the fast search for hits misses none.
 #include <gmock/gmock.h>
 
 #include "player/navigation.h"
@@ -11,8 +11,10 @@
 #include "weapons/trails.h"
 #include "world/world.h"
 
+constexpr int16_t RAIL_GUN = 2, LASER = 15;  // rows in the table of guns
+
 struct shot_hits : Stage {
-    // One shot of that gun, from the middle of the player's ship straight ahead.
+    // Fires one shot of this gun from the middle of the player's ship straight ahead.
     static void fire(int16_t row) {
         HWSHT_ship& ship = hwsh_player();
         auto& mount = *std::ranges::find_if(ship.ship.mounts,
@@ -21,58 +23,67 @@ struct shot_hits : Stage {
         mount.position = {};
         ASSERT_EQ(hwgn_fire_slot(ship, mount, nullptr, -1, {}), 0);
     }
+    // Moves all shots by this many ticks.
     static void run(int ticks) {
         while (ticks--) hwgn_move_gun_fire();
     }
 };
 
-TEST_F(shot_hits, a_shield_keeps_lasers_off_the_hull_but_not_rail_guns) {
+// A weak shield lets a part of the laser's damage through. Its strength counts in relation to the ship's
+// surface.
+TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
     const struct {
         int16_t row;
         uint32_t shield, shield_left, damage;
-    } cases[] = {
-        {15, 1'100, 1'000, 0},           {15, 600, 500, 5},       {15, 350, 250, 10}, {15, 30, 0, 10},
-        {15, 43'000'100, 43'000'000, 0}, {2, 900'000, 900'000, 7}};
+    } cases[] = {{LASER, 1'100, 1'000, 0},
+                 {LASER, 600, 500, 5},
+                 {LASER, 350, 250, 10},
+                 {LASER, 30, 0, 10},
+                 {LASER, 43'000'100, 43'000'000, 0},
+                 {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
         play("clear\nship Tern 3 0 0 500 0 180000 0 0\nticks 2");
         HWSHT_ship& ship = hwsh_ships[1];
         ship.shield = c.shield;
         ship.surface_area = 1'000;
         fire(c.row);
-        run(c.row == 2 ? 50 : 1);
+        run(c.row == RAIL_GUN ? 50 : 1);
         EXPECT_EQ(ship.shield, c.shield_left);
         EXPECT_EQ(ship.damage_total, c.damage) << c.shield;
         EXPECT_GT(pt_particle_count, 0) << "sparks";
     }
 }
 
-TEST_F(shot_hits, a_laser_hits_all_along_it_29_times_and_a_bolt_only_the_first) {
+// Two ships stand one behind the other. A laser shines for 29 ticks and does 10 damage in each; a bolt does 7
+// once.
+TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) {
     play(
         "ship Tern 3 0 0 500 0 180000 0 0\nship Tern 3 0 0 900 0 180000 0 0\nshield 1 900000\nshield 2 "
         "900000\nticks 2");
-    fire(15);
+    fire(LASER);
     run(40);
-    fire(2);
+    fire(RAIL_GUN);
     run(100);
     EXPECT_EQ(hwsh_ships[1].shield, 900'000u - 29 * 100);
     EXPECT_EQ(sum_hits(hwsh_ships[1]), 29u * 10 + 7);
     EXPECT_EQ(sum_hits(hwsh_ships[2]), 29u * 10);
 }
 
-TEST_F(shot_hits, debris_stops_bolts_and_bursts_under_a_laser) {
+TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
     play("debris 13 0 0 300");
-    fire(2);
+    fire(RAIL_GUN);
     run(40);
     EXPECT_EQ(hwex_debris[0].damage, 7u);
     EXPECT_GT(pt_particle_count, 0) << "sparks";
     EXPECT_EQ(hwgnrg_rail_gun_fire.count(), 0);
-    fire(15);
+    fire(LASER);
     run(15);
     EXPECT_NEAR(hwgnls_laser_gun_fire.shots[0].length, 300 - hwex_debris[0].radius, 0.01);
     run(1);
     EXPECT_EQ(hwex_debris[0].type, HWEX_FREE);
 }
 
+// Simple version of the search for hits: tests every shot against every ship.
 static void test_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
@@ -87,7 +98,7 @@ static void test_every_pair() {
     }
 }
 
-TEST_F(shot_hits, the_quick_search_finds_what_testing_every_pair_does) {
+TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     std::vector<uint32_t> results[2];
     for (const bool quick : {false, true}) {
         scene_make_crowd(500);
@@ -108,10 +119,11 @@ TEST_F(shot_hits, the_quick_search_finds_what_testing_every_pair_does) {
     EXPECT_TRUE(results[0] == results[1]);
 }
 
-TEST_F(shot_hits, all_fire_moves_with_the_origin_and_none_survives_a_jump) {
+TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     play(
         "player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0\nkey 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 "
         "0");
+    // Returns how far ahead of the player all vertices of missile, shots and trails lie.
     const auto seen_from_player = [] {
         std::vector<float> depths = {hwms_missiles[0].object.position.z};
         for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
