@@ -1,4 +1,5 @@
-// What the windows show beside what the world holds.
+// The values that windows show must be those of the world: the tests set a value, and then read it in the
+// picture.
 #include "screens/readings.h"
 
 #include <gmock/gmock.h>
@@ -42,19 +43,21 @@ struct readings : Cockpit {
     static void TearDownTestSuite() { in_shut_down(); }
     void SetUp() override {
         Cockpit::SetUp();
-        ct_paused = 1;  // so that they hold what they are given
+        ct_paused = 1;  // so that the game doesn't change the values that a test sets
         op_user_options.speed_multiplier = 2;
     }
     void TearDown() override {
         op_user_options.speed_multiplier = 1;
         ct_paused = 0;
     }
+    // Returns whether the window is open and shows this text.
     static bool shows(const WNT_win* win, const std::string& text) {
         return !win->hidden && picture_shows(text, win->x, win->y, win->x + win->width, win->y + win->height);
     }
 };
 
-TEST_F(readings, the_instruments_show_the_speed_that_the_ship_designer_gave) {
+// With the speed multiplier of 2 all ships fly twice as fast, but the instruments show the speed without it.
+TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     HWSHT_ship& player = hwsh_player();
     player.speed = 7;
     frames(2);
@@ -63,13 +66,15 @@ TEST_F(readings, the_instruments_show_the_speed_that_the_ship_designer_gave) {
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
     constexpr int ALTITUDE = 16;
-    player.altitude = 500;  // as over a gas giant
+    player.altitude = 500;  // may be left from a flight over a gas giant
     frames(2);
-    EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0) << "there is no ground";
+    EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0)
+        << "there is no ground below the ship";
 }
 
-TEST_F(readings, each_bar_tells_of_its_own_parts) {
+TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_parts) {
     constexpr uint32_t GREEN = 0x20c040;
+    // Each type of component, with the bar that shows its damage.
     const std::pair<uint32_t, int> cases[] = {{SDSH_ENGINE, 1}, {SDSH_COCKPIT, 2}, {SDSH_TOP_WING, 3}};
     for (const auto& [type, row] : cases) {
         play("clear");
@@ -83,13 +88,13 @@ TEST_F(readings, each_bar_tells_of_its_own_parts) {
     }
 }
 
-TEST_F(readings, the_weapons_window_tells_of_the_chosen_magazine_and_each_turret) {
+TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turret) {
     play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nframes 1");
     HWSHT_ship& player = hwsh_player();
     ASSERT_GT(player.missile_rack_count, 1u);
     for (const int rack : {0, 1}) {
         player.missile_racks[rack].loaded = 1;
-        player.missile_racks[rack].missiles[0] = 2 + rack;
+        player.missile_racks[rack].missiles[0] = 2 + rack;  // another type of missile in each rack
     }
     for (const int rack : {0, 1}) {
         scwn_selected_magazine = rack;
@@ -103,26 +108,27 @@ TEST_F(readings, the_weapons_window_tells_of_the_chosen_magazine_and_each_turret
     const WNT_component& turret = scwn_weapons_win->panes[1].components[FIRST_TURRET];
     ASSERT_TRUE(wn_in_use(turret));
     const std::string kind =
-        sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);  // as in the dock
+        sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);  // the name that the dock shows
     EXPECT_THAT(turret.caption, testing::StartsWith(kind.substr(0, strlen("Class 1"))));
     use(scwn_weapons_win, "ORDNANCE");
 }
 
-TEST_F(readings, the_target_window_tells_of_each_kind_of_target) {
+TEST_F(readings, the_target_window_describes_each_kind_of_target) {
     constexpr int EARTH = 3;
-    play("debris 18 0 0 700");
+    play("debris 18 0 0 700");  // a rock, 700 ahead
     HWSHT_ship& ship = add({0, 0, 1'500}, "Shrike");
     ship.speed = 7;
     HWEXT_debris& rock = hwex_debris[0];
     rock.thrown = {{0, 0, 1}, 3, 20, 0};
     rock.cargo = {HWEX_COMMODITY, EC_GEMSTONES, 2, 17, 34};
     const PLT_planet& earth = pl_planets[EARTH];
+    // Writes a number as the windows do.
     const auto whole = [](double number) { return std::string(sc_write_whole(number).text); };
     const struct {
         const char* what;
         uint8_t type;
         RNT_poly_object* object;
-        std::vector<std::string> texts;
+        std::vector<std::string> texts;  // that the window must show
     } cases[] = {
         {"ship", TG_SHIP, ship.object, {"Shrike", std::string(ship.registration, 7), "RANGE", "1500", "3.5"}},
         {"planet",
@@ -143,23 +149,24 @@ TEST_F(readings, the_target_window_tells_of_each_kind_of_target) {
     }
 }
 
-TEST_F(readings, the_target_window_tells_of_the_targets_damage_and_not_of_his_own) {
+TEST_F(readings, the_target_window_shows_the_damage_of_the_target_and_not_of_the_player) {
     HWSHT_ship& ship = add({0, 0, 1'500});
     play("target 1");
-    const auto look_at_bars = [] {
+    // Returns the pixels of the bars in the target's window.
+    const auto read_bars = [] {
         frames(1);
         const int x = scwn_target_win->x, y = scwn_target_win->y;
         return picture_part(x, y + 14 + 103 + 3 * wn_char_height, x + scwn_target_win->width,
                             y + scwn_target_win->height);
     };
-    const std::vector<uint32_t> whole = look_at_bars();
+    const std::vector<uint32_t> whole = read_bars();
     for (HWSHT_ship* hurt : {&hwsh_player(), &ship}) {
         for (SDSHT_ship_comp& comp : sdsh_comps(hurt->ship)) comp.damage = comp.damage_limit / 2;
-        EXPECT_EQ(look_at_bars() != whole, hurt == &ship);
+        EXPECT_EQ(read_bars() != whole, hurt == &ship);
     }
 }
 
-TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
+TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
     HWSHT_ship& player = hwsh_player();
     const std::pair<const char*, int> rows[] = {
         {"Planets Explored", HWSH_PLANETS_EXPLORED}, {"Systems Explored", HWSH_SYSTEMS_EXPLORED},
@@ -169,6 +176,7 @@ TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
     for (const auto& [caption, word] : rows) player.history[word] = 100 + word;
     player.cash = 12'345;
     in_create_owner_text(player);
+    // Expects a line with the value in column 21.
     const auto expect_line = [](std::string line, const std::string& value) {
         line.resize(21, ' ');
         EXPECT_NE(std::string(in_owner_text).find("\n" + line + value), std::string::npos) << line;
@@ -179,7 +187,7 @@ TEST_F(readings, the_owners_page_tells_each_number_beside_its_caption) {
                 "12345");
 }
 
-TEST_F(readings, the_pages_of_his_ship_tell_each_number_beside_its_caption) {
+TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_caption) {
     HWSHT_ship& player = hwsh_player();
     std::tie(player.engine_percent, player.booster_percent, player.retro_percent) = std::tuple(50, 60, 70);
     std::tie(player.has_legs, player.legs_ok, player.has_wings, player.wings_ok) = std::tuple(1, 1, 1, 0);
@@ -207,7 +215,7 @@ TEST_F(readings, the_pages_of_his_ship_tell_each_number_beside_its_caption) {
               std::to_string(player.ship.comps[0].damage_limit));
 }
 
-TEST_F(readings, the_scanner_tells_of_what_is_selected) {
+TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     play("debris 18 0 0 700");
     hwex_debris[0].thrown = {{0, 0, 1}, 3, 20, 0};
     hwex_debris[0].cargo = {HWEX_COMMODITY, EC_GEMSTONES, 2, 17, 34};
@@ -219,7 +227,7 @@ TEST_F(readings, the_scanner_tells_of_what_is_selected) {
     scwn_ship_win->hidden = 0;
     frames(2);
     tg_choose_ship(int(outlaw.index));
-    point(1, 700);
+    point(1, 700);  // the mouse pointer must not cover a line
     for (const std::string& line : {"REGISTRATION  : " + std::string(outlaw.registration, 7),
                                     std::string("MODE          : ") + hwsh_det_mode_name(HWSH_ATTACKING),
                                     std::string("REWARD        : £10000")})
@@ -233,7 +241,7 @@ TEST_F(readings, the_scanner_tells_of_what_is_selected) {
     scwn_ship_win->hidden = 1;
 }
 
-TEST_F(readings, the_console_tells_range_and_speed_of_the_squadron) {
+TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});
     play("squadron " + std::to_string(ship.index));
@@ -249,7 +257,7 @@ TEST_F(readings, the_console_tells_range_and_speed_of_the_squadron) {
     press(DI_KEY_F5);
 }
 
-TEST_F(readings, the_galactic_map_labels_the_stars_around_if_he_wants_it) {
+TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switched_on) {
     ct_paused = 0;
     press(DI_KEY_F2);
     ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
@@ -261,17 +269,20 @@ TEST_F(readings, the_galactic_map_labels_the_stars_around_if_he_wants_it) {
     gl_show_labels = 1;
     frames(2);
     EXPECT_TRUE(sees_label());
-    const int home = std::exchange(sl_cur_star_id, gl_hip_index[32'349]);
+    constexpr int SIRIUS = 32'349;  // the star's Hipparcos number
+    const int home = std::exchange(sl_cur_star_id, gl_hip_index[SIRIUS]);
     gl_draw_star_label(sl_cur_star_id, 100, 600, false);
     sl_cur_star_id = home;
-    EXPECT_TRUE(picture_shows("Distance 0.000000", 0, 0, 1'024, 768)) << "from where he is";
+    EXPECT_TRUE(picture_shows("Distance 0.000000", 0, 0, 1'024, 768))
+        << "the distance is counted from the player's star";
     gl_show_labels = 0;
     press(DI_KEY_F2);
 }
 
-TEST_F(readings, names_stand_in_the_sky_and_on_the_map_only_while_he_asks_for_them) {
+TEST_F(readings, names_in_the_sky_and_on_the_map_are_shown_while_alt_is_held) {
     const std::string alt = "key " + std::to_string(DI_KEY_LEFT_ALT);
-    for (const char* text : {"Distance", "Planet : Earth"}) {  // of a star, and of a body
+    for (const char* text :
+         {"Distance", "Planet : Earth"}) {  // in the labels of stars, and of bodies on the map
         const bool on_map = text[0] == 'P';
         if (on_map) {
             press(DI_KEY_F1);
@@ -287,52 +298,56 @@ TEST_F(readings, names_stand_in_the_sky_and_on_the_map_only_while_he_asks_for_th
     }
 }
 
-TEST_F(readings, the_solar_map_names_the_cities_that_he_knows) {
+TEST_F(readings, the_solar_map_names_cities_only_of_explored_planets) {
     constexpr int EARTH = 3;
     press(DI_KEY_F1);
     ASSERT_EQ(sc_screen_mode, SC_SOLAR_MAP);
     slmp_select_body(EARTH);
     slmp_view_dist = 4 * slmp_det_radius(slmp_objects[EARTH]);
     PLT_planet& earth = pl_planets[EARTH];
-    const uint32_t before = gl_explore_db[0];
+    const uint32_t before = gl_explore_db[0];  // bit 0: Sol is explored; bit n: its body n is
     for (const bool known : {true, false}) {
         gl_explore_db[0] = 1 | known << EARTH;
-        const auto look_after_change = [&earth](int by) {
+        // Changes the first letter of each city's name and returns the picture: it changes only if the
+        // names are shown.
+        const auto draw_after_change = [&earth](int by) {
             for (int i = 0; i < earth.city_count; ++i)
                 earth.cities[i].name[0] = char(earth.cities[i].name[0] + by);
             frames(1);
-            return picture_part(0, 300, 1'024, 768);  // below the window, where the sun boils
+            return picture_part(0, 300, 1'024, 768);  // without the window at the top, whose sun moves
         };
-        EXPECT_EQ(look_after_change(1) != look_after_change(-1), known);
+        EXPECT_EQ(draw_after_change(1) != draw_after_change(-1), known);
     }
     gl_explore_db[0] = before;
     press(DI_KEY_F1);
 }
 
-TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
+TEST_F(readings, the_shops_show_data_and_costs_of_the_selected_goods) {
     in_restart_game();
     ASSERT_TRUE(scene_enter_earth_dock());
     HWSHT_ship& player = hwsh_player();
     scene_damage_ship(player, 40);
     dc_init_dock_screen();
 
-    enum { LIST, GOODS };                                            // panes
-    constexpr int SECOND_PART = 10 + 3, ITS_TICK = SECOND_PART + 2;  // slots
+    enum { LIST, GOODS };  // panes
+    constexpr int SECOND_PART = 10 + 3,
+                  ITS_MARK = SECOND_PART + 2;  // controls: a ship's part and its check mark
     const int part = dc_work_win->panes[LIST].components[SECOND_PART].item;
     const int gun = dc_gun_win->panes[GOODS].components[1].item,
               missile = dc_ord_win->panes[GOODS].components[1].item;
     HWSHT_ship& sale = hwsh_ships[dc_yard_win->panes[LIST].components[0].item];
     hwsh_det_ship_cost(sale, *dc_market);
     const HWGNT_gun_def& figures = hwgn_gun_defs[gun];
+    // Returns the entry of a good in the station's market.
     const auto item = [](int group, int number) { return dc_market->items[EC_GROUP[group].first + number]; };
     const auto pounds = [](int64_t sum) { return "£" + std::to_string(sum); };
     const int64_t value = int64_t(player.cost_totals.value) - player.weapons_value,
                   repair = player.cost_totals.repair_cost;
     const struct {
         const char* window;
-        int pane, component;  // to be pressed
-        size_t columns;       // of the captions
-        std::vector<std::pair<const char*, std::string>> lines;
+        int pane, component;                                     // the control to press
+        size_t columns;                                          // how wide the captions are
+        std::vector<std::pair<const char*, std::string>> lines;  // caption and value
     } shops[] = {
         {"light",
          GOODS,
@@ -350,7 +365,7 @@ TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
           {"PRICE", pounds(item(EC_MISSILES, missile).price)}}},
         {"workshop",
          LIST,
-         ITS_TICK,
+         ITS_MARK,
          20,
          {{"Fix All", pounds(repair)}, {"Fix Selected", pounds(player.component_costs[part].repair_cost)}}},
         {"yard",
@@ -366,7 +381,7 @@ TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
         for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
         WNT_win* win = scene_open_dock_window(shop.window);
         ASSERT_TRUE(scene_press_control(*win, shop.pane, shop.component)) << shop.window;
-        point(1, 700);  // or it covers a line
+        point(1, 700);  // the mouse pointer must not cover a line
         for (auto [caption, reading] : shop.lines) {
             std::string line = caption;
             line.resize(shop.columns, ' ');
@@ -376,7 +391,7 @@ TEST_F(readings, the_shops_draw_the_figures_and_costs_of_what_is_chosen) {
     }
 }
 
-TEST_F(readings, the_loaders_draw_the_missile_at_the_breach_lowest) {
+TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {
     in_restart_game();
     ASSERT_TRUE(scene_enter_earth_dock());
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[0];
@@ -386,7 +401,8 @@ TEST_F(readings, the_loaders_draw_the_missile_at_the_breach_lowest) {
     WNT_win* win = scene_open_dock_window("loaders");
     ASSERT_TRUE(scene_press_control(*win, 0, 10));
     point(1, 700);
-    constexpr int PLACE = 25, FOOT = 340;  // pixels: a missile's height, and where the first one ends
+    constexpr int PLACE = 25,
+                  FOOT = 340;  // pixels: the height of a missile, and where the lowest one ends
     for (const int place : {0, 1}) {
         const int bottom = win->y + FOOT - PLACE * place;
         EXPECT_TRUE(picture_shows(hwms_missile_defs[rack.missiles[place]].name, win->x + 330, bottom - PLACE,

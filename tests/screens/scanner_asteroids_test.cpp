@@ -1,4 +1,4 @@
-// The scanner's page of asteroids, in Saturn's ring.
+// The scanner's list of asteroids, in Saturn's ring.
 #include "player/target.h"
 #include "scenes/controls.h"
 #include "screens/scanner/scanner.h"
@@ -7,7 +7,8 @@
 #include "support/ring.h"
 
 struct scanner_asteroids : In_ring {
-    static constexpr int LIST = 10, BY_COMPOSITION = 22, ASTEROIDS_TAB = 42;
+    static constexpr int LIST = 10, BY_COMPOSITION = 22,
+                         ASTEROIDS_TAB = 42;  // controls of the scanner's window
     void SetUp() override {
         In_ring::SetUp();
         player().equipment[HWSH_ASTEROID_ANALYSER] = 1;
@@ -20,7 +21,7 @@ struct scanner_asteroids : In_ring {
     }
 };
 
-TEST_F(scanner_asteroids, the_chosen_rock_stays_the_target_until_it_bursts) {
+TEST_F(scanner_asteroids, the_selected_asteroid_stays_the_target_until_it_is_destroyed) {
     ASSERT_EQ(lr_row_count, 44);
     EXPECT_EQ(tg_find_target_asteroid(), &nearest());
     ASSERT_TRUE(scene_set_control(*scwn_ship_win, 0, LIST, 3));
@@ -29,7 +30,7 @@ TEST_F(scanner_asteroids, the_chosen_rock_stays_the_target_until_it_bursts) {
     ASSERT_TRUE(scene_press_control(*scwn_ship_win, 0, BY_COMPOSITION));
     EXPECT_LT(in_row(0).composition[FRRG_FERROUS], 50);
     EXPECT_GE(in_row(lr_row_count - 1).composition[FRRG_FERROUS], 50);
-    scene_stay_in_ring(*saturn, place);  // all rocks move to other records
+    scene_stay_in_ring(*saturn, place);  // makes the asteroids again: each is then in another record
     ASSERT_TRUE(tg_find_target_asteroid());
     EXPECT_EQ(frrg_det_identity(*tg_find_target_asteroid()), chosen);
 

@@ -22,18 +22,18 @@ struct scanner : Cockpit {
         scwn_error_win->hidden = 1;
         if (scwn_ship_win->hidden) press(DI_KEY_L);
         frames(1);
-        use(scwn_ship_win, "RANGE");
+        use(scwn_ship_win, "RANGE");  // sorts the list by range
     }
-    static constexpr int LIST = 10, FIND_FIELD = 31;
+    static constexpr int LIST = 10, FIND_FIELD = 31;  // controls of the scanner's window
     static WNT_component& list(WNT_win* win = scwn_ship_win) { return win->panes[0].components[LIST]; }
-    static std::vector<int> slots() {
+    static std::vector<int> slots() {  // returns the slots of the listed ships or debris
         std::vector<int> values;
         for (int i = 0; i < lr_row_count; ++i) values.push_back(lr_rows[i].value);
         return values;
     }
 };
 
-TEST_F(scanner, the_player_is_first_in_every_order_and_far_ships_need_equipment) {
+TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipment) {
     add({0, 0, 900}).purpose = HWSH_SCAVENGER;
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
@@ -58,7 +58,7 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     for (const auto& [text, found] :
          {std::pair{"abc-123", true}, {"ABC123", true}, {"ab", false}, {"ABC-124", false}}) {
         tg_set_target(TG_STATION, nullptr);
-        tg_target_ship = 2;  // from an earlier target
+        tg_target_ship = 2;  // may be left from an earlier target
         scwn_error_win->hidden = 1;
         ASSERT_TRUE(scene_use_control(*scwn_ship_win, "0:" + std::to_string(FIND_FIELD) + "=" + text));
         use(scwn_ship_win, "FIND");
@@ -67,12 +67,14 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     }
 }
 
-TEST_F(scanner, what_is_typed_flies_nothing) {
+// The player frees the mouse with its right button or with the left Ctrl key, clicks the field FIND and types
+// "1a1". In flight, 1 launches a missile and A starts the autopilot.
+TEST_F(scanner, typed_letters_do_not_control_the_ship) {
     add({0, 0, 500});
     play("rack 0 11 5");
-    const HWSHT_ship& he = hwsh_player();
-    const int right = 1;
-    for (const int frees_mouse : {0, int(DI_KEY_LEFT_CTRL)}) {
+    const HWSHT_ship& player = hwsh_player();
+    const int right = 1;                                        // the number of the mouse button
+    for (const int frees_mouse : {0, int(DI_KEY_LEFT_CTRL)}) {  // 0: the button
         SCOPED_TRACE(frees_mouse);
         const auto free_mouse = [&](bool down) {
             play(frees_mouse ? "key " + std::to_string(frees_mouse) + " " + std::to_string(down)
@@ -91,7 +93,7 @@ TEST_F(scanner, what_is_typed_flies_nothing) {
             press(key);
         }
         EXPECT_STREQ(text, "1a1");
-        EXPECT_EQ(std::tuple(he.missile_racks[0].loaded, he.mode), std::tuple(5u, HWSH_BY_HAND));
+        EXPECT_EQ(std::tuple(player.missile_racks[0].loaded, player.mode), std::tuple(5u, HWSH_BY_HAND));
         free_mouse(false);
         EXPECT_TRUE(ct_mouse_steer_off);
         press(DI_KEY_ESCAPE);
@@ -108,7 +110,7 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list(slmpwn_ship_win).selected, 7);
 
     list().scroll = 480;
-    hwsh_ships[7].object->position.z = 3'100;  // it changes its row
+    hwsh_ships[7].object->position.z = 3'100;  // the ship moves to another row
     frames(3);
     EXPECT_EQ(list().scroll, 480);
     EXPECT_EQ(list().selected, 15);
@@ -123,19 +125,19 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list().selected, 0);
 }
 
-TEST_F(scanner, the_debris_page_comes_and_goes_with_its_analyser) {
+TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     add({0, 0, 500});
     play("target 1");
     EXPECT_FALSE(use(scwn_ship_win, "DEBRIS"));
     equip(HWSH_DEBRIS_ANALYSER);
     frames(1);
-    EXPECT_FALSE(use(scwn_ship_win, "ASTEROIDS")) << "it needs an analyser of its own";
+    EXPECT_FALSE(use(scwn_ship_win, "ASTEROIDS")) << "the list of asteroids needs another analyser";
     ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
-    EXPECT_EQ(tg_target_type, TG_SHIP) << "the list is empty";
+    EXPECT_EQ(tg_target_type, TG_SHIP) << "an empty list must not change the target";
 
     play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");
     hwex_debris[0].cargo = {HWEX_COMMODITY, 1, 1, 10, 10};
-    hwex_debris[1].cargo = {HWEX_COMMODITY, 1, 5, 3, 15};  // fewer units, but heavier ones
+    hwex_debris[1].cargo = {HWEX_COMMODITY, 1, 5, 3, 15};  // fewer units, but more tons
     EXPECT_THAT(slots(), ElementsAre(1, 0));
     EXPECT_EQ(tg_target_object, &hwex_debris[1].object);
     use(scwn_ship_win, "MASS");
@@ -147,8 +149,8 @@ TEST_F(scanner, the_debris_page_comes_and_goes_with_its_analyser) {
     EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS"));
 }
 
-TEST_F(scanner, windows_take_click_after_click_while_the_right_button_frees_the_mouse) {
-    play("button 1 1");  // over the window
+TEST_F(scanner, windows_accept_many_clicks_while_the_right_button_frees_the_mouse) {
+    play("button 1 1");  // holds the right button, with the pointer over the window
     frames(1);
     for (const int32_t key : {LR_BY_ACTIVITY, LR_BY_SHIP_TYPE}) {
         int x, y;

@@ -15,6 +15,7 @@
 #include "support/cockpit.h"
 #include "weapons/guns/shots.h"
 
+// The tactical screen shows the player's ship from outside, and has the console for the squadron.
 struct tactical : Cockpit {
     void SetUp() override {
         Cockpit::SetUp();
@@ -24,7 +25,7 @@ struct tactical : Cockpit {
     }
 };
 
-TEST_F(tactical, the_camera_keeps_within_its_limits) {
+TEST_F(tactical, the_camera_stays_within_its_limits) {
     const float size = hwsh_player().ship.size;
     hold(DI_KEY_UP, 40);
     EXPECT_EQ(scwn_tactical_pitch, 280'000);
@@ -40,7 +41,7 @@ TEST_F(tactical, the_camera_keeps_within_its_limits) {
     EXPECT_TRUE(scwn_cmd_win->hidden);
 }
 
-TEST_F(tactical, the_nearer_of_two_ships_is_taken_and_a_held_button_lets_the_lock_run) {
+TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not_restart_the_lock) {
     scwn_tactical_pitch = 0;
     scwn_disable_lasers = scwn_disable_railguns = scwn_disable_plasma_cannons = 1;
     add({0, 0, 900});
@@ -52,7 +53,7 @@ TEST_F(tactical, the_nearer_of_two_ships_is_taken_and_a_held_button_lets_the_loc
     EXPECT_EQ(tg_lock_counter, 10);
 }
 
-TEST_F(tactical, a_ship_levels_from_any_attitude) {
+TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
     HWSHT_ship& ship = hwsh_player();
     for (const int32_t pitch : {20'000, 90'000, 300'000}) {
         RNT_poly_object& o = *ship.object;
@@ -60,13 +61,13 @@ TEST_F(tactical, a_ship_levels_from_any_attitude) {
         hwmv_calc_axes(o);
         int steps = 0;
         while (steps < 500 && !scwn_level_ship(ship, {0, 1, 0})) ++steps;
-        MTT_vector belly = {0, 1, 0};
+        MTT_vector belly = {0, 1, 0};  // +y is down
         mt_rotate_point(belly, o.x_angle, o.y_angle, o.z_angle);
         EXPECT_GT(belly.y, 0.99f) << pitch;
     }
 }
 
-TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
+TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     for (const float z : {-1'000, -15'000, -2'000, -3'000})
         play("squadron " + std::to_string(add({0, 0, z}).index));
     hwsh_ships[3].mode = HWSH_DOCKED;
@@ -76,7 +77,7 @@ TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
     tg_choose_ship(int(other.index));
     ASSERT_TRUE(use(scwn_cmd_win, "SELECT ALL"));
     for (int i = 0; i < 4; ++i) EXPECT_EQ(hwshsql_squadron_ships[i].selected, i < 2) << i;
-    EXPECT_FALSE(use(scwn_cmd_win, "ATTACK")) << "it is nobody's enemy";
+    EXPECT_FALSE(use(scwn_cmd_win, "ATTACK")) << "a harmless ship can't be attacked";
 
     ct_paused = 1;
     other.purpose = HWSH_PIRATE;
@@ -90,8 +91,8 @@ TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
     other.object->position.z = 5'000;
     ASSERT_TRUE(use(scwn_cmd_win, "ATTACK"));
     EXPECT_EQ(hwsh_ships[1].target, &other);
-    EXPECT_EQ(hwsh_ships[2].target, nullptr) << "20,000 away";
-    EXPECT_TRUE(scwn_error_win->hidden) << "one can do it";
+    EXPECT_EQ(hwsh_ships[2].target, nullptr) << "it is 20,000 away from the target: too far";
+    EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
     scene_disable_ship(other);
     hwsh_ships[1].radius = hwsh_ships[2].radius = 0.69f * other.radius;
@@ -103,20 +104,22 @@ TEST_F(tactical, orders_go_to_those_that_are_selected_and_can_follow) {
     hwsh_ships[1].radius = other.radius;
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
-    EXPECT_TRUE(scwn_error_win->hidden) << "one can do it";
+    EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
     ASSERT_TRUE(use(scwn_cmd_win, "INVERT SELECT"));
     ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
 }
 
-TEST_F(tactical, a_turret_takes_the_target_unless_that_is_forbidden) {
+TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
     play("player Bastion 3 0 0 0 0 0 0 0\nturrets 3\nship Tern 0 0 0 9000 0 0 0 0\ntarget 1");
     ct_paused = 1;
     ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
     constexpr int PANE = 1, FIRST_TURRET = 100;
     const auto& assigned =
         hwsh_player().turret_targets[scwn_weapons_win->panes[PANE].components[FIRST_TURRET].item];
+    // Presses the first turret in the window. Returns the slot of the ship that the turret then aims at, or
+    // -1.
     const auto assign = [&] {
         EXPECT_TRUE(scene_press_control(*scwn_weapons_win, PANE, FIRST_TURRET));
         return assigned.ship;
@@ -129,7 +132,9 @@ TEST_F(tactical, a_turret_takes_the_target_unless_that_is_forbidden) {
     EXPECT_EQ(assign(), -1);
 }
 
-TEST_F(tactical, each_kind_of_cannon_obeys_its_own_box) {
+TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
+    // The check box for each kind of cannon, and the gun and beam gun to fit ("guns" of scenes/stage.h; -1 is
+    // none).
     const struct {
         const char *box, *guns;
     } kinds[] = {{"Disable Lasers        ", "11 -1"},
@@ -146,16 +151,16 @@ TEST_F(tactical, each_kind_of_cannon_obeys_its_own_box) {
         }
 }
 
-TEST_F(tactical, a_salvage_statement_stays_until_it_can_be_read_and_goes_with_its_wreck) {
+TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_the_wreck_is_gone) {
     HWSHT_ship& wreck = add({0, 0, 500});
     ct_paused = 1;
     const int32_t setting = op_window_options.message_seconds;
     const struct {
-        int32_t setting, shown;  // seconds
+        int32_t setting, shown;  // seconds: the player's setting, and how long the window is really open
     } cases[] = {{0, 0}, {setting, 15}, {40, 40}};
     for (const auto& c : cases) {
         op_window_options.message_seconds = c.setting;
-        frames(20);  // towards the end of a second
+        frames(20);  // so that the window opens near the end of a second
         hwshsv_show_statement(1, "Paid");
         const uint32_t start = main_frame_ms;
         while (!scwn_salvage_win->hidden && main_frame_ms < start + 60'000) frames(1);

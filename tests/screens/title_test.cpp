@@ -10,6 +10,7 @@
 #include "ships/roles/hw_ship_introduction.h"
 #include "support/cockpit.h"
 
+// On the title screen six ships arrive one after the other, wait, and explode. Then the next round begins.
 struct title : Cockpit {
     static std::vector<HWSHT_ship*> demo_ships() {
         std::vector<HWSHT_ship*> ships;
@@ -17,7 +18,7 @@ struct title : Cockpit {
             if (ship.object && ship.purpose == HWSH_INTRODUCTION) ships.push_back(&ship);
         return ships;
     }
-    static void begin() {  // without the system's traffic, which only takes time
+    static void begin() {  // opens the title screen; removes all other ships, which would only take time
         play("new");
         for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
             if (ship.object && ship.purpose != HWSH_INTRODUCTION) hw_delete_ship(ship);
@@ -28,10 +29,11 @@ struct title : Cockpit {
     }
 };
 
-TEST_F(title, six_ships_arrive_in_order_and_break_up_50_frames_apart_round_after_round) {
+TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
     begin();
     const std::vector<HWSHT_ship*> ships = demo_ships();
     ASSERT_EQ(ships.size(), 6u);
+    // Returns how many of the ships have arrived and wait.
     const auto holding = [&] { return std::ranges::count(ships, HWSH_INTRO_HOLDING, &HWSHT_ship::mode); };
     for (int round = 0; round < 2; ++round) {
         for (int i = 0; i < 6; ++i) {
@@ -54,14 +56,14 @@ TEST_F(title, six_ships_arrive_in_order_and_break_up_50_frames_apart_round_after
     EXPECT_EQ(demo_ships(), ships);
 }
 
-TEST_F(title, a_missing_ship_is_passed_over) {
+TEST_F(title, a_missing_ship_is_skipped) {
     begin();
     hw_delete_ship(*demo_ships()[0]);
     frames(141);
     EXPECT_EQ(scin_phase, SCIN_FIRST_SHIP + 1);
 }
 
-TEST_F(title, space_leads_to_the_dock_in_50_frames) {
+TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
     scwn_weapons_page = SCWN_TURRETS;
     begin();
     EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE);

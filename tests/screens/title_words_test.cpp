@@ -1,4 +1,4 @@
-// How the title screen's solid letters look.
+// The 3D letters of the title screen.
 #include "frame/init.h"
 #include "screens/title.h"
 #include "support/picture.h"
@@ -9,14 +9,14 @@ struct title_words : Stage {
     static void TearDownTestSuite() { in_shut_down(); }
 };
 
-TEST_F(title_words, the_games_name_comes_to_rest_as_one_word) {
+TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
     play("new");
     for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");
     d3d_clear_picture(0);
     scin_run_title();
     const int width = d3d_screen_width, height = d3d_screen_height / 6;
     const std::vector<uint32_t> pixels = picture_part(0, 0, width, height);
-    std::vector<int> columns;  // that letters touch
+    std::vector<int> columns;  // the columns of pixels in which there is a letter
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y)
             if (pixels[size_t(y * width + x)]) {

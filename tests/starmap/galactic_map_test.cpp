@@ -1,4 +1,4 @@
-// The galactic map as a player works with it: keys and mouse, frame by frame, with nothing drawn.
+// The galactic map, used with keys and mouse. Each frame is run, but nothing is drawn.
 #include "starmap/galactic_map.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +26,7 @@
 #include "ui/language.h"
 
 struct galactic_map : testing::Test {
-    static inline const int SOL = 0, SIRIUS = 32'349, CANOPUS = 30'438;
+    static inline const int SOL = 0, SIRIUS = 32'349, CANOPUS = 30'438;  // Hipparcos numbers
     Hand hand{frame};
     HWSHT_ship* ship;
 
@@ -64,17 +64,17 @@ struct galactic_map : testing::Test {
 
 // ---- the jump
 
-TEST_F(galactic_map, a_jump_takes_its_fuel_or_says_why_it_cannot) {
+TEST_F(galactic_map, a_jump_uses_fuel_or_is_refused_with_the_reason) {
     const char* const RANGE = "Destination out of range \n\nMax distance 8 Parsecs";
     const char* const FUEL = "Insufficient Fuel to reach destination";
     const char* const LANDED = "Cannot open Wormhole whilst Landed";
     const char* const DOCKED = "Cannot open Wormhole whilst Docked";
     const struct {
-        int tonnage;
-        float distance;
-        int fuel, left;
+        int tonnage;     // the ship's cargo capacity: larger ships need more fuel
+        float distance;  // parsecs
+        int fuel, left;  // tons of fuel before and after
         const char* refusal;
-        int free_jumps = 0;
+        int free_jumps = 0;  // 1: jumps need no fuel and have no limit; 2: only no fuel
         uint8_t mode = HWSH_BY_HAND;
     } cases[] = {
         {10, 3.2f, 4, 0, ""},         {1'000, 3.15f, 40, 8, ""},    {10, 8, 8, 0, ""},
@@ -109,7 +109,7 @@ TEST_F(galactic_map, a_jump_takes_its_fuel_or_says_why_it_cannot) {
     star = before;
 }
 
-TEST_F(galactic_map, a_jump_is_as_far_as_from_where_he_is) {
+TEST_F(galactic_map, the_distance_of_a_jump_is_counted_from_the_players_star) {
     sl_cur_star_id = gldb_find_hip_id(CANOPUS);
     GLT_galaxy_db& star = gl_galaxy_db[gldb_find_hip_id(SIRIUS)];
     const GLT_galaxy_db before = star;
@@ -123,7 +123,7 @@ TEST_F(galactic_map, a_jump_is_as_far_as_from_where_he_is) {
     star = before;
 }
 
-TEST_F(galactic_map, a_ship_on_its_way_pays_once_and_a_lost_one_not_at_all) {
+TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
     gl_select_star(gldb_find_hip_id(SIRIUS));
     hand.key(SDL_SCANCODE_W);
     const int left = ship->commodities[EC_DEUTERIUM];
@@ -139,13 +139,13 @@ TEST_F(galactic_map, a_ship_on_its_way_pays_once_and_a_lost_one_not_at_all) {
     ct_paused = 1;
     hand.key(SDL_SCANCODE_W);
     ct_paused = 0;
-    EXPECT_EQ(ship->mode, HWSH_BY_HAND) << "the time stands still";
+    EXPECT_EQ(ship->mode, HWSH_BY_HAND) << "no jump while the game is paused";
 }
 
 // ---- the view
 
-TEST_F(galactic_map, the_view_never_turns_over_the_poles) {
-    for (const bool circling : {true, false}) {
+TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
+    for (const bool circling : {true, false}) {  // the camera circles a star, or flies freely
         gl_lock_system = circling;
         hand.key(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);
         EXPECT_EQ(gl_cam_pitch, 89'500);
@@ -160,7 +160,7 @@ TEST_F(galactic_map, the_view_never_turns_over_the_poles) {
     }
 }
 
-TEST_F(galactic_map, discs_stand_a_parsec_apart) {
+TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
     const struct {
         float radius;
         std::vector<float> discs;
@@ -173,7 +173,8 @@ TEST_F(galactic_map, discs_stand_a_parsec_apart) {
     }
 }
 
-// Flies to so many parsecs before the star, seen from Sol, and looks at it.
+// Moves the camera onto the line from Sol to the star, at this distance (in parsecs) before the star, and
+// turns it to the star.
 static void look_from_sol(int star, double distance) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     const double share = 1 - distance / std::sqrt(s.x * s.x + s.y * s.y + s.z * s.z);
@@ -183,15 +184,15 @@ static void look_from_sol(int star, double distance) {
     mt_det_vector_angles({s.x, s.y, s.z}, nullptr, gl_cam_pitch, gl_cam_yaw, roll);
 }
 
-TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
+TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
-    look_from_sol(sirius, 4);  // behind Sol, which hides Sirius
+    look_from_sol(sirius, 4);  // Sol lies between the camera and Sirius
     hand.move(320, 240);
     EXPECT_EQ(gl_hover_star, sol);
     look_from_sol(sirius, 1);
     hand.click(320, 240);
     EXPECT_EQ(gl_sel_star, sirius);
-    EXPECT_EQ(gl_planets[0].star_index, sirius) << "its system is shown";
+    EXPECT_EQ(gl_planets[0].star_index, sirius) << "the window shows the star's system";
     EXPECT_FALSE(glwn_system_win->hidden);
 
     gl_select_star(-1);
@@ -201,7 +202,7 @@ TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
 
     glwn_system_win->x = glwn_system_win->y = 100;
     hand.move(321, 240);
-    EXPECT_EQ(gl_hover_star, -1) << "a window lies there";
+    EXPECT_EQ(gl_hover_star, -1) << "a window covers the star";
     hand.move(1, 400);
     hand.button(true, SDL_BUTTON_RIGHT);
     hand.button(false, SDL_BUTTON_RIGHT);
@@ -209,9 +210,9 @@ TEST_F(galactic_map, a_click_takes_the_nearest_star_under_the_pointer) {
     EXPECT_TRUE(glwn_system_win->hidden);
 }
 
-TEST_F(galactic_map, the_stars_move_down_with_the_offset) {
+TEST_F(galactic_map, the_vertical_offset_also_moves_where_stars_are_clicked) {
     const int sirius = gldb_find_hip_id(SIRIUS);
-    gl_v_offset = 200;
+    gl_v_offset = 200;  // in steps of half a pixel
     look_from_sol(sirius, 1);
     hand.move(320, 240);
     EXPECT_NE(gl_hover_star, sirius);
@@ -219,12 +220,13 @@ TEST_F(galactic_map, the_stars_move_down_with_the_offset) {
     EXPECT_EQ(gl_hover_star, sirius);
 }
 
-// The plain trading computer knows the markets of this system, the enhanced one all.
-TEST_F(galactic_map, markets_of_other_systems_take_the_enhanced_computer) {
-    int other = 0;  // another system of ours
+// The trading computer shows only markets of the system where the player is. The enhanced one shows all
+// markets.
+TEST_F(galactic_map, markets_of_other_systems_need_the_enhanced_trading_computer) {
+    int other = 0;  // another human system
     while (other == sl_cur_star_id || sl_det_system_race(other) != SL_HUMAN) ++other;
     gl_explore_db[gl_galaxy_db[other].hip] = 1;
-    const auto shows_market = [&](int star) {
+    const auto shows_market = [&](int star) {  // whether the page of its first planet has a list of goods
         gl_select_star(star);
         frame();
         hand.click_at_once(glwn_system_win->x + 20 + 10 + 65, glwn_system_win->y + 75 + 10 + 65);
@@ -241,64 +243,65 @@ TEST_F(galactic_map, markets_of_other_systems_take_the_enhanced_computer) {
     }
 }
 
-TEST_F(galactic_map, a_click_in_the_row_of_bodies_shows_that_one) {
+TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
     gl_init_galactic_map();
-    frame();  // the window moves into the test's small picture
+    frame();  // moves the window into the small picture of this test
     const int x = glwn_system_win->x + 20, y = glwn_system_win->y + 75;
     hand.click_at_once(x + 120 + 15, y + 65);
     EXPECT_FALSE(glwn_planet_win->hidden);
     EXPECT_EQ(gl_sel_body, 1);
-    glwn_planet_win->hidden = 1;  // the test's picture has no room for both
+    glwn_planet_win->hidden = 1;  // it would cover the row of bodies
     hand.click_at_once(x + 10 + 65, y + 10 + 65);
     EXPECT_EQ(gl_sel_body, 0);
 }
 
 // ---- the search
 
-TEST_F(galactic_map, a_star_is_found_by_its_name) {
-    const auto control = [](int slot) {
+TEST_F(galactic_map, a_star_can_be_found_by_its_name) {
+    const auto control = [](int slot) {  // returns where to click for a control of the options
         const WNT_pane& pane = glwn_option_win->panes[0];
         const WNT_component& c = pane.components[slot];
         return std::pair(glwn_option_win->x + pane.x + c.x + 5, glwn_option_win->y + pane.y + c.y + 5);
     };
-    const auto find = [&](const char* name) {
+    const auto find = [&](const char* name) {  // types the name and presses FIND
         const auto [field_x, field_y] = control(31);
         const auto [find_x, find_y] = control(30);
         hand.click(field_x, field_y);
         hand.key(SDL_SCANCODE_END);
         for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);
-        hand.type(name);  // "c" and "o" are keys of the map, too
+        hand.type(name);  // the letters C and O are also keys of the map, and must not work now
         hand.click(find_x, find_y);
     };
     hand.key(SDL_SCANCODE_O);
     ASSERT_FALSE(glwn_option_win->hidden);
-    glwn_option_win->y = 250;  // below the middle
+    glwn_option_win->y = 250;  // it must not cover the middle of the map
     find("Canopus");
     EXPECT_FALSE(glwn_option_win->hidden);
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS));
     glwn_system_win->hidden = 1;
     hand.move(320, 240);
-    EXPECT_EQ(gl_hover_star, gl_sel_star) << "it stands in the middle";
-    EXPECT_FALSE(gl_snap_to_star) << "the options stay as they are";
+    EXPECT_EQ(gl_hover_star, gl_sel_star) << "the found star is in the middle of the map";
+    EXPECT_FALSE(gl_snap_to_star) << "searching doesn't change the map's options";
     find("nowhere");
-    EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS)) << "without a match nothing changes";
+    EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS)) << "if no star is found, the selection stays";
     hand.click(1, 400);
     hand.key(SDL_SCANCODE_W);
     EXPECT_STREQ(glwn_error_win->error_text, "Destination out of range \n\nMax distance 8 Parsecs");
     gl_select_star(gldb_find_hip_id(SIRIUS));
-    EXPECT_EQ(gl_det_circled_star(), sl_cur_star_id) << "only the star that was found is circled";
+    EXPECT_EQ(gl_det_circled_star(), sl_cur_star_id)
+        << "the camera circles only a star that was found by its name";
 }
 
-TEST_F(galactic_map, thousands_of_stars_take_a_few_draws) {
+TEST_F(galactic_map, thousands_of_stars_need_only_a_few_draws) {
     frame();
     const uint32_t before = d3d_counts.draws;
     gl_draw_galactic_map();
     EXPECT_LT(d3d_counts.draws - before, 40u);
 }
 
-// ---- what must do no harm
+// ---- unusual situations
 
-TEST_F(galactic_map, flies_beyond_the_stars_with_an_empty_tank_and_shows_a_lonely_sun) {
+TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     gl_lock_system = 0;
     for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
         gl_cam_pos = {x, 0, 0};
@@ -307,12 +310,12 @@ TEST_F(galactic_map, flies_beyond_the_stars_with_an_empty_tank_and_shows_a_lonel
     }
     gl_init_galactic_map();
     ship->commodities[EC_DEUTERIUM] = 0;
-    hand.key(SDL_SCANCODE_F, 2);  // how far the fuel reaches
-    gl_planet_count = 1;
+    hand.key(SDL_SCANCODE_F, 2);  // shows how far the fuel reaches
+    gl_planet_count = 1;          // a sun without planets
     frame();
 }
 
-TEST_F(galactic_map, damaged_settings_come_back_into_range) {
+TEST_F(galactic_map, damaged_settings_are_corrected) {
     GLT_map_view view = {7, 100'000, NAN, 1, -1, 0};
     gl_load_map_view(view);
     gl_save_map_view(view);

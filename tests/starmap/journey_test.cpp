@@ -1,5 +1,5 @@
-// From Sol to Sirius and to one of its worlds, as a player goes there: by keys and mouse alone, through the
-// whole game.
+// A journey from Sol to Sirius and to one of its planets, through the whole game and with keys and mouse
+// alone.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -21,7 +21,7 @@
 #include "starmap/solar_map_local.h"
 
 namespace {
-struct Body {
+struct Body {  // what the map shows of a body, to compare with the real one
     int type, parent, ring;
     float radius;
     std::string name;
@@ -35,6 +35,7 @@ static std::vector<Body> list_bodies(const PLT_planet* bodies, int count) {
     return list;
 }
 
+// Types a star's name into the options of the galactic map and presses FIND.
 static void find_star(Hand& hand, const char* name) {
     const WNT_win& win = *glwn_option_win;
     const auto click = [&](int slot) {
@@ -46,10 +47,10 @@ static void find_star(Hand& hand, const char* name) {
     for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);
     hand.type(name);
     click(30);
-    hand.click(1'000, 900);  // where no star is
+    hand.click(1'000, 900);  // leaves the text field; there is no star at this position
 }
 
-TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
+TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {
     d3d_no_window = true;
     scene_start_game();
     HWSHT_ship& ship = hwsh_player();
@@ -65,7 +66,7 @@ TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     find_star(hand, "canopus");
     EXPECT_STREQ(gl_galaxy_db[gl_planets[0].star_index].name, "Canopus");
     hand.key(SDL_SCANCODE_W);
-    EXPECT_FALSE(glwn_error_win->hidden);
+    EXPECT_FALSE(glwn_error_win->hidden);  // too far
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 
     find_star(hand, "sirius");
@@ -82,12 +83,12 @@ TEST(journey, the_maps_find_a_star_and_its_worlds_and_the_ship_arrives_there) {
     scene_repeat_until(is_by_hand, main_step, 5'000);
     hand.key(SDL_SCANCODE_F1);
     ASSERT_EQ(sc_screen_mode, SC_SOLAR_MAP);
-    hand.key(SDL_SCANCODE_S);  // the window with the row of bodies may cover the planet
+    hand.key(SDL_SCANCODE_S);  // closes the window with the row of bodies, which may cover the planet
     const int planet = sl_planet_count_nomoons - 2;
     const SLMPT_object& on_map = slmp_objects[planet];
     hand.click(on_map.x, on_map.y);
     ASSERT_EQ(slmp_sel_body, planet);
-    hand.click(on_map.x, on_map.y);
+    hand.click(on_map.x, on_map.y);  // the second click chooses the point to fly to
     hand.key(SDL_SCANCODE_A);
     hand.key(SDL_SCANCODE_F1);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);

@@ -1,4 +1,5 @@
-// The Flora and Fauna pages of both maps, clicked through as a player does it.
+// The pages Flora and Fauna of a planet's window, on both maps. They show its plants and animals in a 3D
+// view.
 #include "starmap/life_pages.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +20,8 @@
 #include "support/picture.h"
 #include "ui/render_dd.h"
 
-constexpr int EARTH = 3, MARS = 4, DETAILS = 10, FLORA = 40, FAUNA = 50;
+constexpr int EARTH = 3, MARS = 4;                   // body numbers; Mars has no life
+constexpr int DETAILS = 10, FLORA = 40, FAUNA = 50;  // the buttons that open the pages
 
 struct life_pages : testing::Test {
     static inline Hand hand{main_step};
@@ -36,13 +38,14 @@ struct life_pages : testing::Test {
         hand.click_at_once(win.x + p.x + p.components[slot].x + 20,
                            win.y + p.y + p.components[slot].y - p.scroll_y + 5);
     }
-    // Makes the same design again and compares.
+    // Expects the view to show this plant: makes it again with `create` and compares the size of its leaves.
     static void expect_preview(void (*create)(int32_t, int, int, VET_vegetation_entry&), int number) {
         VET_vegetation_entry design;
         create(0, EARTH, number, design);
         EXPECT_EQ(gl_preview_plant.param.leaf_height, design.param.leaf_height) << number;
         ve_release_design(design);
     }
+    // Expects the view to show this animal, and that it moves.
     static void expect_animal(int number) {
         static SDANT_animal_design design;
         sdan_create_planet_animal(0, EARTH, number, design);
@@ -53,9 +56,12 @@ struct life_pages : testing::Test {
         main_step();
         EXPECT_EQ(shown.states[SDAN_BACK_LIMBS].frame, (frame + 1) % 24);
     }
+    // Expects that this control is the only highlighted one of its pane.
     static void expect_alone_lit(const WNT_pane& list, int slot) {
         for (int i = 0; i < WN_MAX_COMPONENTS; ++i) EXPECT_EQ(list.components[i].lit, i == slot) << i;
     }
+    // Opens the pages and clicks plants and animals. `buttons` and `list` are the panes with the pages'
+    // buttons and with the names.
     static void click_through(WNT_win& win, int buttons, int list) {
         press(win, buttons, FLORA);
         expect_preview(ve_create_planet_tree, 0);
@@ -67,7 +73,7 @@ struct life_pages : testing::Test {
         press(win, buttons, FAUNA);
         expect_animal(0);
         for (int number = 1; number < SDAN_PLANET_ANIMALS; ++number) {
-            win.panes[list].scroll_y = number < 8 ? 0 : 130;
+            win.panes[list].scroll_y = number < 8 ? 0 : 130;  // the last animals must be scrolled to
             press(win, list, GL_FIRST_ANIMAL + number);
             expect_animal(number);
             expect_alone_lit(win.panes[list], GL_FIRST_ANIMAL + number);
@@ -75,11 +81,11 @@ struct life_pages : testing::Test {
         press(win, buttons, DETAILS);
         EXPECT_EQ(win.panes[3].kind, WN_TEXT);
     }
-    static void forget_sol() { gl_explore_db[0] = 1; }
+    static void forget_sol() { gl_explore_db[0] = 1; }  // makes all planets at Sol unexplored
     void TearDown() override { gldb_init_explore_db(); }
 };
 
-TEST_F(life_pages, on_the_solar_map) {
+TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
     hand.key(SDL_SCANCODE_F1);
     WNT_win& win = *slmpwn_planet_win;
     slmpwn_show_body(EARTH);
@@ -92,10 +98,10 @@ TEST_F(life_pages, on_the_solar_map) {
     hand.key(SDL_SCANCODE_F1);
 }
 
-TEST_F(life_pages, on_the_galactic_map) {
+TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
     hand.key(SDL_SCANCODE_F2);
     WNT_win& win = *glwn_planet_win;
-    const auto show = [](int planet) {
+    const auto show = [](int planet) {  // clicks the planet in the row of bodies
         hand.click_at_once(glwn_system_win->x + 20 + 105 + 30 * planet, glwn_system_win->y + 75 + 65);
         ASSERT_EQ(gl_sel_body, planet);
     };
@@ -108,7 +114,7 @@ TEST_F(life_pages, on_the_galactic_map) {
     for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[4].components[tab]));
 }
 
-TEST_F(life_pages, every_animal_is_whole_in_the_view_however_it_turns) {
+TEST_F(life_pages, show_every_animal_completely_however_it_turns) {
     WNT_pane& list = slmpwn_planet_win->panes[4];
     const int width = GL_LARGE_VIEW, height = wnut_det_view_height(width);
     rndd_clip_to_screen();
@@ -116,13 +122,16 @@ TEST_F(life_pages, every_animal_is_whole_in_the_view_however_it_turns) {
         gl_choose_animal(list, GL_FIRST_ANIMAL + number, 0, EARTH);
         const D3DT_view_port port = gl_start_body_view(10, 10, width, {}).port;
         d3d_clear_picture(0x0000ff);
-        for (int32_t turn = 0; turn < MT_TURN; turn += 45'000) gl_draw_animal(turn);
+        for (int32_t turn = 0; turn < MT_TURN; turn += 45'000)
+            gl_draw_animal(turn);  // one picture over the other
+        // Returns how many pixels of a part of the view belong to the animal.
         const auto count_drawn = [&port](int left, int top, int right, int bottom) {
             return std::ranges::count_if(
                 picture_part(port.x + left, port.y + top, port.x + right, port.y + bottom),
                 [](uint32_t pixel) { return pixel != 0x0000ff; });
         };
         EXPECT_GT(count_drawn(0, 0, width, height), 400) << number;
+        // No pixel may be at the edge of the view.
         EXPECT_EQ(count_drawn(0, 0, width, height), count_drawn(1, 1, width - 1, height - 1)) << number;
     }
 }

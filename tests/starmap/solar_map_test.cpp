@@ -1,4 +1,4 @@
-// The solar-system map as a player works with it, in the whole game, with nothing drawn.
+// The solar-system map, used with keys and mouse in the whole game. Nothing is drawn.
 #include "starmap/solar_map.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +20,18 @@
 #include "starmap/solar_map_win.h"
 #include "starmap/star_panels.h"
 
-enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, NEPTUNE, PLUTO, LUNA };  // bodies of Sol
+enum {
+    MERCURY = 1,
+    VENUS,
+    EARTH,
+    MARS,
+    JUPITER,
+    SATURN,
+    URANUS,
+    NEPTUNE,
+    PLUTO,
+    LUNA
+};  // body numbers at Sol
 
 struct solar_map : testing::Test {
     static constexpr int WIDTH = 1'280, HEIGHT = 1'024;
@@ -30,7 +41,7 @@ struct solar_map : testing::Test {
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_game(WIDTH, HEIGHT);
-        scene_remove_other_ships();  // or pirates get him while he reads the map
+        scene_remove_other_ships();  // the game isn't paused on the map, and pirates could attack
         scene_fly_beside();
         SDL_InitSubSystem(SDL_INIT_EVENTS);
     }
@@ -44,18 +55,23 @@ struct solar_map : testing::Test {
         ASSERT_EQ(sc_screen_mode, uint32_t(SC_SOLAR_MAP));
         slmpwn_system_win->hidden = 1;
         hand.move(1, 400);
-        for (int i = 0; i < 20; ++i) main_step();  // or the last test's click makes this one's a double click
+        for (int i = 0; i < 20; ++i)
+            main_step();  // so that a click of the test before can't be the first half of a double click
     }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
+    // Returns the distance as a float, which most tests compare.
     static float distance(const MTT_vector& a, const MTT_vector& b) { return float(mt_det_distance(a, b)); }
 };
 
-// ---- the system in small
+// ---- the small model of the system that the map draws
 
-TEST_F(solar_map, holds_every_body_station_and_orbit) {
-    constexpr int STATIONS = 11;
-    EXPECT_EQ(slmp_object_count, pl_planet_count + STATIONS + 2);
-    EXPECT_EQ(slmp_orbit_vertex_count, 144 * pl_planet_count);
+TEST_F(solar_map, shows_every_body_station_and_orbit) {
+    constexpr int STATIONS = 11, MARKERS = 2;  // the markers show the player's ship and the target
+    constexpr int ORBIT_POINTS = 144;          // each orbit is drawn with this many points
+    constexpr float PLANET_SCALE = 0.0035f,
+                    MOON_SCALE = 0.01f;  // of distances to the sun and to a moon's planet
+    EXPECT_EQ(slmp_object_count, pl_planet_count + STATIONS + MARKERS);
+    EXPECT_EQ(slmp_orbit_vertex_count, ORBIT_POINTS * pl_planet_count);
     const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
     EXPECT_EQ(station.slot, pl_planets[LUNA].station_slot);
     EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position), 56'000 * 0.9 * 0.023,
@@ -63,16 +79,16 @@ TEST_F(solar_map, holds_every_body_station_and_orbit) {
     EXPECT_NEAR(slmp_det_radius(station), 1'951 * 0.23, 0.2);
 
     const MTT_vector& earth = slmp_objects[EARTH].object.position;
-    EXPECT_FLOAT_EQ(earth.x, pl_planets[EARTH].position.x * 0.0035f);
+    EXPECT_FLOAT_EQ(earth.x, pl_planets[EARTH].position.x * PLANET_SCALE);
     EXPECT_FLOAT_EQ(distance(earth, slmp_objects[LUNA].object.position),
-                    distance(pl_planets[EARTH].position, pl_planets[LUNA].position) * 0.01f);
+                    distance(pl_planets[EARTH].position, pl_planets[LUNA].position) * MOON_SCALE);
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector &middle = slmp_objects[pl_planets[i].parent].object.position,
                          &body = slmp_objects[i].object.position;
         const float radius = distance(middle, body);
         bool passes_body = false;
-        for (int k = 0; k < 144; ++k) {
-            const MTT_vector& point = slmp_orbit_vertices[i * 144 + k].position;
+        for (int k = 0; k < ORBIT_POINTS; ++k) {
+            const MTT_vector& point = slmp_orbit_vertices[i * ORBIT_POINTS + k].position;
             EXPECT_NEAR(distance(middle, point), radius, 1);
             passes_body |= distance(body, point) < 1;
         }
@@ -80,7 +96,8 @@ TEST_F(solar_map, holds_every_body_station_and_orbit) {
     }
 }
 
-TEST_F(solar_map, opens_on_the_whole_system) {
+TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
+    // The camera is so far away that the outermost orbit fills the picture, and 20 % farther.
     EXPECT_FLOAT_EQ(slmp_view_dist, 0.0035f * pl_planets[PLUTO].orbit_radius / 0.57735f * 1.2f);
     for (int i = 0; i < pl_planet_count; ++i) {
         const bool large = i == 0 || i == JUPITER;
@@ -92,7 +109,7 @@ TEST_F(solar_map, opens_on_the_whole_system) {
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
 }
 
-TEST_F(solar_map, a_lonely_sun_is_seen_from_nearby) {
+TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     const int count = pl_planet_count, planets = sl_planet_count_nomoons;
     pl_planet_count = sl_planet_count_nomoons = 1;
     slmp_init_solar_system_map();
@@ -106,16 +123,16 @@ TEST_F(solar_map, a_lonely_sun_is_seen_from_nearby) {
     sl_planet_count_nomoons = planets;
 }
 
-// ---- choosing
+// ---- selecting bodies and places on them
 
-TEST_F(solar_map, the_first_click_chooses_a_body_and_the_second_a_place) {
+TEST_F(solar_map, the_first_click_selects_a_body_and_the_second_a_place_to_fly_to) {
     click(slmp_objects[MARS]);
     EXPECT_EQ(slmp_sel_body, MARS);
     EXPECT_EQ(slmp_dest_vertex, -1);
     EXPECT_EQ(tg_target_planet, MARS);
-    EXPECT_TRUE(slmpwn_planet_win->hidden) << "one click doesn't open its page";
+    EXPECT_TRUE(slmpwn_planet_win->hidden) << "a single click doesn't open the body's page";
     hand.key(SDL_SCANCODE_A);
-    EXPECT_EQ(ship.mode, HWSH_BY_HAND) << "without a place the autopilot stays off";
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND) << "without a place to fly to, the autopilot stays off";
 
     click(slmp_objects[MARS]);
     ASSERT_NE(slmp_dest_vertex, -1);
@@ -129,15 +146,15 @@ TEST_F(solar_map, the_first_click_chooses_a_body_and_the_second_a_place) {
               pl_planets[MARS].radius * 1.5);
 }
 
-TEST_F(solar_map, a_place_is_forgotten_when_another_body_is_chosen) {
+TEST_F(solar_map, the_place_to_fly_to_is_cleared_when_another_body_is_selected) {
     for (int i = 0; i < 2; ++i) click(slmp_objects[MARS]);
     ASSERT_NE(slmp_dest_vertex, -1);
-    slmp_select_body(EARTH);  // as the list of bodies does
+    slmp_select_body(EARTH);  // as a click in the row of bodies does
     hand.key(SDL_SCANCODE_A);
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
-TEST_F(solar_map, from_afar_a_click_means_the_planet_and_not_a_moon_before_it) {
+TEST_F(solar_map, from_far_away_a_click_selects_the_planet_and_not_its_moon) {
     for (const int n : {EARTH, JUPITER, SATURN, PLUTO}) {
         slmp_reset_view();
         main_step();
@@ -150,7 +167,7 @@ TEST_F(solar_map, from_afar_a_click_means_the_planet_and_not_a_moon_before_it) {
     EXPECT_EQ(slmp_sel_body, LUNA);
 }
 
-TEST_F(solar_map, a_double_click_opens_the_page_of_what_lay_there_first) {
+TEST_F(solar_map, a_double_click_opens_the_page_of_the_body_that_the_first_click_has_hit) {
     for (int n = 0; n < sl_planet_count_nomoons; ++n) {
         SCOPED_TRACE(pl_planets[n].name);
         slmp_reset_view();
@@ -166,14 +183,14 @@ TEST_F(solar_map, a_double_click_opens_the_page_of_what_lay_there_first) {
     }
 }
 
-TEST_F(solar_map, one_click_opens_a_page_where_the_box_asks_for_no_second) {
+TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {  // control 13 is the check box
     ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 13));
     slmpwn_planet_win->hidden = 1;
     click(slmp_objects[MARS]);
     EXPECT_FALSE(slmpwn_planet_win->hidden);
 }
 
-TEST_F(solar_map, a_ringed_giant_has_no_place_to_fly_to) {
+TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
     slmp_select_body(SATURN);
     main_step();
     for (int i = 0; i < 3; ++i) click(slmp_objects[SATURN]);
@@ -186,14 +203,16 @@ TEST_F(solar_map, a_ringed_giant_has_no_place_to_fly_to) {
 }
 
 TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
-    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 11));
+    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 11));  // switches snapping off
     const MTT_vector before = slmp_view_pos;
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(tg_target_planet, JUPITER);
     EXPECT_EQ(slmp_sel_body, -1);
     EXPECT_EQ(distance(before, slmp_view_pos), 0);
 
-    slmp_snap_to_planet = 1;  // from close up the view goes back to the sun, but not into it
+    // When snapping is switched off close to a moon, the camera returns to the sun, but must not end up
+    // inside it.
+    slmp_snap_to_planet = 1;
     slmp_select_body(LUNA);
     hand.key(SDL_SCANCODE_PAGEUP, 120);
     slmp_snap_to_planet = 0;
@@ -202,9 +221,9 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     EXPECT_NEAR(slmp_objects[0].screen_radius, HEIGHT / 3, 0.1);
 }
 
-TEST_F(solar_map, a_place_on_another_body_is_no_longer_the_target) {
+TEST_F(solar_map, selecting_a_body_replaces_a_target_on_another_body) {
     const struct {
-        uint8_t before, after;
+        uint8_t before, after;  // type of the player's target before and after selecting another body
     } cases[] = {{TG_CITY, TG_PLANET},
                  {TG_TOWN, TG_PLANET},
                  {TG_PLANET, TG_PLANET},
@@ -221,13 +240,13 @@ TEST_F(solar_map, a_place_on_another_body_is_no_longer_the_target) {
     tg_clear_target();
 }
 
-TEST_F(solar_map, windows_keep_clicks_from_the_map) {
+TEST_F(solar_map, a_click_on_a_window_does_not_reach_the_map) {
     slmpwn_system_win->hidden = 0;
     slmpwn_system_win->x = 100;
     slmpwn_system_win->y = 350;  // over the inner planets
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(slmp_sel_body, -1);
-    // Its row of bodies takes them instead.
+    // The click is used by the window's row of bodies.
     hand.click_at_once(100 + 20 + 75, 350 + 65 + 75);
     EXPECT_EQ(slmp_sel_body, 0);
     slmpwn_system_win->x = 20;
@@ -236,7 +255,7 @@ TEST_F(solar_map, windows_keep_clicks_from_the_map) {
 
 // ---- the view
 
-TEST_F(solar_map, zooming_keeps_the_chosen_body_in_sight) {
+TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
     for (int i = 0; i < pl_planet_count; ++i) {
         slmp_reset_view();
         slmp_select_body(i);
@@ -251,8 +270,8 @@ TEST_F(solar_map, zooming_keeps_the_chosen_body_in_sight) {
     }
 }
 
-TEST_F(solar_map, one_never_leaves_the_system) {
-    hand.wheel(-1);  // the sun is small, but turning away must not come closer
+TEST_F(solar_map, the_camera_never_leaves_the_system) {
+    hand.wheel(-1);  // the sun is already small: zooming out must not bring it closer
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
     hand.wheel(2);
     EXPECT_GT(slmp_objects[0].screen_radius, 11);
@@ -264,7 +283,7 @@ TEST_F(solar_map, one_never_leaves_the_system) {
     EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
 }
 
-TEST_F(solar_map, turns_from_the_edge_to_above_the_orbits) {
+TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     hand.key(SDL_SCANCODE_DOWN, 30);
     EXPECT_EQ(slmp_cam_pitch, 89'500);
     hand.key(SDL_SCANCODE_UP, 40);
@@ -288,7 +307,7 @@ TEST_F(solar_map, turns_from_the_edge_to_above_the_orbits) {
     EXPECT_TRUE(slmpwn_planet_win->hidden);
 }
 
-TEST_F(solar_map, everything_moves_down_with_the_offset) {
+TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     slmp_select_body(EARTH);
     hand.key(SDL_SCANCODE_PAGEUP, 120);
     slmp_load_map_view({1, 1, 100'000});
@@ -299,19 +318,19 @@ TEST_F(solar_map, everything_moves_down_with_the_offset) {
     hand.move(earth.x, earth.y + 300);
     EXPECT_NE(slmp_find_pointed_vertex(), -1);
     hand.move(earth.x, earth.y - 400);
-    EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "the sky above it";
+    EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "there is only sky above the planet";
 }
 
 // ---- ships
 
-TEST_F(solar_map, a_ship_stands_where_it_is_among_the_bodies) {
+TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     const MTT_vector& sun = pl_planets[0].object->position;
     const MTT_vector& marker = slmp_pos_marker->object.position;
-    const auto place = [&](const MTT_vector& from, float x) {
+    const auto place = [&](const MTT_vector& from, float x) {  // moves the ship and its marker on the map
         ship.object->position = {from.x + x, from.y, from.z};
         slmp_place_ship_marker(0, *slmp_pos_marker);
     };
-    for (const int n : {EARTH, SATURN, LUNA, PLUTO}) {  // right beside a body
+    for (const int n : {EARTH, SATURN, LUNA, PLUTO}) {  // the ship is directly beside a body
         const PLT_planet& body = pl_planets[n];
         const MTT_vector& middle = slmp_objects[n].object.position;
         place(body.object->position, body.radius * 1.1f);
@@ -320,7 +339,7 @@ TEST_F(solar_map, a_ship_stands_where_it_is_among_the_bodies) {
             << body.name;
         EXPECT_GT(marker.x, middle.x);
     }
-    const float far = pl_planets[PLUTO].orbit_radius * 3;  // beyond all of them
+    const float far = pl_planets[PLUTO].orbit_radius * 3;  // beyond all bodies
     place(sun, far);
     EXPECT_NEAR(marker.x, far * 0.0035f, far * 1e-5f);
     place(sun, 0);
@@ -333,7 +352,7 @@ TEST_F(solar_map, a_ship_stands_where_it_is_among_the_bodies) {
     ship.station = -1;
 }
 
-TEST_F(solar_map, shows_the_target_ship_to_those_who_can_track_it) {
+TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     RNT_poly_object object;
     hwsh_ships[5].object = &object;
     tg_target_ship = 5;
@@ -354,6 +373,7 @@ TEST_F(solar_map, shows_the_target_ship_to_those_who_can_track_it) {
 
 // ---- the page of a body
 
+// Returns the captions of all controls in a pane of the body's window.
 static std::vector<std::string> captions(int pane) {
     std::vector<std::string> found;
     const WNT_pane& p = slmpwn_planet_win->panes[pane];
@@ -361,13 +381,14 @@ static std::vector<std::string> captions(int pane) {
         if (wn_in_use(p.components[i])) found.push_back(p.components[i].caption);
     return found;
 }
+// Clicks a control of the body's window.
 static void press(int pane, int component) {
     const WNT_pane& p = slmpwn_planet_win->panes[pane];
     const WNT_component& c = p.components[component];
     solar_map::hand.click(slmpwn_planet_win->x + p.x + c.x + 8, slmpwn_planet_win->y + p.y + c.y + 5);
 }
 
-TEST_F(solar_map, tells_more_of_worlds_that_the_player_knows) {
+TEST_F(solar_map, has_more_pages_for_explored_planets) {
     using Captions = std::vector<std::string>;
     const uint32_t known = gl_explore_db[0];
     gl_explore_db[0] = 1;
@@ -381,26 +402,32 @@ TEST_F(solar_map, tells_more_of_worlds_that_the_player_knows) {
     gl_explore_db[0] = known;
 }
 
+// Controls of the body's window: those in the pane BUTTONS open its pages, those in PAGE belong to the
+// current page.
+enum { BUTTONS = 1, PAGE = 4 };
+enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // in BUTTONS
+enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // in PAGE
+
 TEST_F(solar_map, the_autopilot_flies_to_a_city) {
     slmpwn_show_body(MARS);
-    press(1, 20);
-    EXPECT_EQ(captions(4), (std::vector<std::string>{"Hellas", "Arcadia"}));
-    press(4, 11);
-    press(4, 19);
+    press(BUTTONS, CITIES);
+    EXPECT_EQ(captions(PAGE), (std::vector<std::string>{"Hellas", "Arcadia"}));
+    press(PAGE, FIRST_CITY + 1);
+    press(PAGE, AUTOPILOT_TO_CITY);
     EXPECT_EQ(tg_target_type, TG_CITY);
     EXPECT_EQ(tg_target_city, 1);
     EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
-    EXPECT_EQ(ship.dest_id, MARS + (1 << 16));
-    press(1, 5);
-    EXPECT_TRUE(ship.nav_stop) << "asked again it disengages";
+    EXPECT_EQ(ship.dest_id, MARS + (1 << 16));  // the city's number is in the upper half
+    press(BUTTONS, AUTOPILOT);
+    EXPECT_TRUE(ship.nav_stop) << "pressed during the flight, the button switches the autopilot off";
     tg_clear_target();
 }
 
 TEST_F(solar_map, the_autopilot_flies_to_a_station) {
     slmpwn_show_body(EARTH);
-    press(1, 30);
-    EXPECT_EQ(captions(4), (std::vector<std::string>{"AUTO PILOT TO SPACE STATION"}));
-    press(4, 20);
+    press(BUTTONS, STATIONS);
+    EXPECT_EQ(captions(PAGE), (std::vector<std::string>{"AUTO PILOT TO SPACE STATION"}));
+    press(PAGE, AUTOPILOT_TO_STATION);
     EXPECT_EQ(tg_target_type, TG_STATION);
     EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
     EXPECT_EQ(ship.dest_kind, HWSH_TO_STATION);
@@ -408,44 +435,47 @@ TEST_F(solar_map, the_autopilot_flies_to_a_station) {
     tg_clear_target();
 }
 
-TEST_F(solar_map, each_place_shows_its_own_market) {
-    const auto shows_market = [](const ECT_market& market) {
-        static char list[GLIN_PANEL];
-        list[0] = 0;
-        glin_draw_market_list(market, list);
-        return strstr(slmpwn_planet_win->panes[3].text, list) != nullptr;
-    };
+TEST_F(solar_map, each_city_and_station_shows_its_own_market) {
+    const auto shows_market =
+        [](const ECT_market& market) {  // whether the window lists the goods of this market
+            static char list[GLIN_PANEL];
+            list[0] = 0;
+            glin_draw_market_list(market, list);
+            return strstr(slmpwn_planet_win->panes[3].text, list) != nullptr;
+        };
     const PLT_planet& earth = pl_planets[EARTH];
     ship.equipment[HWSH_TRADING_COMPUTER] = 1;
     slmpwn_show_body(EARTH);
     EXPECT_TRUE(shows_market(earth.market));
-    press(1, 20);
+    press(BUTTONS, CITIES);
     for (const int city : {0, 1}) {
-        press(4, 10 + city);
+        press(PAGE, FIRST_CITY + city);
         EXPECT_TRUE(shows_market(earth.cities[city].market)) << city;
     }
-    press(1, 30);
+    press(BUTTONS, STATIONS);
     EXPECT_TRUE(shows_market(hwst_stations[earth.station_slot].market));
     slmpwn_show_body(LUNA);
-    EXPECT_TRUE(shows_market(hwst_stations[pl_planets[LUNA].station_slot].market)) << "it has no cities";
+    EXPECT_TRUE(shows_market(hwst_stations[pl_planets[LUNA].station_slot].market))
+        << "without cities, the station's market is shown";
     slmpwn_show_body(MERCURY);
-    EXPECT_EQ(strstr(slmpwn_planet_win->panes[3].text, "COMMODITY"), nullptr) << "nobody trades there";
+    EXPECT_EQ(strstr(slmpwn_planet_win->panes[3].text, "COMMODITY"), nullptr) << "there is no market";
     ship.equipment[HWSH_TRADING_COMPUTER] = 0;
 }
 
-TEST_F(solar_map, a_click_on_the_turning_body_chooses_a_place) {
+TEST_F(solar_map, a_click_on_the_3d_view_of_a_body_selects_a_place_to_fly_to) {
     slmpwn_show_body(MARS);
-    press(1, 60);
-    EXPECT_TRUE(wn_in_use(slmpwn_planet_win->panes[1].components[61]))
-        << "it stands still: a slider turns it";
+    press(BUTTONS, ROTATE);
+    EXPECT_TRUE(wn_in_use(slmpwn_planet_win->panes[BUTTONS].components[ANGLE]))
+        << "the body no longer turns by itself, but has a slider";
+    // The middle of the 3D view.
     const int x = slmpwn_planet_win->x + 390 + 10 + 135, y = slmpwn_planet_win->y + 15 + 10 + 111;
     hand.click_at_once(x, y);
     EXPECT_EQ(slmp_sel_body, MARS);
     EXPECT_NE(slmp_dest_vertex, -1);
     slmpwn_show_body(JUPITER);
     hand.click_at_once(x, y);
-    EXPECT_EQ(slmp_sel_body, MARS) << "no place on a gas giant";
+    EXPECT_EQ(slmp_sel_body, MARS) << "there is no place to fly to on a gas giant";
     slmpwn_show_body(MARS);
-    press(1, 60);
-    EXPECT_FALSE(wn_in_use(slmpwn_planet_win->panes[1].components[61]));
+    press(BUTTONS, ROTATE);
+    EXPECT_FALSE(wn_in_use(slmpwn_planet_win->panes[BUTTONS].components[ANGLE]));
 }

@@ -1,4 +1,4 @@
-// What the maps write about stars and bodies.
+// The texts about stars and planets that both maps show.
 #include "starmap/star_panels.h"
 
 #include <cstring>
@@ -15,19 +15,21 @@
 #include "ui/language.h"
 
 struct star_panels : testing::Test {
-    static inline char text[GLIN_PANEL], block[GLIN_BLOCK];
-    int star;                                         // nobody's, unexplored
-    static void SetUpTestSuite() { start_bodies(); }  // language packs ask for the font
+    static inline char text[GLIN_PANEL];   // the text of a star's or planet's page
+    static inline char block[GLIN_BLOCK];  // a star's summary: five rows of 99 characters and a line break
+    int star;                              // an unexplored star without inhabitants
+    static void SetUpTestSuite() { start_bodies(); }  // the font is needed to read language packs
     void SetUp() override {
         gldb_init_explore_db();
         sl_cur_star_id = gl_sol_index;
         star = gldb_find_hip_id(11'767);
     }
+    // Returns whether the page contains this text.
     static bool says(const char* part) { return strstr(text, part) != nullptr; }
-    static std::string row(int n) { return std::string(block + 100 * n, 99); }
+    static std::string row(int n) { return std::string(block + 100 * n, 99); }  // a row of the summary
 };
 
-TEST_F(star_panels, a_stars_page_ends_where_the_players_knowledge_does) {
+TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_explored) {
     PLT_planet& system = gl_planets[0];
     system = {};
     system.population = 3'100'000'000u;
@@ -50,13 +52,13 @@ TEST_F(star_panels, a_stars_page_ends_where_the_players_knowledge_does) {
     EXPECT_TRUE(says(("RADIUS       " + std::to_string(gl_galaxy_db[star].radius) + " ").c_str()));
     EXPECT_TRUE(says(("LUMINOSITY   " + std::to_string(gl_galaxy_db[star].luminosity) + " ").c_str()));
     EXPECT_FALSE(says("Population"));
-    gl_explore_db[gl_galaxy_db[star].hip] = 1;  // entered once
+    gl_explore_db[gl_galaxy_db[star].hip] = 1;  // the player has been there
     glin_draw_star_physics(star, system, true, text);
     EXPECT_TRUE(says("Population"));
     EXPECT_TRUE(says("COMMODITY"));
 }
 
-TEST_F(star_panels, class_letters_give_colour_and_temperature) {
+TEST_F(star_panels, the_spectral_class_gives_colour_and_temperature) {
     const struct {
         uint8_t letter, subclass;
         const char* type;
@@ -76,7 +78,7 @@ TEST_F(star_panels, class_letters_give_colour_and_temperature) {
     s.spectra[0] = before;
 }
 
-TEST_F(star_panels, periods_change_their_unit_beyond_a_whole_one) {
+TEST_F(star_panels, long_periods_are_shown_in_a_larger_unit) {
     constexpr uint32_t DAY = 86'400, YEAR = 356 * DAY;
     const struct {
         uint32_t orbit, day;
@@ -96,12 +98,12 @@ TEST_F(star_panels, periods_change_their_unit_beyond_a_whole_one) {
         EXPECT_TRUE(says(c.day_text)) << text;
     }
     EXPECT_TRUE(says("Radius                   : 61234\n"));
-    gl_explore_db[gl_galaxy_db[star].hip] = 1 << 1;  // its neighbour is known
+    gl_explore_db[gl_galaxy_db[star].hip] = 1 << 1;  // another planet of the system is explored
     glin_draw_planet_physics(star, body, true, text);
     EXPECT_TRUE(says("\n\nUNEXPLORED PLANET"));
 }
 
-TEST_F(star_panels, market_lists_stand_in_columns) {
+TEST_F(star_panels, lists_of_goods_have_columns) {
     static ECT_market market;
     const ECT_group& guns = EC_GROUP[EC_GUNS];
     market.items[EC_DEUTERIUM] = {0, 0, 0, 42, 0, 1'234};
@@ -115,7 +117,7 @@ TEST_F(star_panels, market_lists_stand_in_columns) {
     for (const char* line = strchr(text, '\n'); line; line = strchr(line + 1, '\n')) {
         const size_t length = strcspn(line + 1, "\n");
         if (length == 0) continue;
-        ++rows;
+        ++rows;  // each row must have a line of the table (\b or \f in the window font) in columns 26 and 39
         EXPECT_TRUE(strchr("\b\f", line[26])) << rows;
         EXPECT_TRUE(strchr("\b\f", line[39])) << rows;
     }
@@ -124,12 +126,13 @@ TEST_F(star_panels, market_lists_stand_in_columns) {
               headings + count_sold_goods({EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT}));
 }
 
-TEST_F(star_panels, each_level_stands_beside_its_caption) {
+TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
     static const char* const LEVELS[] = {"NONE", "Very Low", "Low", "Moderate", "High", "Very High"};
-    int told = 0;
+    int told = 0;  // how many stars were checked
     for (int i = 0; i < gl_star_count && told < 5; ++i) {
         const int crime = gldb_det_crime_level(i), police = gldb_det_police_level(i),
                   raiders = gldb_det_raider_level(i);
+        // Only stars with three different levels show whether one stands beside the wrong caption.
         if (sl_det_system_race(i) != SL_HUMAN || crime == police || police == raiders || raiders == crime)
             continue;
         ++told;
@@ -146,7 +149,7 @@ TEST_F(star_panels, each_level_stands_beside_its_caption) {
     EXPECT_GT(told, 0);
 }
 
-TEST_F(star_panels, the_block_has_five_rows_whatever_a_translation_is_like) {
+TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     glin_draw_star_identity(gldb_find_hip_id(32'349), block);
     EXPECT_EQ(strlen(block), 500u);
     EXPECT_EQ(row(0).substr(0, 37), "COMMON NAME    Sirius                ");
@@ -156,7 +159,8 @@ TEST_F(star_panels, the_block_has_five_rows_whatever_a_translation_is_like) {
     EXPECT_EQ(row(3).substr(65, 28), "POLICING LEVEL    Very High ");
     sl_cur_star_id = gldb_find_hip_id(32'349);
     glin_draw_star_identity(sl_cur_star_id, block);
-    EXPECT_EQ(row(3).substr(37, 22), "DISTANCE     0.000000 ") << "from where he is";
+    EXPECT_EQ(row(3).substr(37, 22), "DISTANCE     0.000000 ")
+        << "the distance is counted from the player's star";
     glin_draw_star_summary(star, block);
     EXPECT_EQ(row(2).substr(65, 18), "UNEXPLORED SYSTEM ");
 
