@@ -14,8 +14,8 @@
 
 // ---- a ship's figures
 
-// Writes the figures of a ship, one in each line. Armour is the sum of the damage limits of all components of
-// a kind.
+// Writes the figures of a ship, one in each line. The strength of the fuselage, the cockpit, the engines and
+// the wings is the damage that destroys all components of this group together.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
     const auto add = [&text](const char* english, const char* format, auto... values) {
         char line[41];  // cuts a line after 40 characters
@@ -26,7 +26,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     const auto add_heading = [&text](const char* english) {
         ut_append_text(text, sizeof text, "\n\n%.40s", ln_text(english));
     };
-    ut_copy_text(text, sizeof text, ship.name);
+    ut_copy_text(text, sizeof text, ship.name);  // the heading
     add("Top Speed", "%.1f", double(ship.max_speed));
     add("Acceleration", "%.2f", double(ship.max_acceleration));
     // Thousandths of a degree in a tick, divided by the milliseconds of a tick, are degrees a second.
@@ -39,7 +39,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     add("Height", "%.0f", 2.0 * half.height);
 
     add_heading("WEAPON MOUNTS");
-    int mounts[SDSH_MOUNT_KINDS] = {};
+    int mounts[SDSH_MOUNT_KINDS] = {};  // number of usable mounts of each kind
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
         if (sdshwp_is_usable_mount(ship, i)) ++mounts[ship.mounts[i].kind];
     for (int kind = 0; kind < SDSH_MOUNT_KINDS; ++kind)
@@ -71,11 +71,11 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
 
 static std::vector<WNT_row> rows;  // names of all ship templates
 static int selected;               // row of the ship that is shown
-static SDSHT_ship shown;           // that ship, with models of its own; only valid if `loaded`
+static SDSHT_ship shown;           // the ship that is shown, with models of its own; only valid if `loaded`
 static bool loaded;
-static char text[HLSH_SPEC_TEXT];
-static DCT_ship_view view;
-static int32_t gear_angle;
+static char text[HLSH_SPEC_TEXT];  // the ship's figures
+static DCT_ship_view view;         // from which side the ship is shown
+static int32_t gear_angle;         // how far its landing gear is out, thousandths of a degree
 
 // Frees the models of the ship that is shown.
 static void drop_ship() {

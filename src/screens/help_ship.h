@@ -8,7 +8,7 @@ struct SDSHT_ship;
 void hlsh_init();
 void hlwp_init();  // in help_weapon.cpp
 
-constexpr int HLSH_SPEC_TEXT = 2'000;  // room for the text of a ship
-// Writes the ship's name, performance, cargo, size, weapon mounts and armour into `text`, in lines of at most
-// 40 characters.
+constexpr int HLSH_SPEC_TEXT = 2'000;  // room for the text with a ship's figures
+// Writes the ship's name, speed, cargo room, size, weapon mounts and strength into `text`, in lines of at
+// most 40 characters.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship);

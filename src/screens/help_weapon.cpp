@@ -28,12 +28,14 @@ static void select_weapon(int row) {
     char prices[32], figures[DCWP_TEXT];
     snprintf(prices, sizeof prices, "£%d - £%d", low, high);
     dcwp_create_weapon_text(figures, groups[row], rows[row].value, prices, nullptr);
-    ut_copy_text(text, sizeof text, rows[row].text);  // in place of the plain name in `figures`
+    // The first line of `figures` is the weapon's name. The name in the list replaces it: for alien missiles
+    // it begins with the word ALIEN.
+    ut_copy_text(text, sizeof text, rows[row].text);
     ut_append_text(text, sizeof text, "%s", figures + strcspn(figures, "\n"));
 }
 
-// Writes the name of a weapon into its row. Alien missiles have the same names as human ones, so the word
-// ALIEN is put before them.
+// Writes the name of a weapon into its row of the list. Alien missiles have the same names as human ones, so
+// the word ALIEN is put before their names.
 static void write_name(WNT_row& row, int group, int number) {
     row.text[0] = 0;
     if (group == EC_MISSILES && hwms_missile_defs[number].alien)
@@ -56,8 +58,7 @@ static void open_topic() {
         }
     select_weapon(selected);
 
-    // The figures need the wide place below the model; for the list the narrow place below the topics is
-    // enough.
+    // The wide place below the model is for the figures, and the narrow place below the topics for the list.
     WNT_win& win = *hl_help_win;
     hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);
     WNT_pane& list =

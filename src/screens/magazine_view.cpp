@@ -10,7 +10,8 @@
 #include "ui/language.h"
 #include "ui/win_util.h"
 
-// Draws a model so far from the camera that it fills a square of `size` pixels. Sets a light of its own.
+// Draws a model so far from the camera that it fills a square of `size` pixels. The model has a light of its
+// own.
 void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                     uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
@@ -24,10 +25,11 @@ void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, in
     weapon.y_angle = y_angle;
     weapon.z_angle = z_angle;
     rn_render_poly(weapon);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
-// Draws a box for each place of the rack, the first place lowest, with model and name of the missile there.
+// Draws a missile rack as a pile of boxes: one for each place of the rack, the first place lowest, with model
+// and name of the missile there.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom) {
     const int count = int(std::min<size_t>(rack.capacity, std::size(rack.missiles)));

@@ -10,7 +10,7 @@ constexpr int LIST = 10, DELETE_MESSAGE = 12;  // slots of the controls in pane 
 constexpr int ROWS = 35, CHARACTERS = 36;      // size of the list
 
 static WNT_win* windows[8];  // the MESSAGES windows of all screens
-static int window_count;     // how many there are
+static int window_count;     // how many entries of `windows` are in use
 
 static void fill_list(WNT_component& list) {
     list.row_count = mg_count;

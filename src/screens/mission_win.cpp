@@ -7,7 +7,7 @@
 #include "ui/win_build.h"
 
 static WNT_win* windows[5];  // the CONTRACTS windows of all screens
-static int window_count;     // how many there are
+static int window_count;     // how many entries of `windows` are in use
 
 // Builds a window with a list of contracts on the left and a text on the right. Returns the pane with the
 // list.
@@ -39,7 +39,7 @@ static void miwn_refresh_mission_lists() {
     for (int i = 0; i < window_count; ++i) miwn_refresh_mission_list(*windows[i]);
 }
 
-// Builds the window, and remembers it so that its list can follow the player's contracts.
+// Builds a CONTRACTS window, and remembers it so that its list can follow the player's contracts.
 void miwn_create_contracts_win(WNT_win& win, WNT_callback callback) {
     miwn_create_list_win(win, "CONTRACTS", miwn_mission_lines, miwn_mission_text, callback);
     miwn_refresh_mission_list(win);

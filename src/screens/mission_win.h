@@ -4,7 +4,8 @@
 #include "ui/win.h"
 
 // Builds a CONTRACTS window. The screen that owns it makes it closable and links it to its other windows.
-// `callback` must pass the window and its two numbers on to miwn_win_get_user_input.
+// `callback` is called with the pane and the control that the player has used. It must call
+// miwn_win_get_user_input with the window and these two numbers.
 void miwn_create_contracts_win(WNT_win& win, WNT_callback callback);
 void miwn_win_get_user_input(WNT_win& win, int pane, int component);  // selects the contract that was clicked
 

@@ -21,8 +21,8 @@ SCT_text sc_write(const char* format, ...) {
     return line;
 }
 
-SCT_text sc_write_whole(double number) {
-    constexpr double MOST = 9e18;  // nearly the largest 64-bit integer
+SCT_text sc_write_whole(double number) {  // writes 0 for NaN
+    constexpr double MOST = 9e18;         // nearly the largest 64-bit integer
     return sc_write("%lld", std::isnan(number) ? 0 : static_cast<long long>(std::clamp(number, -MOST, MOST)));
 }
 
@@ -36,7 +36,8 @@ double sc_det_range(const MTT_vector& position) {
 }
 
 const char* sc_det_contents_name(const HWEXT_debris& debris) {
-    const int group = debris.cargo.group - int(HWEX_COMMODITY);  // the group in a market
+    // Debris numbers the groups of goods from HWEX_COMMODITY on, a market from 0 on.
+    const int group = debris.cargo.group - int(HWEX_COMMODITY);
     const bool known = group >= 0 && group < EC_GROUPS && debris.cargo.item < EC_GROUP[group].used;
     return known ? ec_find_good_name(group, debris.cargo.item) : ln_text("UNKNOWN");
 }
@@ -45,7 +46,8 @@ uint32_t sc_det_debris_mass(const HWEXT_debris& debris) {
     return debris.cargo.units * debris.cargo.tons_per_unit;
 }
 
-// Adds up the two motions of a piece: an explosion has thrown it, and it drifts.
+// Returns the speed of a piece of debris. It has two motions, which are added up: an explosion has thrown the
+// piece, and it drifts.
 float sc_det_debris_speed(const HWEXT_debris& debris) {
     const MTT_vector thrown = mt_scale_vector(debris.thrown.direction, debris.thrown.speed);
     return mt_vector_length(mt_add_vector(thrown, debris.drift.direction, debris.drift.speed));

@@ -20,6 +20,8 @@ SCT_text sc_write_speed(float speed);
 
 double sc_det_range(const MTT_vector& position);  // distance from the player's ship, world units
 
-const char* sc_det_contents_name(const HWEXT_debris& debris);  // name of its cargo, in the player's language
-uint32_t sc_det_debris_mass(const HWEXT_debris& debris);       // tons
-float sc_det_debris_speed(const HWEXT_debris& debris);         // world units a tick
+// These functions return the name of the cargo in a piece of debris (in the player's language), its mass in
+// tons, and its speed in world units a tick.
+const char* sc_det_contents_name(const HWEXT_debris& debris);
+uint32_t sc_det_debris_mass(const HWEXT_debris& debris);
+float sc_det_debris_speed(const HWEXT_debris& debris);

@@ -85,7 +85,7 @@ void sc_draw_view_scene() {
             in_draw_ship_stats(sc_screen_mode == SC_SHIP_INFORMATION ? 0 : tg_target_ship);
             break;
         case SC_SOLAR_MAP:
-            sc_set_player_camera();  // where sounds are heard; the map has a camera of its own
+            sc_set_player_camera();  // for the sounds, which are heard from there; the map has its own camera
             slmp_display_solar_system_map();
             break;
         case SC_GALACTIC_MAP:
@@ -224,15 +224,15 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
-// A jump opens the flight screen, so that the player sees the arrival. If the player is typing, this returns
-// to the screen that was open: otherwise the next letters would be commands to the ship.
+// Goes back to `screen` after a jump. A jump opens the flight screen, so that the player sees the arrival.
+// But if the player is typing in a window, the next letters would be commands to the ship there.
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
     if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // the system editor keeps its star
 }
 
-// Draws a frame: first the 3D scene, then makes the tick of the world, then draws windows and marks over the
+// Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the
 // scene.
 void sc_draw_view(bool input_taken) {
     const bool world_moves = !ct_paused && !op_options_active;
@@ -243,9 +243,10 @@ void sc_draw_view(bool input_taken) {
         pl_animate_coronas();
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
-        in_mouse_sel_count = 0;  // the scene lists what lies under the mouse again
-        // The ship whose data the player reads may be gone. If the player is typing, their own ship takes its
-        // place: on the flight screen the next letters would be commands.
+        in_mouse_sel_count = 0;  // drawing the scene fills this list of the objects under the mouse
+        // If the ship whose data the player is reading no longer exists, this opens the flight screen. But
+        // while the player is typing, the next letters would be commands there, so this shows the player's
+        // own ship.
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
             sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
         sc_draw_view_scene();
@@ -272,7 +273,7 @@ void sc_draw_view(bool input_taken) {
     nv_det_local_planet();
     plnr_paint_near_planets();
     plnr_update_near_planets(nv_near_planets);
-    sc_look_after_player();
+    sc_look_after_player();  // cools the ship's guns and, if the settings say so, repairs the ship
 
     rndd_start_dd();
     UT_PERF("sc_draw_view_other");

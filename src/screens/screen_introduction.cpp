@@ -23,8 +23,8 @@ void sc_draw_initial_view() {
 // ---- game over
 
 static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after the player's ship is destroyed
-// How far away the words are: at the end, and by how much they come nearer in each tick. At the distance n,
-// half the picture's height shows n units.
+// The words "game over" come nearer by STEP in each tick, until their distance is NEAREST. The unit is such
+// that at a distance of 40, half the picture's height is 40 units high.
 static constexpr float NEAREST = 40, STEP = 2.5f;
 
 bool sc_game_is_over() {

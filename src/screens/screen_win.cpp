@@ -65,7 +65,8 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* scwn_window_table[WINDOW_COUNT];  // the same windows; drawing sorts them by depth
+static WNT_win*
+    scwn_window_table[WINDOW_COUNT];  // these windows, in the order in which they lie on each other
 
 // Creates all windows of the flight screen and links them into a list.
 void scwn_window_init() {
@@ -76,7 +77,7 @@ void scwn_window_init() {
     wn_link_windows(scwn_window_table, WINDOW_COUNT);
 }
 
-// Builds those windows again whose position depends on the size of the picture.
+// Builds the windows again whose position depends on the size of the picture.
 void scwn_lay_out_windows() {
     scwn_create_rem_view_win();
     scwn_create_target_win();
@@ -125,9 +126,12 @@ bool scwn_win_get_user_input() {
 }
 
 bool scwn_det_mouse_over_win() {
+    // The windows are linked to each other, so the first one stands for all of them.
     return wnut_det_mouse_over_windows(*WINDOWS[0].win, ct_cursor_x, ct_cursor_y);
 }
 
+// Draws a word, such as RANGE, and beside it its value. The value begins nearer to the word if it would end
+// beyond `right` otherwise.
 void scwn_draw_reading(const char* word, const char* value, uint32_t colour, int x, int y, int right) {
     rndd_draw_text(ln_text(word), colour, x, y);
     rndd_draw_text(value, colour, std::min(x + 60, right - int(strlen(value)) * wn_char_width), y);

@@ -19,11 +19,11 @@ void scwn_draw_screen_win();  // once a frame: draws the marks in the view, then
 bool scwn_win_get_user_input();
 bool scwn_det_mouse_over_win();  // returns whether the mouse pointer is over one of these windows
 
-// Opens the window SALVAGE STATEMENT, which shows a wreck (the slot of a ship) and a text: what a station has
-// paid for it. Does nothing if the player's settings hide messages.
+// Opens the window SALVAGE STATEMENT, which shows a wreck and a text that says what a station has paid for
+// the wreck. `wreck` is its slot in hwsh_ships. Does nothing if the player's settings hide messages.
 void scwn_show_salvage_statement(int wreck, const char* text);
 
 // ---- the window WEAPON MANAGEMENT. The settings that it changes are in player/weapon_settings.h.
-enum : int32_t { SCWN_ORDNANCE, SCWN_CANNONS, SCWN_TURRETS };  // its pages
+enum : int32_t { SCWN_ORDNANCE, SCWN_CANNONS, SCWN_TURRETS };  // pages of the window
 extern int32_t scwn_weapons_page;                              // the page that is open
-extern int32_t scwn_selected_magazine;                         // index of the missile rack that it shows
+extern int32_t scwn_selected_magazine;  // index of the missile rack that the page SCWN_ORDNANCE shows

@@ -14,6 +14,7 @@
 #include "weapons/debris.h"
 
 // clang-format off
+// The angles of a ship for each view, in thousandths of a degree. DC_KEEP: the view doesn't change this angle.
 const DCT_view_angles dc_ship_view_angles = {
     //     x,       y,       z
     { 30'000, DC_KEEP,       0},  // rotate
@@ -88,8 +89,8 @@ void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& ge
     gear_angle = std::clamp(gear_angle + (view.retract_gear ? -GEAR_STEP : GEAR_STEP), 0, limit);
 }
 
-// Draws the ship with the landing gear at gear_angle. The ship's own gear is put back afterwards: in the
-// world it may stand on its legs.
+// Draws the ship with the landing gear at gear_angle. Afterwards the ship's record gets the true angles of
+// its gear back: in the world, the ship may stand on its landing legs at this moment.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked) {
     dc_move_gear(ship, view, gear_angle);
@@ -114,15 +115,15 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
     return dc_prepare_view_port(pane, x, y);  // again, because the stars have changed the material
 }
 
-// Draws green brackets around one component of the ship that has just been drawn: a small component may hide
-// behind the hull. `world` is the matrix with which the ship was drawn, the centre that of the view on the
-// screen.
+// Draws green brackets around one component of the ship that has just been drawn, because a small component
+// may be hidden by the hull. `world` is the matrix with which the ship was drawn. `centre_x` and `centre_y`
+// are the middle of the view on the screen.
 static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matrix& world, int centre_x,
                           int centre_y, float focal_length) {
     constexpr int GAP = 14, THICKNESS = 3;  // pixels
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[component].mesh));
     if (!model) return;
-    D3DT_matrix places[SDSH_MAX_COMPS];
+    D3DT_matrix places[SDSH_MAX_COMPS];  // of each component in the ship's own frame
     hwsh_det_comp_places(ship, places);
     const D3DT_matrix place = places[component] * world;
     int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
@@ -150,12 +151,12 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     const WNT_view port = dcwp_draw_background(pane, x, y);
     dc_turn_view(view);
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
     if (marked < 0) return;
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
-    // The brackets need the landing gear as it was drawn.
+    // A leg of the landing gear can be marked, too: its place depends on the angle with which it was drawn.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
     draw_brackets(ship, marked, world, x + pane.width / 2, y + 2 + wnut_det_view_height(pane.width - 4) / 2,
@@ -186,8 +187,8 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
 
 // ---- weapons
 
-// Draws a weapon's model so far from the camera that it fills the place on the screen. Draws nothing outside
-// of the pane that is being drawn.
+// Draws a weapon's model so far from the camera that it fills `place` on the screen. What lies outside of the
+// pane that is being drawn is cut off.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
@@ -208,7 +209,7 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
     weapon.address = D3D_ADDRESS_MIRROR;
     weapon.model = model;
     rn_render_poly(weapon);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
 void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model) {

@@ -14,7 +14,7 @@ struct FRRGT_asteroid;
 struct HWEXT_debris;
 struct SDSHT_ship;
 
-enum : int32_t {     // how the model stands: one button for each
+enum : int32_t {     // views of the model; the player chooses one with a button
     DC_VIEW_ROTATE,  // it turns slowly
     DC_VIEW_3D,      // the player sets the angles with sliders
     DC_VIEW_TOP,
@@ -22,19 +22,20 @@ enum : int32_t {     // how the model stands: one button for each
     DC_VIEW_SIDE,
     DC_VIEW_FRONT,
     DC_VIEW_REAR,
-    DC_VIEWS  // their number
+    DC_VIEWS  // number of views
 };
 
-struct DCT_ship_view {                                   // saved games hold these five numbers
+// How a model is shown. Saved games hold these five numbers.
+struct DCT_ship_view {
     int32_t kind = DC_VIEW_ROTATE;                       // DC_VIEW_ROTATE to DC_VIEW_REAR
     int32_t x_angle = 30'000, y_angle = 0, z_angle = 0;  // thousandths of a degree
-    int32_t retract_gear = 1;                            // 1: the landing gear is retracted
+    int32_t retract_gear = 1;                            // 1: the landing gear is drawn in, 0: it is out
 };
 static_assert(sizeof(DCT_ship_view) == 20);
 
 // The angles about x, y and z that each view button sets. This table is for ships. The designers of buildings
 // and other models have tables of their own, because those models point in other directions.
-constexpr int32_t DC_KEEP = -1;  // in such a table: the button doesn't change this angle
+constexpr int32_t DC_KEEP = -1;  // in a table of angles: the button doesn't change this angle
 using DCT_view_angles = int32_t[DC_VIEWS][3];
 extern const DCT_view_angles dc_ship_view_angles;
 
@@ -59,11 +60,13 @@ void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view,
 
 // ---- call these once in each frame in which the model is shown
 void dc_turn_view(DCT_ship_view& view);  // in DC_VIEW_ROTATE: a full turn takes 120 frames
-// Moves the landing gear one step out or in, as view.retract_gear says.
+// Moves the landing gear one step in or out (view.retract_gear): changes `gear_angle`, which is 0 when the
+// gear is in.
 void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle);
 // Draws a ship at this distance from the camera, turned by the view's angles. The caller has set view port
-// and light, and keeps `gear_angle`, which begins with 0 and changes by a step in each frame; the ship's own
-// gear stays as it is. The component with the index `marked` glows, -1 for none.
+// and light. `gear_angle` is the angle at which the landing gear is drawn: the caller keeps it from frame to
+// frame, beginning with 0, and this function moves it by a step. The component with the index `marked` glows,
+// -1 for none.
 void dc_draw_viewed_ship(SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle, float distance,
                          int marked = -1);
 // Draws a piece of debris so large that it fills the view.
@@ -82,9 +85,10 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);
 // for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked = -1);
-// Draws a model, a row of the Poly Table, so large that it fills this place on the screen. The caller has set
-// the light.
+// Draws a model (a row of the Poly Table, which holds all models) so large that it fills this place on the
+// screen. The caller has set the light.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model);
-// Does what dcwp_draw_weapon does, and turns the model: adds a step to `angle`, which the caller keeps.
+// Draws the model of a weapon, too, and lets it turn: adds a step to `angle`, which the caller keeps from
+// frame to frame.
 void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model);

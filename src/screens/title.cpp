@@ -20,11 +20,11 @@
 namespace {
 struct Demo {  // a ship that the title introduces
     const char* caption;
-    uint32_t format;  // the list of ship designs, and the index of the design in that list
-    int design;
-    int32_t skin;  // texture slot
-    // Where the ship stays in the end, and how high its caption: 0 is the middle of the picture, 1 its right
-    // or lower edge.
+    uint32_t format;  // the list of ship designs from which this ship comes
+    int design;       // index of its design in this list
+    int32_t skin;     // texture slot
+    // The place of the ship after its introduction, and the height of its caption. 0 is the middle of the
+    // picture, 1 its right or lower edge.
     float x, y, caption_y;
 };
 }  // namespace
@@ -41,13 +41,13 @@ static constexpr Demo DEMOS[] = {
 // clang-format on
 static constexpr int DEMO_COUNT = int(std::size(DEMOS));
 static constexpr uint8_t WEAPON_GRADE = 3;  // the ships carry lasers and rail guns
-// The camera's distance from the place that it has in the dock: at first, and by how much it shrinks in each
-// frame.
+// The title's camera stands FULL_DISTANCE away from where it stands when the player is docked. When the game
+// starts, it flies there by FLY_IN_STEP in each frame.
 static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;  // world units
 static constexpr int NAME_FRAMES = 140;                            // duration of the phase SCIN_NAME
 
 int32_t scin_phase;
-static int32_t counter;             // frames since the present phase began
+static int32_t counter;             // frames since the present phase began; only some phases count
 static bool started;                // the player has started the game: the camera flies in
 static int demo_slots[DEMO_COUNT];  // the ships' slots in hwsh_ships, -1 if there was no room for a ship
 
@@ -122,7 +122,7 @@ static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
 // Moves the ship of the present phase. When it has reached its place, the next phase begins. In the phase
 // SCIN_BREAK_UP lets the ships break up, one after the other.
 static void move_ships_on() {
-    constexpr int PAUSE = 50;  // frames between the ends of two ships
+    constexpr int PAUSE = 50;  // frames until the next ship breaks up
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
@@ -136,10 +136,10 @@ static void move_ships_on() {
 
 // ---- 3D letters
 
-static constexpr float LETTER = sdal_half_height;  // half a letter's height, the unit of the distances below
+static constexpr float LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. Once the player has started the game, the camera flies through the
-// letters: `scale` times as far as it flies towards the station.
+// Sets up camera and light for 3D letters. Once the player has started the game, the camera flies towards the
+// station, and through the letters. In front of the letters it moves `scale` times as far.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -148,13 +148,13 @@ static void scin_draw_title(const MTT_vector& light, float scale) {
 // Draws the game's name. At first it stands in two rows, as in the picture behind the loading box. The rows
 // then join to one, which rises and moves away from the camera.
 static void scin_draw_title_words() {
-    constexpr int STILL = 40;  // frames before the rows begin to move
+    constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart before they close up, so that no letter passes through another.
     const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
-    // Distance of each row from the middle.
+    // Distance of each row from the middle: 0 when both have joined to one row.
     const double row = 1.2 * LETTER * mt_smooth_step(1, 0.6, progress);
     // Where the letters stand in the whole word, and in the two rows at the beginning.
     MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
@@ -171,8 +171,8 @@ static void draw_lit_word(const char* text, float x, float y, float depth) {
     sdal_draw_word(text, x, y, depth);
 }
 
-// Draws the caption of a ship. It moves with the ship: from below the middle of the picture to below the
-// ship's place.
+// Draws the caption of a ship, such as "pirate". While the ship glides from the middle of the picture to its
+// place, the caption moves with it and stays below it.
 static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
     float progress = 1;  // 0 in the middle, 1 at the ship's place
     if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) progress = 0;
@@ -183,8 +183,8 @@ static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
                   (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);
 }
 
-// Draws a prompt in the middle of the picture. It stands still for 100 frames and moves away for another 100.
-// Then the next phase begins.
+// Draws a prompt, which tells the player a key, in the middle of the picture. The prompt stands still for 100
+// frames and moves away from the camera for another 100. Then the next phase begins.
 static void scin_draw_prompt(const char* text) {
     const int moving_frames = std::clamp(counter - 100, 0, 100);
     draw_lit_word(text, 0, 0, float(18 + moving_frames) * LETTER / in_view_tangent);
@@ -235,7 +235,7 @@ void scin_run_title() {
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
     if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;
-    if (started) fly_in();  // the player has started the game
+    if (started) fly_in();
 }
 
 // Draws the version number and, after the game's name has risen, the two keys that the player can press.

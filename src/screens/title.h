@@ -8,15 +8,15 @@ enum : int32_t {              // phases of the title, in this order
     SCIN_NAME = 0,            // the game's name rises
     SCIN_FIRST_SHIP = 1,      // phases 1 to 6: a ship arrives, shows itself and glides to its place
     SCIN_BREAK_UP = 7,        // one ship after the other breaks up
-    SCIN_OPTIONS_PROMPT = 8,  // tells the key that opens the options
-    SCIN_START_PROMPT = 9,    // tells the key that starts the game
-    SCIN_AGAIN = 10,          // goes back to SCIN_FIRST_SHIP
+    SCIN_OPTIONS_PROMPT = 8,  // a text tells the player the key that opens the options
+    SCIN_START_PROMPT = 9,    // a text tells the player the key that starts the game
+    SCIN_AGAIN = 10,          // the title goes back to SCIN_FIRST_SHIP
 };
-extern int32_t scin_phase;  // SCIN_NAME and so on
+extern int32_t scin_phase;  // the present phase: SCIN_NAME and so on
 
 void scin_init_title();  // opens the title screen; the player's ship must be docked
-void scin_start_game();  // the camera flies in, and 50 frames later the dock's screen opens
-// Call this in each frame after the 3D scene: draws the name and captions in 3D letters, and lets the show go
-// on.
+void scin_start_game();  // starts the camera's flight to the station; after 50 frames the dock's screen opens
+// Call this in each frame after the 3D scene: draws the game's name and the captions in 3D letters, and moves
+// the title on by one frame.
 void scin_run_title();
-void scin_draw_title_text();  // draws the 2D texts
+void scin_draw_title_text();  // draws the title's 2D texts: version number and keys

@@ -46,11 +46,12 @@ void dcwp_draw_missile_icon(int x, int y, int number) {
 
 // ---- the figures of a weapon
 
-// Writes the weapon's name, and below it a line for each figure: "WORD : value", with the values in a column.
+// Writes the weapon's name, and below it a line for each figure: "WORD : value". All values stand in one
+// column. `stock` is null if the quantity isn't shown.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};
-    const int columns = group == EC_MISSILES ? 15 : 20;  // width of the words
+    const int columns = group == EC_MISSILES ? 15 : 20;  // width of the words, in characters
     const auto add = [&text, columns](const char* english, const char* format, auto... values) {
         ut_append_text(text, sizeof text, "\n%-*s : ", columns, ln_text(english));
         ut_append_text(text, sizeof text, format, values...);
@@ -71,8 +72,7 @@ void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, con
     if (stock) add("QUANTITY AVL", "%s", stock);
 }
 
-// Draws the text line by line. The margin on its left is smaller if a line wouldn't fit into the pane
-// otherwise.
+// Draws the text line by line. The left margin is 10 pixels, or less if the longest line needs the room.
 void dcwp_draw_weapon_text(const WNT_pane& pane, int x, int y, const char* text) {
     const auto for_each_line = [text](const auto& use) {
         for (const char* line = text; line; line = strchr(line, '\n') ? strchr(line, '\n') + 1 : nullptr)

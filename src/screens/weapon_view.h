@@ -7,14 +7,15 @@
 
 #include "ui/win.h"
 
-uint16_t dcwp_find_weapon_model(int group, int number);  // returns a row of the Poly Table
+// Returns the model of the weapon: a row of the Poly Table, which holds all models.
+uint16_t dcwp_find_weapon_model(int group, int number);
 
 // ---- for the drawing function of a pane. Each call adds a step to `angle`, so that the weapon turns.
 // Draws the weapon in front of the stars. x and y are the pane's corner on the screen.
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle);
 // Draws the weapon over a view that has been drawn already. x and y are the corner of the smaller picture.
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle);
-void dcwp_draw_missile_icon(int x, int y, int number);  // a small picture of the missile's side
+void dcwp_draw_missile_icon(int x, int y, int number);  // draws the missile small, seen from its side
 
 constexpr int DCWP_TEXT = 1'000;  // room for the text of a weapon
 // Writes a line each for the weapon's name, its figures, the price and the quantity in stock. `stock` may be
