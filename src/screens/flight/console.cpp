@@ -24,29 +24,31 @@ enum {  // slots of the controls in the pane
     RENDEZVOUS = 49,
     REPAIR = 50,
     SALVAGE = 51,
-    FIRST_SHIP = 60,  // the boxes of the ships follow from here on
+    FIRST_SHIP = 60,  // box of the first squadron ship; the boxes of the others have the next slots
 };
 
 using Entry = HWSHSQLT_squadron_ship;
 
-// Returns the ships of the player's squadron, as far as the window has room for them.
+// Returns the ships of the player's squadron. If the window hasn't room for all of them, leaves out the last
+// ones.
 static std::span<Entry> squadron() {
     return {hwshsql_squadron_ships, size_t(std::min(hwshsql_squadron_count, WN_MAX_COMPONENTS - FIRST_SHIP))};
 }
 
-// ---- states
+// ---- states of the squadron's ships
 
 namespace {
 struct State {                      // what a squadron ship is doing, as the player sees it
     uint8_t first_mode, last_mode;  // modes of the ship that mean this state
-    unsigned code;                  // for the diagnostics log
+    unsigned code;                  // number of the state in the diagnostics log
     const char* text;
     bool takes_commands;
 };
 }  // namespace
-static constexpr unsigned LOST_CODE = 32;  // for the diagnostics log: the ship has left the squadron
+static constexpr unsigned LOST_CODE =
+    32;  // number in the diagnostics log for a ship that has left the squadron
 // clang-format off
-static constexpr State STATES[] = {  // the first row that has the ship's mode counts
+static constexpr State STATES[] = {  // a ship is in the first state whose range holds its mode
     // first mode           last mode             code  text   takes commands
     {HWSH_ATTACKING,        HWSH_FIGHTING_BACK,     1, "ATTACK",  true},
     {HWSH_DOCKING,          HWSH_DOCK_ENTERING,     2, "DOCKING", false},
@@ -74,8 +76,8 @@ static const State* tccmwn_det_ship_state(Entry& entry) {
     });
 }
 
-// Selects a ship for the next command, or takes it out of the selection. A ship that takes no commands can't
-// be selected.
+// Selects a ship for the next command, or takes it out of the selection. A ship that takes no commands now
+// can't be selected.
 static void select(Entry& entry, bool wanted) {
     const State* state = tccmwn_det_ship_state(entry);
     entry.selected = wanted && state && state->takes_commands;
@@ -102,12 +104,13 @@ static int give_command(int button, HWSHT_ship& ship) {
 }
 
 // Reacts to a click on a ship's box or on a button. First updates which ships are selected: a click on a
-// ship's box changes only that ship. Then gives the button's command to all selected ships. If none of them
-// can obey, shows the reason.
+// ship's box selects this ship, or takes it out of the selection. Then gives the button's command to all
+// selected ships. If none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
     int box = FIRST_SHIP, refusal = SC_SUCCESS;
     bool obeyed = false;
     for (Entry& entry : squadron()) {
+        // A ship changes between selected and not selected if its own box or INVERT SELECT was clicked.
         const bool flips = component == box++ || component == INVERT_SELECT;
         select(entry,
                component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));
@@ -156,7 +159,8 @@ void tccmwn_update_win() {
     int i = 0;
     for (Entry& entry : squadron()) {
         select(entry, entry.selected);  // a selected ship may have stopped taking commands
-        // The boxes stand in pairs, one above the other. After eight boxes the next pairs follow below.
+        // The first two boxes stand below each other, the next two beside them, and so on. After four columns
+        // (eight boxes) the next two rows begin.
         const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;
         wn_add_drawn_row(pane, FIRST_SHIP + i,
                          {10 + (WIDTH + GAP) * column, 5 + (HEIGHT + GAP) * row, WIDTH, HEIGHT}, i,

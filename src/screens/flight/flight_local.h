@@ -7,11 +7,13 @@
 
 #include "ui/win.h"
 
-// Colours of the player's squadron ships, in the command console and of the brackets around them in the view.
+// Colours of a ship of the player's squadron, and of a selected one. The command console uses them, and the
+// brackets around these ships in the view.
 constexpr uint32_t SCWN_SQUADRON_COLOUR = 0x6c8cff, SCWN_SELECTED_COLOUR = 0x00dfdf;
 
 void scwn_create_rem_view_win();
-void scwn_update_rem_view_win();  // once a frame before it is drawn: opens or closes it, and sets its caption
+// Call this once a frame before the windows are drawn: opens or closes the remote view, and sets its caption.
+void scwn_update_rem_view_win();
 
 void scwn_create_target_win();
 

@@ -48,8 +48,8 @@ static bool still_exists(const RNT_cull_object& seen) {
     return seen.type == RN_SHIP ? hwsh_ships[seen.slot].object != nullptr : hwex_debris[seen.slot].type != 0;
 }
 
-// Finds out where on the screen the player's squadron and the ships that attack the player are. The latter
-// are only known to a ship with short-range scanners.
+// Finds out where on the screen the player's squadron and the ships that attack the player are. Only a
+// player's ship with short-range scanners knows its attackers.
 void scwn_locate_marks() {
     scpj_locate_squadron_ships();
     aggressor_count = 0;
@@ -64,7 +64,8 @@ struct Square {  // on the screen, in pixels
 };
 }  // namespace
 
-// Draws brackets around an object on the screen and returns their place. `radius` is the object's, in pixels.
+// Draws brackets around an object on the screen and returns the square that they enclose. `radius` is the
+// radius of the object, in pixels.
 static Square draw_corners(Point at, float radius, uint32_t colour) {
     constexpr int SMALLEST = 4, LARGEST = 10'000;
     const int half = std::clamp(mt_truncate(radius), SMALLEST, LARGEST);
@@ -75,7 +76,7 @@ static Square draw_corners(Point at, float radius, uint32_t colour) {
 
 // Draws brackets around the nearest object of this type that lies under the mouse. Returns its slot, or -1 if
 // there is none.
-static int32_t mark_under_mouse(uint32_t type) {
+static int32_t mark_under_mouse(uint32_t type) {  // RN_SHIP, or RN_FRAGMENT for debris
     if (!ct_mouse_steer_off) return -1;  // the mouse steers the ship, so it doesn't point at anything
     for (const RNT_cull_object& seen : std::span(in_mouse_sel_objects, size_t(in_mouse_sel_count))) {
         // Slot 0 is the player's own ship.
@@ -86,8 +87,8 @@ static int32_t mark_under_mouse(uint32_t type) {
     return -1;
 }
 
-// Draws brackets around the player's squadron, around the ships that attack the player, and around what lies
-// under the mouse.
+// Draws brackets around the ships of the player's squadron, the ships that attack the player, and the ship
+// and the piece of debris under the mouse.
 void scwn_draw_marks() {
     for (const auto& entry : std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)))
         if (entry.status == HWSHSQL_SERVING && entry.on_screen && hwsh_ships[entry.ship_index].object)
@@ -119,8 +120,8 @@ static void draw_sprite(int slot, Point at) {
                      sprite);
 }
 
-// Returns where the ship flies to. This is the middle of the view unless the player looks up, down or to the
-// side.
+// Returns the point of the picture towards which the ship flies. It is the middle of the view unless the
+// player looks up, down or to the side.
 static Point det_aim_point() {
     const auto offset = [](int32_t look) {
         constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree: the point is far outside the picture
@@ -130,7 +131,7 @@ static Point det_aim_point() {
     return {offset(ct_look_yaw), offset(ct_look_pitch)};
 }
 
-// Draws the sight where the ship flies to, and above it the destination of the autopilot.
+// Draws the sight at the point towards which the ship flies, and above it the destination of the autopilot.
 void sc_draw_sight() {
     const Point aim = det_aim_point();
     draw_sprite(BM_SIGHT_SLOT, aim);
@@ -141,7 +142,7 @@ void sc_draw_sight() {
     const int x = rndd_centre_x + aim.x - length / 2 * wn_char_width;
     const int y = rndd_centre_y + aim.y - bm_textures[BM_SIGHT_SLOT].height / 2 - 20;
     // A dark box keeps the text readable in front of sky, sea and grass.
-    constexpr int BRIGHTNESS = 15;  // per cent of the picture below
+    constexpr int BRIGHTNESS = 15;  // of the picture inside the box, in per cent of what it was
     constexpr uint32_t BLACK = 0;
     rndd_darken_box(x - 3, y - 2, length * wn_char_width + 6, wn_char_height + 3, BRIGHTNESS, BLACK);
     rndd_draw_text(hwshnv_auto_pilot_text, TEAL, x, y);
@@ -168,7 +169,7 @@ static bool project(const MTT_vector& view, double margin, Point& at) {
 }
 
 namespace {
-struct Pen {  // colours of a line that is three pixels wide
+struct Pen {  // colours of a line that is three pixels wide: its middle and its two edges
     uint32_t middle, side1, side2;
 };
 }  // namespace
@@ -206,9 +207,9 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
     return longest;
 }
 
-// Draws a sight on the target, which shows whether it is within the range of the player's guns. Four brackets
-// turn around it and close in. When they have locked on the target, they stand still and are yellow.
-// `distance` is that of the target.
+// Draws a sight on the target. The sight shows whether the player's guns reach the target, which is
+// `distance` away. Four brackets turn around the sight and close in, in as many frames as tg_lock_counter
+// needs to get to TG_LOCKED. Then they stand still and are yellow.
 static void tg_draw_lock_box(double distance, Point at) {
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
@@ -216,15 +217,15 @@ static void tg_draw_lock_box(double distance, Point at) {
     draw_sprite(det_longest_gun_range(hwsh_player()) > distance ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT,
                 at);
     tg_lock_counter = std::min(tg_lock_counter + 1, TG_LOCKED);
-    constexpr int FULL_SIZE = 60;  // the brackets shrink by one unit in each frame
+    constexpr int FULL_SIZE = 60;  // scale of the brackets at first; it shrinks by 1 in each frame
     for (int quarter = 0; quarter < 4; ++quarter)
         draw_shape(BRACKET, float(FULL_SIZE - tg_lock_counter),
                    mt_wrap_angle(tg_lock_counter * TURN + quarter * MT_TURN / 4), at,
                    tg_lock_counter == TG_LOCKED ? LOCKED : LOCKING);
 }
 
-// Returns whether a ship in this mode docks, lands, takes off or is towed. It then doesn't fly straight on,
-// so its speed doesn't tell where it will be.
+// Returns whether a ship in this mode docks, lands, takes off or is towed. Such a ship doesn't fly straight
+// on, so nobody can compute from its speed where it will be.
 static bool is_on_fixed_path(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) ||
@@ -232,8 +233,8 @@ static bool is_on_fixed_path(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING) || mode == HWSH_TOWED;
 }
 
-// Returns the first rail gun of the ship. If the ship has none, returns the smallest that exists: the sight
-// then shows where the player would have to aim with it.
+// Returns the first rail gun of the ship. If the ship has none, returns the smallest rail gun that exists:
+// the sight then shows where the player would have to aim with such a gun.
 static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (const HWGNT_gun_def* gun = find_fixed_gun(mount); gun && gun->kind == HWGN_RAIL_GUN) return *gun;
@@ -242,13 +243,15 @@ static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
     return hwgn_gun_defs[hwgn_find_gun(HWGN_RAIL_GUN, HUMAN, SMALLEST_CLASS)];
 }
 
-// Draws a sight where the player must aim so that the shot of a rail gun hits the target, and a line from the
-// sight to the target. This needs a "Trajectory Computer".
+// Draws a sight where the player must aim so that the shot of a rail gun hits the moving target, and a line
+// from the sight to the target. Does nothing if the player's ship has no "Trajectory Computer".
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
     constexpr double SIGHT_RADIUS = 8;  // pixels
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_on_fixed_path(target.mode)) return;
     const HWSHT_ship& player = hwsh_player();
     const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
+    // `direction` becomes the direction in which to fire, `ticks` the time until the shot hits: not above 0
+    // if no shot can hit.
     MTT_vector direction;
     const float ticks = mt_det_intercept(target.object->position, target.object->heading, target.speed,
                                          player.object->position, direction, speed);
@@ -266,9 +269,9 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
               {0xffff00, 0xc0c000, 0x808000});
 }
 
-// Draws an arrow that shows in which direction to turn the ship to see an object. `view` is the object's
-// position as the camera sees it. The arrow stands on the edge of a square around the sight, whose side is
-// twice `size`.
+// Draws an arrow that shows in which direction the player must turn the ship to see an object. `view` is the
+// object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands on the edge of a
+// square around the sight, `size` pixels from its middle.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};
     const double longer = std::max(fabsf(view.x), fabsf(view.y));

@@ -8,13 +8,14 @@ void scwn_locate_marks();
 // Draws brackets around the ships that scwn_locate_marks has found, and around the nearest ship and the
 // nearest piece of debris under the mouse.
 void scwn_draw_marks();
-extern int32_t scwn_hover_ship, scwn_hover_debris;  // slots of the two under the mouse, -1 none
-// Makes what lies under the mouse the player's target. Debris comes before ships.
+extern int32_t scwn_hover_ship,
+    scwn_hover_debris;  // slot of the ship and of the debris under the mouse, -1 none
+// Targets the debris under the mouse or, if there is none, the ship under the mouse.
 void scwn_select_target();
 
 // Draws the brackets that close in on the target, the sight that shows where to aim at it, and arrows towards
 // the target and the ships that attack the player.
 void tg_draw_target();
-// Draws the sight where the ship flies to. If the player looks to the side, that isn't the middle of the
-// picture.
+// Draws the sight at the point towards which the ship flies. This isn't the middle of the picture if the
+// player looks to the side.
 void sc_draw_sight();

@@ -15,9 +15,10 @@
 #include "weapons/missiles.h"
 
 static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;  // world units
-static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;  // of the window, without and with the list
-static constexpr int CONTROLS = 1;                            // pane with the slider and the list
-static constexpr int RANGE_SLIDER = 10, LIST = 11;            // their slots in this pane
+// Size of the window in pixels. It is NARROW without the list of aggressors, and WIDE with it.
+static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;
+static constexpr int CONTROLS = 1;                  // pane with the slider and the list of aggressors
+static constexpr int RANGE_SLIDER = 10, LIST = 11;  // slots of the slider and the list in this pane
 
 uint32_t rd_radar_range = LEAST_RANGE;
 WNT_row rd_aggressor_rows[HWSH_MAX_SHIPS];
@@ -44,17 +45,19 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     const double range = rd_radar_range;
     if (!(sc_det_range(position) < range)) return;
     const RNT_poly_object& player = *hwsh_player().object;
-    MTT_vector r = position - player.position;  // as the ship sees it: x right, y down, z ahead
+    // The object's position as the player's ship sees it: x to the right, y down, z ahead.
+    MTT_vector r = position - player.position;
     mt_unrotate_point(r, player.x_angle, player.y_angle, player.z_angle);
     const int x = dish.x + int(r.x * COLUMNS / range);
-    const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);
+    const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);  // rows below dish.y
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
     const int towards_foot = head > foot ? -1 : 1;
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 
-// Draws the radar around this point of the screen, with everything that is near the player's ship.
+// Draws the radar with everything that is near the player's ship. x and y are the middle of the radar on the
+// screen.
 void rd_draw_radar(int x, int y) {
     constexpr uint32_t DEBRIS = 0x989898, INCOMING = 0x00dfdf, ASTEROID = 0x00df00, SHIP = 0xdf0000;
     UT_PERF("rd_draw_radar");
@@ -71,7 +74,7 @@ void rd_draw_radar(int x, int y) {
         if (debris.type) plot(dish, debris.object.position, DEBRIS);
     for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         if (!missile.object.in_use) continue;
-        // The scanners show which missiles fly towards the player.
+        // If the ship has short-range scanners, missiles that fly towards it have a colour of their own.
         const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
         plot(dish, missile.object.position, incoming ? INCOMING : missile.object.colour);
     }
@@ -116,8 +119,8 @@ void rd_clear_aggressors() {
     rd_aggressor_count = 0;
 }
 
-// Writes the list of the ships that attack the player, and keeps the selected ship selected. Without the
-// scanners that this needs, the window shows only the radar.
+// Lists the ships that attack the player. The ship that was selected in the list stays selected. If the
+// player's ship has no short-range scanners, there is no list, and the window becomes narrow.
 void rd_create_aggressor_list() {
     constexpr int CHARACTERS = 21, ROWS = 4;  // size of the list
     WNT_win& win = *scwn_radar_win;
@@ -145,8 +148,9 @@ void rd_create_aggressor_list() {
 // Builds the window with the radar, the slider for its range and the list of aggressors.
 void rd_create_radar_win() {
     // The window stands in the middle of the lower edge. In a small picture it moves left to leave room for
-    // WEAPON MANAGEMENT, but not over the window TARGET.
-    constexpr int BOTH_WINDOWS = 730, TARGET_END = 188;  // widths that the other windows need, pixels
+    // the window WEAPON MANAGEMENT, but not over the window TARGET.
+    constexpr int BOTH_WINDOWS = 730;  // width of this window and WEAPON MANAGEMENT together, pixels
+    constexpr int TARGET_END = 188;    // x of the right edge of the window TARGET
     const int x =
         std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - BOTH_WINDOWS), TARGET_END);
     WNT_win& win = *scwn_radar_win;

@@ -9,11 +9,12 @@
 
 extern uint32_t rd_radar_range;  // how far the radar reaches: 2,000 to 10,000 world units
 
-extern WNT_row rd_aggressor_rows[];  // the list; a row's value is the slot of the ship
-extern int32_t rd_aggressor_count;
+extern WNT_row rd_aggressor_rows[];  // list of the aggressors; the value of a row is the slot of the ship
+extern int32_t rd_aggressor_count;   // number of rows in this list
 
 void rd_create_radar_win();
-// Lists the aggressors, once a frame. Also makes the window narrow if the ship has no scanners for this list.
+// Call this once a frame: lists the aggressors. If the player's ship has no scanners for this list, makes the
+// window narrow instead.
 void rd_create_aggressor_list();
 void rd_clear_aggressors();
 

@@ -18,7 +18,7 @@
 
 static constexpr int REAR_VIEW = 10, VIEW_ANGLE = 15;  // slots of the two controls
 
-// Draws the world a second time, from the camera of the remote view.
+// Draws the world again, smaller, as the camera of the remote view sees it.
 static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
     constexpr int MARGIN = 5;
     constexpr float FOCAL_LENGTH = 260;  // pixels
@@ -32,7 +32,9 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
 
 // Builds the window at the right edge of the screen.
 void scwn_create_rem_view_win() {
-    // Below the frame rate and the box PAUSED, but higher if it would cover the window WEAPON MANAGEMENT.
+    // The window stands below the frame rate and the box PAUSED. In a low picture it moves up, so that it
+    // doesn't cover the window WEAPON MANAGEMENT below it. BOTH_WINDOWS is the height that both windows need
+    // together.
     constexpr int BOTH_WINDOWS = 539, HIGHEST = 22, BELOW_PAUSED = 64;  // pixels
     const int y = std::clamp(d3d_screen_height - BOTH_WINDOWS, HIGHEST, BELOW_PAUSED);
     WNT_win& win = *scwn_rem_view_win;
@@ -45,7 +47,8 @@ void scwn_create_rem_view_win() {
     wn_add_draw_area(win, 1, {2, 42, 295, 225}, WN_BARE, scwn_rem_view_da_cb, nullptr);
 }
 
-// Shows the window while the remote view is on. This needs an observation camera.
+// Shows the window while the remote view is on and the player's ship has an observation camera. Its slider
+// for the view's angle is hidden while the camera looks to the rear.
 void scwn_update_rem_view_win() {
     WNT_win& win = *scwn_rem_view_win;
     win.hidden = !scwn_rem_view_on || hwsh_player().equipment[HWSH_OBSERVATION_CAMERA] <= 0;
@@ -87,7 +90,7 @@ void scwn_update_status_win() {
 
 static char scwn_salvage_text[10'000];
 static int scwn_salvage_ship = -1;  // slot of the wreck, -1 none
-static DCT_ship_view salvage_view;  // how the wreck is turned
+static DCT_ship_view salvage_view;  // from which side the wreck is shown
 
 // Draws the wreck in the middle of the pane. If the wreck no longer exists, closes the window.
 static void scwn_salvage_win_da_cb(WNT_pane& pane, int x, int y) {
@@ -95,8 +98,9 @@ static void scwn_salvage_win_da_cb(WNT_pane& pane, int x, int y) {
         scwn_salvage_win->hidden = 1;
         return;
     }
-    int32_t gear_angle = 0;
-    const int above = std::max(pane.height - wnut_det_view_height(pane.width), 0) / 2;
+    int32_t gear_angle = 0;  // drawn in
+    const int above =
+        std::max(pane.height - wnut_det_view_height(pane.width), 0) / 2;  // empty rows above the view
     dc_draw_ship_view(pane, x, y + above, hwsh_ships[scwn_salvage_ship].ship, salvage_view, gear_angle);
 }
 
@@ -115,8 +119,9 @@ void scwn_create_salvage_win() {
     hwshsv_show_statement = scwn_show_salvage_statement;
 }
 
-// Opens the window with this wreck and text. It closes after the time that the player has set for messages,
-// but stays open for at least 15 seconds: the text can have 60 lines.
+// Opens the window SALVAGE STATEMENT with this text and the wreck in this slot. The window closes after the
+// time that the player has set for messages, but not before 15 seconds, because the text can have 60 lines.
+// If the player has set 0 seconds, the window doesn't open.
 void scwn_show_salvage_statement(int wreck, const char* text) {
     constexpr int32_t LEAST_SECONDS = 15;
     if (op_window_options.message_seconds <= 0) return;

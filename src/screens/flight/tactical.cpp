@@ -25,19 +25,22 @@ void scwn_init_view_angles() {
 
 // ---- the camera
 
-// Turns the ship one step towards level flight, with its underside towards `down`. Returns true if it is
-// level.
+// Turns the ship one step towards level flight: with its underside towards `down`, the unit vector to the
+// planet, and its nose to the horizon. Returns true if the ship is level, or less than 3 degrees away from
+// it.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     constexpr int32_t NEAR_ENOUGH = 3'000;  // thousandths of a degree
     RNT_poly_object& o = *ship.object;
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
-    if (mt_vector_length(aside) == 0) {  // straight down or up: any other heading will do
+    if (mt_vector_length(aside) == 0) {
+        // The ship flies straight down or up. No direction to the side follows from this heading, so a
+        // heading 10 degrees away takes its place.
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(heading, down, aside);
     }
-    mt_cross_product(down, mt_unit_vector(aside), ahead);
-    int32_t x, y, z;
+    mt_cross_product(down, mt_unit_vector(aside), ahead);  // the ship's heading, turned to the horizon
+    int32_t x, y, z;                                       // angles of level flight
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
     const int32_t rate = hwsh_det_turn_rate(ship);
@@ -48,8 +51,8 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     return o.x_angle == x && o.y_angle == y && o.z_angle == z;
 }
 
-// Places the camera at its distance and angles from the player's ship. A ship that flies low and isn't
-// steered also turns level by one step.
+// Places the camera at its distance and angles from the player's ship. If the ship flies low over a planet
+// and the player isn't steering it, also turns the ship level by one step.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
@@ -63,6 +66,7 @@ void scwn_set_tactical_camera() {
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
     MTT_vector offset = {0, 0, scwn_tactical_distance}, up = {0, 1, 0};
     mt_rotate_point(offset, scwn_tactical_pitch, scwn_tactical_yaw, 0);
+    // The camera's angles are relative to the ship, so the camera turns with the ship.
     for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
     sc_look_along(mt_scale_vector(offset, -1), &up);
@@ -76,6 +80,7 @@ static int held(int key) {
     return di_key_held(kb_tactical_keys[key]);
 }
 
+// Turns the camera around the ship by these angles, but not farther than STEEPEST up or down.
 static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
     constexpr int32_t STEEPEST = 80'000;  // thousandths of a degree
     const int32_t pitch = mt_det_shortest_turn(0, scwn_tactical_pitch);

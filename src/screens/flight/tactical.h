@@ -7,8 +7,8 @@
 
 struct HWSHT_ship;
 
-// ---- the camera. Its angles are relative to the ship. Saved with the game
-extern float scwn_tactical_distance;  // from the ship: 2 to 50 times the ship's size
+// ---- the camera. Its angles are relative to the player's ship. Saved games hold these values
+extern float scwn_tactical_distance;  // from the camera to the ship: 2 to 50 times the ship's size
 extern int32_t scwn_tactical_pitch;   // at most 80 degrees up or down
 extern int32_t scwn_tactical_yaw;
 extern int32_t scwn_tactical_steering;  // 1: the player has steered in this frame
@@ -20,6 +20,6 @@ void scwn_set_tactical_camera();
 // Keys, the middle mouse button and the wheel move the camera. The number pad or the joystick steer the ship.
 void scwn_get_tactical_input();
 
-// Turns the ship one step towards level flight. `down` is the unit vector that its underside shall point to.
-// Returns true if the ship is level.
+// Turns the ship one step towards level flight. `down` is the unit vector in whose direction its underside
+// has to point. Returns true if the ship is level, or nearly.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down);

@@ -45,12 +45,12 @@ static void tg_draw_target_ship() {
 
 // Draws the body that is targeted, or the body on which the targeted city or town stands.
 static void tg_draw_target_planet(int x, int y, float radius) {
-    constexpr double ROOM = 1.15;  // height of the picture ÷ that of the body, which leaves room for its air
+    constexpr double ROOM =
+        1.15;  // height of the picture ÷ height of the body: leaves room for the body's air
     PLT_planet& body = pl_planets[tg_target_planet];
     const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};  // from the right
     if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;
-    // A body with a ring is tilted as on the maps: otherwise the ring could be seen from the edge, as a thin
-    // line.
+    // A body with a ring is tilted, as on the maps: seen from its edge, the ring would only be a thin line.
     constexpr int32_t RING_TURN = 40'000, RING_TILT = 30'000;
     if (body.ring)
         gl_draw_body_alone(body, sl_suns->colour, ROOM, RING_TURN, RING_TILT);
@@ -59,11 +59,11 @@ static void tg_draw_target_planet(int x, int y, float radius) {
 }
 
 static void tg_draw_target_asteroid(const FRRGT_asteroid& asteroid) {
-    constexpr float ROOM = 1.3f;  // width of the picture ÷ that of the asteroid
+    constexpr float ROOM = 1.3f;  // width of the picture ÷ width of the asteroid
     dc_draw_viewed_asteroid(asteroid, ROOM, asteroid.x_angle, asteroid.y_angle, asteroid.z_angle);
 }
 
-// Draws the small picture of the target, whatever kind it is.
+// Draws the small picture of the player's target: a ship, station, body, city, piece of debris or asteroid.
 static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
@@ -90,7 +90,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
         }
         case TG_ASTEROID: tg_draw_target_asteroid(*tg_find_target_asteroid()); break;
     }
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
 // ---- the text
@@ -125,8 +125,8 @@ static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.det_y(3), 60);
 }
 
-// Writes about the targeted body or, if a city or town is targeted, about that and the body on which it
-// stands.
+// Writes name, distance and radius of the targeted body. If a city or town is targeted, writes the name of
+// its body, its own name and its distance.
 static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
     const PLT_planet& body = pl_planets[tg_target_planet];
     char name[GL_PLANET_NAME_SIZE];
@@ -137,6 +137,7 @@ static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
         lines.draw_reading(3, "RADIUS", sc_write_whole(body.radius).text);
         return;
     }
+    // The record of a body holds its cities first, and then its towns.
     lines.draw_name(
         2, body.cities[tg_target_type == TG_CITY ? tg_target_city : body.city_count + tg_target_town].name);
     lines.draw_reading(3, "RANGE", range);
@@ -152,7 +153,7 @@ static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
     lines.draw_name(6, sc_det_contents_name(debris));
 }
 
-// Writes the lines below the picture, whatever kind of target it is.
+// Writes the lines of text about the player's target, below the picture.
 static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     TGT_place place;
     if (!tg_check_target(place)) return;

@@ -15,7 +15,7 @@
 
 // CHOICE_PANE and MAGAZINE_PANE belong to the same page: the choice of a magazine, and the missiles in it.
 enum { TABS_PANE, TURRETS_PANE, MAGAZINE_PANE, CHOICE_PANE, CANNONS_PANE };
-constexpr int FIRST_TAB = 10;  // slot of the first page's tab
+constexpr int FIRST_TAB = 10;  // slot of the button that opens the first page
 enum {                         // slots of the other controls in their panes
     MAGAZINE_CHOICE = 20,
     NEVER_POLICE = 21,
@@ -40,7 +40,7 @@ static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
         sc_draw_magazine(player.missile_racks[scwn_selected_magazine], LOOK, x + 10, y, y + pane.height);
 }
 
-// Lets the player choose one of the ship's magazines.
+// Builds the list from which the player chooses one of the ship's magazines.
 static void scwn_ordnance_page(WNT_pane& pane) {
     static WNT_row rows[HWSH_MAX_RACKS];
     const int count = int(hwsh_player().missile_rack_count);
@@ -58,7 +58,7 @@ static void scwn_ordnance_page(WNT_pane& pane) {
 
 // ---- turrets
 
-constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // `kind` of a turret's target
+constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // values of `kind` in HWSHT_ship::turret_targets
 
 static WNT_row turret_modes[4];  // rows of a drop-down list, with the values SCWN_TURRETS_DISABLED and so on
 
@@ -72,13 +72,15 @@ static void name_turret_modes() {
     }
 }
 
-// Returns the format string of a turret's name, which says on which side of the ship it stands.
+// Returns the format string of a turret's name, which says on which side of the ship the turret stands.
+// `position` is in the ship's own frame: x to the right, y down.
 static const char* det_turret_caption(const MTT_vector& position) {
     if (position.x != 0) return position.x > 0 ? "Class %d Right" : "Class %d Left";
     return position.y >= 0 ? "Class %d Lower" : "Class %d Upper";
 }
 
-// Lists the turrets of the player's ship, each with the ship that it aims at.
+// Builds a button for each turret of the player's ship, and beside it the registration of the ship at which
+// the turret aims.
 static void scwn_turret_page(WNT_pane& pane) {
     const HWSHT_ship& player = hwsh_player();
     name_turret_modes();
@@ -99,8 +101,9 @@ static void scwn_turret_page(WNT_pane& pane) {
     }
 }
 
-// Lets a turret aim at the ship that the player has targeted. If the player hasn't targeted another ship, the
-// turret loses its own target.
+// Makes the turret on this mount aim at the ship that the player has targeted. If the player has targeted no
+// ship, the turret loses its target. If turrets must not fire at the player's target, for example because it
+// belongs to the squadron, nothing changes.
 static void assign_turret(int mount) {
     auto& assigned = hwsh_player().turret_targets[mount];
     const HWSHT_ship& target = hwsh_ships[tg_target_ship];
@@ -113,14 +116,16 @@ static void assign_turret(int mount) {
 
 // ---- the window
 
-// A click on a tab opens its page. A click on a turret gives it a target, if turrets aim independently.
+// Reacts to a click. A tab opens its page. If turrets aim independently, the button of a turret gives it the
+// player's target.
 static void scwn_weapons_win_cb(int pane, int component) {
     if (pane == TABS_PANE) scwn_weapons_page = component - FIRST_TAB;
     if (pane == TURRETS_PANE && component >= FIRST_TURRET && scwn_turret_mode == SCWN_TURRETS_INDEPENDENT)
         assign_turret(scwn_weapons_win->panes[pane].components[component].item);
 }
 
-// Shows the panes of the open page and hides the others. Brings magazines and turrets up to date.
+// Shows the panes of the open page, hides all others, and brings the lists of magazines and turrets up to
+// date.
 void scwn_update_weapons_win() {
     WNT_pane* panes = scwn_weapons_win->panes;
     const int32_t page = scwn_weapons_page;

@@ -23,14 +23,14 @@ WNT_win *in_option_win, *in_comp_win, *in_mag_win, *in_owner_win, *in_cargo_win,
     *in_msg_win, *in_mission_win, *in_menubar;
 
 DCT_ship_view in_view_state;
-static int32_t gear_angle;              // of the landing gear as it is drawn
+static int32_t gear_angle;              // how far the landing gear is drawn out, thousandths of a degree
 static int in_shown_ship;               // slot of the ship that the windows show
 static int in_selected_component = -1;  // index of the component that glows, -1 none
 static int in_selected_rack = -1;       // index of the missile rack that is shown, -1 none
 
 static constexpr int FIRST_ROW = 10;  // slot of the first row, in the lists of components and missile racks
 
-// ---- the view's options
+// ---- the window OPTIONS: from which side the ship is shown
 
 static void in_option_win_cb(int pane, int component) {
     dc_use_view_control(in_option_win->panes[pane], component, in_view_state);
@@ -54,7 +54,8 @@ void in_load_win_state(const DCT_ship_view& state) {
 
 static constexpr int COMPONENTS_PANE = 1;
 
-// A click on a component makes it glow in the view. A second click switches it off.
+// Reacts to a click on a component in the list: the component glows in the view, until the player clicks on
+// it again or on another one.
 static void in_comp_row_cb(int pane, int component) {
     WNT_component* controls = in_comp_win->panes[pane].components;
     const bool chosen = !controls[component].lit;
@@ -62,8 +63,8 @@ static void in_comp_row_cb(int pane, int component) {
     in_selected_component = chosen ? controls[component].item : -1;
 }
 
-// Lists the components of the ship, each with a bar for its damage. Flames and weapons that have been removed
-// are left out.
+// Lists the components of the ship, each with a bar for its damage. Leaves out the flames of the engines, and
+// weapons that have been taken off the ship.
 static void in_create_component_list(HWSHT_ship& ship) {
     in_selected_component = -1;
     WNT_pane& pane =
@@ -99,7 +100,7 @@ static void in_create_comp_win() {
 
 // ---- missile racks ("magazines" on the screen)
 
-// Shows the missile rack in the row that the player has clicked.
+// Shows the missiles of the rack that the player has clicked in the list.
 static void in_mag_row_cb(int pane, int component) {
     in_selected_rack = component - FIRST_ROW;
     for (int rack = 0; rack < HWSH_MAX_RACKS; ++rack)
@@ -205,7 +206,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* in_windows[WINDOW_COUNT];  // the same windows; drawing sorts them by depth
+static WNT_win* in_windows[WINDOW_COUNT];  // these windows, in the order in which they lie on each other
 
 // Creates all windows of the information screen.
 void in_window_init() {
@@ -258,8 +259,8 @@ void in_draw_info_win() {
     lr_select_object(*in_ship_win);
 }
 
-// Passes the mouse to the windows and returns whether one of them used it. If none did, the keys open and
-// close them.
+// Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
+// open and close the windows.
 bool in_get_user_input() {
     if (op_options_active) return false;
     if (wn_table_get_user_input(in_windows, WINDOW_COUNT)) return true;

@@ -16,15 +16,15 @@ void in_window_init();  // start-up: creates the windows
 // Fills the windows with the data of the ship in this slot. Call it when the screen is opened, and after a
 // game has been loaded.
 void in_show_ship(int slot);
-// Draws the 3D scene of the screen with this ship. If it isn't the ship that the windows show, fills them
-// first.
+// Draws the 3D scene of the screen: the ship in this slot. If the windows still show another ship, first
+// fills them with the data of this one.
 void in_draw_ship_stats(int slot);
 void in_draw_info_win();  // draws the windows
-// Passes the mouse to the windows and returns true if one of them used it. Otherwise keys open and close
-// them.
+// Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
+// open and close the windows.
 bool in_get_user_input();
 void in_show_error(const char* message);  // takes an English text
 
-extern DCT_ship_view in_view_state;  // how the ship is turned; saved with the game
-void in_save_win_state(DCT_ship_view& state);
-void in_load_win_state(const DCT_ship_view& state);  // also marks the right view button
+extern DCT_ship_view in_view_state;            // from which side the ship is shown; saved games hold this
+void in_save_win_state(DCT_ship_view& state);  // copies in_view_state to a saved game
+void in_load_win_state(const DCT_ship_view& state);  // copies it from a saved game, and marks its view button

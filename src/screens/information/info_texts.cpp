@@ -18,7 +18,8 @@ bool in_det_data_available(const HWSHT_ship& ship) {
     return ship.index == 0 || hwsh_player().equipment[HWSH_SIGNAL_INTERPRETER] > 0;
 }
 
-// Empties the text. If the ship's data are unknown to the player, writes DATA UNAVAILABLE and returns false.
+// Empties the text and returns true. If the player can't know the ship's data, writes DATA UNAVAILABLE into
+// the text and returns false.
 static bool start_text(std::span<char> text, const HWSHT_ship& ship) {
     text[0] = 0;
     if (!in_det_data_available(ship))
@@ -43,7 +44,7 @@ void in_create_status_text(const HWSHT_ship& ship) {
     line("SHIELD UNITS", sc_write("%d", ship.equipment[HWSH_SHIELD_UNITS]).text);
 }
 
-// Writes how full the cargo hold is, and then what lies in it, by groups of goods.
+// Writes how full the ship's cargo hold is, and then lists the goods in it, group by group.
 void in_create_cargo_text(const HWSHT_ship& ship) {
     constexpr const char* HEADINGS[EC_GROUPS] = {"GENERAL STOCK", "LIGHT CANNONS", "HEAVY CANNONS",
                                                  "ORDNANCE", "EQUIPMENT"};
@@ -66,7 +67,8 @@ void in_create_cargo_text(const HWSHT_ship& ship) {
     }
 }
 
-// Writes about the ship's owner: money, ranks, crimes, and what they have explored, destroyed and salvaged.
+// Writes about the ship's owner: money, ranks, crimes, and how much the owner has explored, destroyed and
+// salvaged.
 void in_create_owner_text(const HWSHT_ship& ship) {
     if (!start_text(in_owner_text, ship)) return;
     const auto line = [](const char* word, const char* value) {

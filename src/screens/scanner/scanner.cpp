@@ -18,15 +18,15 @@ enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIN
 
 namespace {
 struct Page {
-    const char* tab;      // caption of the button that opens it
-    int analyser;         // equipment that the player's ship needs for it, -1 none
+    const char* tab;      // caption of the button that opens the page
+    int analyser;         // equipment that the player's ship needs for the page, -1 none
     const char* heading;  // over the columns of the list
     struct {
         const char* caption;
         int32_t key;  // LR_BY_RANGE and so on
     } sorts[3];       // the buttons that sort the list
-    void (*list)();   // writes the rows
-    WNT_draw view;    // draws what is selected
+    void (*list)();   // function that writes the rows of the list
+    WNT_draw view;    // function that draws the selected ship, debris or asteroid
 };
 }  // namespace
 // clang-format off
@@ -53,7 +53,7 @@ static std::span<WNT_win*> windows() {
     return {window_table, window_count};
 }
 
-static bool has_tabs() {  // there are none if spacecraft are the only page
+static bool has_tabs() {  // the windows have no tabs if there is only the page of spacecraft
     return offered_pages != 1 << LR_SPACECRAFT;
 }
 
@@ -69,8 +69,9 @@ static void make_selection_the_target() {
     tg_set_target_asteroid(asteroid);
 }
 
-// Selects the asteroid that the player has targeted. If the target is something else, selects the asteroid
-// that was selected before, and makes it the target: the page of asteroids always has its selection targeted.
+// Selects the asteroid that the player has targeted. If the player has targeted something else, keeps the
+// selected asteroid and targets it: while the page of asteroids is open, the selected asteroid is always the
+// target.
 static void select_an_asteroid() {
     const FRRGT_asteroid* asteroid = tg_find_target_asteroid();
     if (!asteroid) asteroid = frrg_find_asteroid(lr_selected_asteroid);
@@ -78,17 +79,17 @@ static void select_an_asteroid() {
     make_selection_the_target();
 }
 
-// Selects what the player has targeted, wherever they have chosen it, if the open page lists that kind of
-// target.
+// Selects the player's target in the list if the open page lists targets of this kind. The player may have
+// chosen the target outside of the scanner.
 static void select_the_target() {
     if (lr_scanner_type == LR_SPACECRAFT && tg_target_type == TG_SHIP) lr_selected = tg_target_ship;
     if (lr_scanner_type == LR_DEBRIS && tg_target_type == TG_DEBRIS) lr_selected = tg_target_debris;
     if (lr_scanner_type == LR_ASTEROIDS) select_an_asteroid();
 }
 
-// Selects the player's target if the page lists it, and returns the row of the selection. If nothing in the
-// list is selected, selects the first row; that also becomes the target, except on the page of spacecraft,
-// where the first row is the player's own ship. Returns -1 if the list is empty.
+// Selects the player's target if the open page lists it, and returns the selected row. If the selected object
+// isn't in the list any more, selects the first row and targets its object, except on the page of spacecraft:
+// there the first row is the player's own ship. Returns -1 if the list is empty.
 static int update_selection() {
     select_the_target();
     for (int row = 0; row < lr_row_count; ++row)
@@ -101,16 +102,17 @@ static int update_selection() {
 
 // ---- the page
 
-// Updates the list in one window. Rows change their order in every frame as objects move, so the list doesn't
-// scroll to the selected row each time: only when another object is selected. `list.item` remembers which one
-// it was.
+// Updates the list in one window. The list scrolls to the selected row only when another object is selected,
+// which `list.item` remembers: as objects move, their rows change places all the time.
 static void fill_list(WNT_pane& pane, int selected_row) {
+    // On the page of spacecraft there are other controls below the list.
     const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
     list.rows_shown = std::min(lr_row_count, rows_that_fit);
     list.selected = selected_row;
-    // Asteroids change their slots, but not their identities, which are shortened to 32 bits here.
+    // The index of an asteroid changes from frame to frame, but not its identity, which is shortened to 32
+    // bits here.
     const bool by_identity = lr_scanner_type == LR_ASTEROIDS && lr_selected >= 0;
     const int32_t item = by_identity ? int32_t(lr_selected_asteroid % INT32_MAX) : lr_selected;
     if (list.item != item) wn_show_list_selection(list);
@@ -163,8 +165,8 @@ static void build_list_pane(WNT_win& win) {
     wn_add_button(pane, FIND, "FIND", 216, 278, 70);
 }
 
-// Builds a window for the open page: the list on the left, and what is selected on the right. For ships, also
-// the controls that turn the selected ship.
+// Builds a window for the open page: the list on the left, and the picture of the selected object on the
+// right. The page of spacecraft also has controls that turn the selected ship.
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
@@ -173,8 +175,9 @@ static void build_page(WNT_win& win) {
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =
         dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
-    // This pane must end where the view beside it does, so it is lower here than in other windows, and its
-    // buttons move up. The sliders stay where they are: they need the room for their captions.
+    // The pane with these controls must end at the same height as the view beside it. So the pane is lower
+    // than in other windows, and its buttons move up. The sliders don't move, because they need the room for
+    // their captions.
     controls.max_width = 300;
     controls.max_height = 147;
     controls.components[DC_GEAR_BOX].y -= 15;
@@ -208,8 +211,8 @@ static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
-        // The callback isn't told in which window the player has clicked. It is the one whose list now shows
-        // another row than the rest.
+        // Nothing tells this function in which window the player has clicked. It is the window in whose list
+        // another object than `lr_selected` is selected now.
         for (const WNT_win* window : windows()) {
             const WNT_component& list = window->panes[LIST_PANE].components[LIST];
             if (list.selected < 0 || list.selected >= lr_row_count ||
@@ -231,7 +234,8 @@ static void lr_page_cb(int pane, int component) {
 
 // ---- for the screens
 
-// Builds the window, closed, and remembers it so that it shows the same as those of the other screens.
+// Builds a scanner window, which is closed at first, and remembers it: all scanner windows show the same page
+// and rows.
 void lr_create_scanner_page(WNT_win& win) {
     wn_set_window(win, "LONG RANGE SCANNERS", {100, 150, 750, 517});
     win.close_box = win.hidden = 1;
@@ -243,11 +247,11 @@ void lr_create_scanner_page(WNT_win& win) {
         window_table[window_count++] = &win;
 }
 
-// Adds or removes the tabs of debris and asteroids when the player's ship gets or loses an analyser. If the
-// window is open, brings its rows up to date.
+// Brings the window up to date once a frame: its rows if it is open, and its tabs, because the pages of
+// debris and asteroids only exist while the player's ship has an analyser for them.
 void lr_select_object(WNT_win& win) {
     UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
-    unsigned offered = 0;
+    unsigned offered = 0;  // as offered_pages
     for (size_t type = 0; type < std::size(PAGES); ++type)
         if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)
             offered |= 1u << type;
@@ -260,7 +264,7 @@ void lr_select_object(WNT_win& win) {
     UT_TRACE("Exit Select Object : Scanner Type %d", lr_scanner_type);
 }
 
-// Empties the list and selects nothing.
+// Empties the lists of all scanner windows. No object is selected afterwards.
 void lr_clear_selection() {
     lr_selected = -1;
     lr_selected_asteroid = 0;

@@ -1,5 +1,5 @@
 // scanner.h: the window LONG RANGE SCANNERS. Its pages list spacecraft, debris and asteroids, and show the
-// selected one beside the list. What the player selects there becomes their target.
+// selected object beside the list. The object that the player selects there becomes their target.
 //
 // Several screens have such a window. All of them show the same page, rows and selection.
 #pragma once
@@ -7,20 +7,20 @@
 
 #include "screens/ship_view.h"
 
-// Builds such a window, which is closed at first. The screen that owns it links, draws and opens it like its
-// other windows.
+// Builds a scanner window, which is closed at first. The screen that owns this window links, draws and opens
+// it like its other windows.
 void lr_create_scanner_page(WNT_win& win);
 // Call this once a frame, after the screen's windows have been drawn. If the window is open, brings its rows
-// up to date.
+// up to date. If the player's ship has got or lost an analyser, adds or removes the page that needs it.
 void lr_select_object(WNT_win& win);
-void lr_clear_selection();  // empties the list and selects nothing; every jump calls this
+void lr_clear_selection();  // empties the list, so that nothing is selected; every jump calls this
 
 // The pages. Debris and asteroids can only be listed if the player's ship has an analyser for them.
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
 extern int32_t lr_scanner_type;  // the open page
 
-extern DCT_ship_view lr_view_state;  // how the selected ship is turned
-// These two functions copy it to and from a saved game. Loading also marks the right view button in all
+extern DCT_ship_view lr_view_state;  // from which side the selected ship is shown
+// These two functions copy lr_view_state to and from a saved game. Loading also marks its view button in all
 // windows.
 void lr_save_scanner_state(DCT_ship_view& state);
 void lr_load_scanner_state(const DCT_ship_view& state);

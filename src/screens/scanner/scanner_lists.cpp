@@ -24,14 +24,15 @@ namespace {
 struct Contact {         // something that the scanners have found
     int64_t sort_value;  // the lowest comes first; contacts with the same value are sorted by range
     double range;        // distance from the player's ship
-    int32_t slot;        // of the ship or debris, or index of the asteroid; becomes the value of its row
+    int32_t slot;        // slot of the ship or debris, or index of the asteroid in frrg_scan_asteroids
 };
 }  // namespace
 static Contact contacts[LR_MAX_ROWS];
 
-// Adds a ship or a piece of debris to the list if the scanners reach it.
+// Adds a ship or a piece of debris to `contacts` if the scanners reach so far.
 static void add_contact(int32_t slot, const MTT_vector& position, int64_t sort_value) {
-    // World units, without and with "Enhanced LR Scanners". The second is larger than any system.
+    // How far the scanners reach without and with "Enhanced LR Scanners", in world units. Enhanced scanners
+    // reach everything in the system.
     constexpr double REACH = 10'000'000, ENHANCED_REACH = 1e18;
     const double range = sc_det_range(position);
     if (range < (hwsh_player().equipment[HWSH_LONG_RANGE_SCANNERS] > 0 ? ENHANCED_REACH : REACH))
@@ -45,9 +46,9 @@ static std::span<Contact> sort_contacts() {
     return listed;
 }
 
-// Writes a row: two columns of text with these widths, a space after each, and the range. If the range is too
-// long for the list, the first column gets narrower. This doesn't use printf, which is too slow for writing
-// hundreds of rows in every frame.
+// Writes a row of the list: two columns of text with these widths, each followed by a space, and the
+// contact's distance. If a large distance needs more room, the first column gets narrower. This function
+// doesn't use printf, which is too slow for hundreds of rows in every frame.
 static void write_row(WNT_row& row, const Contact& contact, const char* first, int first_width,
                       const char* second, int second_width) {
     char range[24];
@@ -66,10 +67,12 @@ static void write_row(WNT_row& row, const Contact& contact, const char* first, i
 
 // ---- spacecraft
 
-// Returns the number by which the list sorts this ship, in the order that the player has chosen.
+// Returns the number by which the list sorts this ship: the lowest number comes first. Ships with the same
+// number are sorted by distance.
 static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
-    // A number for each purpose, from HWSH_NO_PURPOSE on. It brings the player's squadron to the front,
-    // followed by traders, wrecks, pirates, police and navy, and aliens.
+    // The sort number of each purpose, from HWSH_NO_PURPOSE on. The player's squadron comes first (1),
+    // followed by traders and miners (10 to 15), wrecks (20), pirates (30), police and navy (40 to 52), and
+    // aliens (60 to 67).
     static constexpr int ACTIVITIES[] = {0, 10, 11, 12, 13, 30, 20, 40, 1,  1,  60, 50, 65,
                                          1, 51, 66, 30, 52, 52, 67, 67, 70, 14, 15, 31};
     static_assert(std::size(ACTIVITIES) == HWSH_PURPOSES);
@@ -101,7 +104,7 @@ void lr_list_ships() {
 // Returns its slot, or -1.
 int lr_find_registration(const char* text) {
     constexpr size_t HALF = 3;  // characters on either side of the dash
-    // `second` is where the second half begins in the typed text.
+    // `second`: index in the typed text at which the second half begins.
     const size_t length = strlen(text), second = length > HALF && text[HALF] == '-' ? HALF + 1 : HALF;
     if (length < second + HALF) return -1;
     const auto same = [](const char* typed, const char* written) {
@@ -118,7 +121,7 @@ int lr_find_registration(const char* text) {
 
 // ---- debris
 
-// Returns the number by which the list sorts this piece of debris.
+// Returns the number by which the list sorts this piece of debris: the lowest number comes first.
 static int64_t det_debris_sort_value(const HWEXT_debris& debris) {
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
@@ -153,8 +156,8 @@ static const LRT_material& find_main_material(const FRRGT_asteroid& asteroid) {
                          [&](const LRT_material& m) { return asteroid.composition[m.share] >= 50; });
 }
 
-// Returns the number by which the list sorts this asteroid. Sorted by composition, the dearest materials come
-// first, and asteroids of the same material by how pure they are.
+// Returns the number by which the list sorts this asteroid: the lowest number comes first. If the player
+// sorts by composition, asteroids of the dearest material come first, and among these the purest.
 static int64_t det_asteroid_sort_value(const FRRGT_asteroid& asteroid, int32_t slot) {
     const LRT_material& material = find_main_material(asteroid);
     switch (lr_sort_key) {
@@ -164,7 +167,8 @@ static int64_t det_asteroid_sort_value(const FRRGT_asteroid& asteroid, int32_t s
     }
 }
 
-// Lists the asteroids within range of the scanner. Those that are destroyed are left out.
+// Lists the asteroids within range of the scanner, with material and distance. Leaves out destroyed
+// asteroids.
 void lr_list_asteroids() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < std::min<int64_t>(std::ssize(frrg_scan_asteroids), LR_MAX_ROWS); ++slot)

@@ -1,17 +1,19 @@
-// scanner_lists.h: the rows of the scanner's open page: everything within range of the scanners, in the order
-// that the player has chosen.
+// scanner_lists.h: the rows of the scanner's open page. They list all ships, debris or asteroids within
+// range, in the order that the player has chosen.
 #pragma once
 #include <cstdint>
 
 #include "surface/ring/fractal_ring.h"
 #include "ui/win.h"
 
-// How the rows are sorted. A page that doesn't offer an order sorts them by slot instead.
+// What the rows are sorted by. If the open page doesn't offer this order, its rows are sorted by slot.
 enum : int32_t { LR_BY_RANGE, LR_BY_ACTIVITY, LR_BY_SHIP_TYPE, LR_BY_MASS, LR_BY_CONTENTS };
 extern int32_t lr_sort_key;
 
 constexpr int LR_MAX_ROWS = 500;
-extern WNT_row lr_rows[LR_MAX_ROWS];  // values: slots of ships or debris, or indexes in frrg_scan_asteroids
+// The rows. The value of a row is the slot of the ship or debris, or the index of the asteroid in
+// frrg_scan_asteroids.
+extern WNT_row lr_rows[LR_MAX_ROWS];
 extern int32_t lr_row_count;
 extern int32_t lr_selected;  // value of the selected row, -1 none
 // The identity of the selected asteroid. Its index in frrg_scan_asteroids changes from frame to frame.

@@ -4,11 +4,11 @@
 #include "screens/scanner/scanner.h"
 #include "surface/ring/fractal_ring.h"
 
-constexpr int LR_ROW_CHARACTERS = 37;  // width of the list
+constexpr int LR_ROW_CHARACTERS = 37;  // width of the list, in characters
 
 struct LRT_material {  // a material that asteroids consist of
     int share;         // index in FRRGT_asteroid::composition, which holds its share in per cent
-    int commodity;     // as which it is sold, EC_FERROUS_METALS and so on
+    int commodity;     // the goods as which it is sold: EC_FERROUS_METALS and so on
 };
 constexpr LRT_material lr_materials[] = {{FRRG_FERROUS, EC_FERROUS_METALS},
                                          {FRRG_STRATEGIC, EC_STRATEGIC_METALS},
@@ -16,8 +16,9 @@ constexpr LRT_material lr_materials[] = {{FRRG_FERROUS, EC_FERROUS_METALS},
                                          {FRRG_GEMSTONES, EC_GEMSTONES}};
 
 // ---- the pictures of what is selected, and the lines of text below them
-void lr_reset_views();  // for another page: turns the models back to their first angles
-// These three draw the selected ship, debris or asteroid. x and y are the pane's corner on the screen.
+void lr_reset_views();  // turns the models back to their first angles; call it when another page is opened
+// The next three functions draw the selected ship, debris or asteroid, and write a text about it. x and y are
+// the pane's corner on the screen.
 void lr_ship_win_da_cb(WNT_pane& pane, int x, int y);
 void lr_debris_win_da_cb(WNT_pane& pane, int x, int y);
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y);

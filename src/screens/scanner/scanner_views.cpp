@@ -13,7 +13,7 @@
 #include "weapons/debris.h"
 
 DCT_ship_view lr_view_state;
-static int32_t gear_angle;     // of the selected ship's landing gear as it is drawn
+static int32_t gear_angle;     // how far the landing gear of the selected ship is drawn out
 static DCT_ship_view turning;  // angles of debris and asteroids: they always turn, and have no controls
 
 void lr_reset_views() {
@@ -22,8 +22,8 @@ void lr_reset_views() {
     gear_angle = 0;
 }
 
+static constexpr int TEXT_X = 10, TEXT_Y = 328;  // where the text begins in the pane, pixels
 // Writes a line of text below the picture. x and y are the pane's corner on the screen, `line` counts from 0.
-static constexpr int TEXT_X = 10, TEXT_Y = 328;
 static void draw_line(int x, int y, int line, const SCT_text& text) {
     rndd_draw_text(text.text, op_window_options.text, x + TEXT_X, y + TEXT_Y + line * wn_char_height);
 }
@@ -32,7 +32,7 @@ static void draw_line(int x, int y, int line, const SCT_text& text) {
 static void draw_backdrop(const WNT_pane& pane, int x, int y) {
     const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 }
 
 // Draws the selected ship and writes its registration, mode, condition and crimes.
@@ -64,7 +64,7 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
     dc_draw_viewed_debris(debris, turning.x_angle, turning.y_angle, turning.z_angle);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 
     const auto draw_reading = [=](int line, const char* word, const char* value) {
         draw_line(x, y, line, sc_write("%-16.16s  : %s", ln_text(word), value));
@@ -84,9 +84,9 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_turn_view(turning);
     const RNT_keep_states keep;
     dcwp_draw_background(pane, x, y);
-    constexpr float ROOM = 1.5f;  // width of the picture ÷ that of the asteroid
+    constexpr float ROOM = 1.5f;  // width of the picture ÷ width of the asteroid
     dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);
-    d3d_set_proj_transform();
+    d3d_set_proj_transform();  // back to the projection of the whole screen
 
     const int range = int(frrg_scan_asteroids[size_t(slot)].distance);
     draw_line(x, y, 1, sc_write("%-24.24s  : %d", ln_text("RANGE"), range));
