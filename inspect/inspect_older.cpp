@@ -1,5 +1,6 @@
-// One sheet of all that the builders in planets/older/ make. Backs of faces aren't drawn, so a face that
-// looks inwards shows as a hole. The game has no sheets of colours for these models: they are painted here.
+// inspect_older.cpp: a command that draws everything that the functions in planets/older/ build. The game
+// doesn't use these functions, and has no textures for their models, so the textures are painted here. A face
+// is drawn only from its front, so a face that points inwards looks like a hole.
 #include <algorithm>
 
 #include "device/picture/bmp.h"
@@ -24,12 +25,16 @@
 
 namespace {
 
-constexpr int CELLS = 24, EDGE = PLTX_EDGE;
+constexpr int CELLS = 24;        // pictures on the sheet
+constexpr int EDGE = PLTX_EDGE;  // width and height of each picture
 Sheet sheet = {6, EDGE};
 
 // ---- models
 
-// `colour` gives that of each texel.
+// How a model is drawn. A glowing one has the full colours of its texture, and no dark side.
+enum Lighting : bool { GLOWING = false, IN_SUNLIGHT = true };
+
+// Paints a texture of 256 x 256 texels. `colour` returns the colour of the texel at (u, v).
 template <class Colour>
 void paint_texture(int slot, Colour colour) {
     constexpr int SIZE = 256;
@@ -39,14 +44,16 @@ void paint_texture(int slot, Colour colour) {
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 
-// From a little above, so far away that a sphere of that radius fills the cell.
-void draw_model(uint16_t row, float radius, bool lit = true) {
+// Draws a model into the next cell, seen from a little above. A sphere of this radius would fill the cell.
+void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
-    d3d_create_world_matrix({0, 0, 7'000}, 1'000 / radius, 340'000, 0, 0, world);
+    constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;
+    constexpr int32_t TILT = 340'000;
+    d3d_create_world_matrix({0, 0, DISTANCE}, DRAWN_RADIUS / radius, TILT, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
     set_cell_view(sheet.picture());
-    d3d_set_render_state(D3D_LIGHTING, lit);
+    d3d_set_render_state(D3D_LIGHTING, lighting);
     d3d_set_texture(0, bm_textures[model.texture].texture);
     if (model.index_count)
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, model.index_buffer, 0,
@@ -55,19 +62,23 @@ void draw_model(uint16_t row, float radius, bool lit = true) {
         d3d_draw_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, 0, model.vertex_count);
 }
 
-void draw_mesh(SDT_work_poly& mesh, float radius, bool lit = true) {
+// Draws a working model into the next cell.
+void draw_mesh(SDT_work_poly& mesh, float radius, Lighting lighting = IN_SUNLIGHT) {
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, mesh);
-    draw_model(row, radius, lit);
+    draw_model(row, radius, lighting);
     sp_release_model(row);
 }
 
+// Draws a model that adds its light to what is behind it, such as air or a nebula.
 void draw_glow(uint16_t row, float radius) {
     const RNT_keep_states keep;
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
-    draw_model(row, radius, false);
+    draw_model(row, radius, GLOWING);
 }
 
+// Draws gas giants with one to five bands, one with a ring, and a sun. The textures that they share are
+// explained in planets/older/banded_bodies.h.
 void draw_banded_bodies() {
     paint_texture(PLGS_GIANT_SHEET, [](int u, int v) {
         constexpr uint32_t PLAIN[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
@@ -77,22 +88,24 @@ void draw_banded_bodies() {
     });
     for (int bands = 1; bands <= 6; ++bands) {
         const bool ringed = bands == 6;
-        for (int32_t seed = 1;; ++seed) {
+        for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
             PLT_planet& body = scene_start_older_body(bands % 3);
             body.ring = ringed;
             if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == (ringed ? 3 : bands)) break;
         }
-        draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, !ringed);
+        draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ringed ? GLOWING : IN_SUNLIGHT);
         sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
     }
     paint_texture(PLGS_SUN_SHEET, [](int, int v) {
         return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
     });
     plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, 3);
-    draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, false);
+    draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, GLOWING);
     sheet.end_cell("banded sun");
 }
 
+// Draws a planet whose ground has whole levels. The kind of each face (sea, grass, rock…) becomes a colour of
+// the texture.
 void draw_level_world() {
     static uint8_t levels[SD_MAX_WORK_VERTICES];
     SDT_work_poly& mesh = scene_grow_level_world(4, levels);
@@ -109,6 +122,7 @@ void draw_level_world() {
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
+// Draws a planet with streaks of cloud around it, and a ring with even bands.
 void draw_air_and_ring() {
     PLT_planet& body = scene_start_older_body(PL_LIFE);
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
@@ -128,10 +142,11 @@ void draw_air_and_ring() {
     const RNT_keep_states keep;
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    draw_model(giant.model_slot, giant.ring_outer, false);
+    draw_model(giant.model_slot, giant.ring_outer, GLOWING);
     sheet.end_cell("even ring");
 }
 
+// Draws the dim nebula of Sol's system, and one that consists of glowing arcs, both seen from outside.
 void draw_nebulae() {
     SDT_work_poly& mesh = nb_create_dim_mesh(0);
     paint_texture(mesh.faces[0].texture_a,
@@ -146,12 +161,15 @@ void draw_nebulae() {
 
 // ---- pictures
 
+// Shows a finished picture in the next cell.
 void show(const std::vector<uint32_t>& pixels, const char* caption) {
     const D3DT_view_port port = sheet.picture();
     rndd_draw_picture_part(port.x, port.y, pixels.data(), EDGE, EDGE, EDGE, RNDD_OPAQUE);
     sheet.end_cell(caption);
 }
 
+// Paints layers of a texture with the plain noise: noise, with its ends blended and clamped, as the map of a
+// sphere, and as cells. The last picture is painted by the slow reference version of the game's own noise.
 void paint_layers() {
     std::vector<uint32_t> pixels(EDGE * EDGE), before;
     BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
@@ -171,6 +189,7 @@ void paint_layers() {
     };
     fill("plain noise");
     txgn_blend_row_ends(image, 0.25);
+    // Moves the seam between the ends of the rows to the middle of the picture, where it can be seen.
     for (auto row = pixels.begin(); row != pixels.end(); row += EDGE)
         std::rotate(row, row + EDGE / 2, row + EDGE);
     show(pixels, "row ends blended, seam in the middle");
@@ -195,29 +214,33 @@ void paint_layers() {
     show(pixels, "sphere, pixel by pixel");
 }
 
+// Paints a gas giant made of soft lines, in full colours and in 16 bits, and the shapes that it is made of.
 void paint_gradients() {
+    constexpr uint32_t BACKGROUND = 0x101828;
     std::vector<uint32_t> pixels(EDGE * EDGE);
     const PLTXT_buffer buffer(pixels);
     pltx_paint_gas_planet(buffer, 1);
     show(pixels, "gas giant of gradients");
     std::vector<uint16_t> small(pixels.size());
     pltx_convert_to_16_bits(buffer, small.data());
+    // Converts the 16 bits back to full colours, to show them.
     std::ranges::transform(small, pixels.begin(),
                            [](uint32_t p) { return p >> 11 << 19 | (p >> 6 & 31) << 11 | (p & 31) << 3; });
     show(pixels, "in 16 bits");
-    std::ranges::fill(pixels, 0x101828);
+    std::ranges::fill(pixels, BACKGROUND);
     for (int x = 20; x < EDGE; x += 20) pltx_paint_line_gradient(buffer, 0xffffff, PLTX_NO_COLOUR, x, 20, x);
     show(pixels, "line gradients");
-    std::ranges::fill(pixels, 0x101828);
+    std::ranges::fill(pixels, BACKGROUND);
     pltx_paint_block_gradient(buffer, 0xffc040, 0x802000, 40, 40, 220, 220);
     show(pixels, "block gradient");
-    std::ranges::fill(pixels, 0x101828);
+    std::ranges::fill(pixels, BACKGROUND);
     pltx_scatter_pixels(buffer, 0xffffff, EDGE / 2, EDGE / 2, 80, 2'000);
     show(pixels, "scatter");
 }
 
 }  // namespace
 
+// older FILE.png: draws a sheet with everything.
 int inspect_older(const Arguments& arguments) {
     start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();

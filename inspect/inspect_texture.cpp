@@ -55,7 +55,7 @@ static Image paint(const TXT_template& t, int32_t seed, int size) {
     return image;
 }
 
-// Copies an image into the sheet, with its top left corner at this place.
+// Copies an image into the sheet, with its top left corner at (left, top).
 static void put(Image& sheet, const Image& image, int left, int top) {
     for (int y = 0; y < image.height; ++y)
         std::copy_n(&image.pixels[size_t(y) * image.width], image.width, &sheet.at(left, top + y));
@@ -118,7 +118,7 @@ int inspect_texture(const Arguments& arguments) {
         Image sheet(3 * size, size);
         put(sheet, map, 0, 0);
         put(sheet, wrap(map, size, kind, 0.3), size, 0);
-        put(sheet, wrap(map, size, kind, 1.5), 2 * size, 0);  // from the pole
+        put(sheet, wrap(map, size, kind, 1.5), 2 * size, 0);  // the sphere seen from its pole
         write_png(arguments[3], sheet.pixels.data(), sheet.width, sheet.height);
     });
     if (!found) fprintf(stderr, "texture: no template %s\n", arguments[0].c_str());

@@ -19,6 +19,7 @@ static void sdwn_create_menubar_win(WNT_win& bar) {
         if (designer.menu_item) wn_add_menu_item(bar, designer.menu_item, ds_enter, designer.mode);
 }
 
+// Creates the windows when the player first opens the design screen, and resets them each time after that.
 void sdwn_window_init() {
     if (!sdwn_cyl_comp_win) {
         sdwn_cyl_comp_win = wn_new_window("sdwn_cyl_comp_win");

@@ -151,6 +151,7 @@ static void add_offsets(WNT_pane& p, int slot, int y, float& along_x, float& alo
     add_stepper(p, slot + 2, "Z OFFSET", 110, y + 72, along_z, -200, 200);
 }
 
+// Adds the controls for the canopy of the cockpit.
 static void sdshwn_add_canopy_comps(WNT_pane& p, SDSHT_canopy& canopy) {
     add_title(p, 109, "Canopy", 33, 10, 1020);
     wn_add_slider(p, 100, "CANOPY TYPE", 30, 1050, 110, &canopy.kind, 0, 2, 1);
@@ -162,11 +163,13 @@ static void sdshwn_add_canopy_comps(WNT_pane& p, SDSHT_canopy& canopy) {
     add_stepper(p, 108, "HEIGHT", 290, 1194, canopy.height, -200, 200);
 }
 
+// Adds the position of a landing leg.
 static void sdshwn_add_landing_gear_comps(WNT_pane& p, SDSHT_leg& leg) {
     add_title(p, 103, "Landing Gear", 25, 10, 1020);
     add_offsets(p, 100, 1050, leg.x, leg.y, leg.z);
 }
 
+// Adds type, size and position of the foot of a landing leg.
 static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
     add_title(p, 105, "Foot", 33, 10, 1020);
     wn_add_slider(p, 100, "FOOT TYPE", 20, 1050, 110, &foot.kind, 0, 1, 1);

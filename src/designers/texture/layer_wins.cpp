@@ -56,6 +56,7 @@ struct Layer {
 }  // namespace
 static Layer layers[TX_LAYERS];
 
+// Adds the controls for Perlin noise.
 static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 20, "Frequency", 10, 120, 230, &g.frequency, 0.0001, 0.2, 0.0001);
@@ -69,6 +70,8 @@ static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 95, "Interpolation", LINEAR, COSINE);
 }
 
+// Adds the controls that sharpen the picture: values below the low step become dark, those above the high
+// step bright.
 static void add_step_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_check_box(p, 36, "Step", 260, 120, &g.step);
     wn_add_check_box(p, 35, "Smooth", 320, 120, &g.smooth_step);
@@ -92,6 +95,7 @@ static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 83, "Voronoi Noise", 44, 48);
 }
 
+// Adds the controls for the bands of gas giants: their irregular edges, streaks, and a spot.
 static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 75, "Jitter", 10, 120, 230, &g.band_jitter, 0, 255, 1);
@@ -106,6 +110,7 @@ static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 94, "Bands", 75, 83);
 }
 
+// Adds the heights at which each kind of terrain begins, from 0 to 1.
 static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 85, "Start Beach", 260, 120, 140, &g.start_beach, 0, 1, 0.001);

@@ -143,6 +143,7 @@ static WNT_win* create_option_win() {
     return &win;
 }
 
+// Creates the menu bar, whose items open the windows.
 static WNT_win* create_menu_bar() {
     WNT_win& bar = *wn_new_window("txwn_menubar");
     wn_set_menu_bar(bar);

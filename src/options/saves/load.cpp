@@ -1,4 +1,4 @@
-// load.cpp: builds the world from the save image, after ld_check_file has found the file sound.
+// load.cpp: builds the saved world from the save image, after ld_check_file has found the file sound.
 #include "options/saves/load.h"
 
 #include <algorithm>

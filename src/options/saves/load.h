@@ -1,7 +1,13 @@
 // load.h: loads saved games, either the whole world (LOAD) or only the player's career (JUMP).
 //
 // A file is checked before anything changes, so the running game goes on unharmed if the file is refused.
-// Every function here that can fail then writes the reason into `text`, in English, for the player to read.
+// These files are refused:
+//   - files of another version, because their fields may lie elsewhere. JUMP also reads SV_JUMP_VERSION
+//   - files that are cut off. Only the list of explored stars, near the end, may be incomplete
+//   - damaged files: they contain numbers that the game can't use, such as a slot beyond the end of a pool
+//   - for LOAD: files whose star system has been edited since, because the saved world no longer fits it
+//   - for JUMP: files in which the player's ship is exploding
+// Every function here that can fail writes the reason into `text`, in English, for the player to read.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -98,8 +98,8 @@ static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
     saved.collector = debris.collector ? int32_t(debris.collector - hwsh_ships) : -1;
 }
 
-// Saves the windows of one screen (`list`, see sv_find_window_list) after the first `count` records, and adds
-// their number to `count`.
+// Appends a record for each window of one screen (`list`, see sv_find_window_list). `count` is the number of
+// records in use, and grows with each of them.
 static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int list) {
     for (const WNT_win* w = sv_find_window_list(list); w && count < SV_MAX_WINDOWS; w = w->next) {
         SVT_saved_window& record = saved[count++] = {.list = list,

@@ -277,7 +277,7 @@ constexpr int SV_MAX_SQUADRON = 100, SV_MAX_WINDOWS = 200;  // most records that
 
 struct SVT_save_image {
     SVT_save_header header;
-    int32_t directory[SV_SECTIONS];  // SV_SECTION_OFFSETS in all files that this version writes
+    int32_t directory[SV_SECTIONS];  // offset of each section in the file; the game writes SV_SECTION_OFFSETS
     uint8_t unused[12];
     uint8_t thumbnail[SN_THUMBNAIL_SIZE];  // small picture of the screen (device/picture/snap.h)
     SVT_game_state state;
@@ -285,7 +285,7 @@ struct SVT_save_image {
     SVT_saved_ship ships[1'000];  // the ships in use, without gaps; the first is the player's
     SVT_saved_missile missiles[200];
     SVT_saved_station stations[100];  // index: slot of the station
-    SVT_saved_planet planets[100];    // index: body
+    SVT_saved_planet planets[100];    // index: number of the body
     MGT_message messages[MG_MAX_MESSAGES];
     MIT_mission contracts[300], offers[300];
     SVT_saved_squadron_ship squadron[SV_MAX_SQUADRON];
