@@ -25,7 +25,8 @@ enum LDT_reader { LD_LOAD, LD_JUMP };
 // reader would refuse the file. The first step of both readers.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text);
 
-// ---- for lists of saved games. These functions read only the header of the file.
+// ---- for the button that gives the player the assets and the career of a saved game. These functions read
+// only the header of the file.
 
 // Returns the player's cash and the value of ship and cargo, in pounds. If the file can't be read or is too
 // old to hold this sum, returns 0.

@@ -35,7 +35,8 @@ static void set_subject(const char* kind, int64_t index = 0) {
     subject_index = int(index);
 }
 
-// Returns `holds`. If it is false, notes a fault in this part (`what`) of the record that is being checked.
+// Returns `holds`. If it is false, the file is damaged: notes a fault in this part (`what`) of the record
+// that is being checked.
 static bool require(bool holds, const char* what) {
     if (!holds && !first_fault[0])
         snprintf(first_fault, sizeof first_fault, "%s %d, %s", subject, subject_index, what);
@@ -44,6 +45,8 @@ static bool require(bool holds, const char* what) {
 
 constexpr int NONE = -1;
 
+// These functions require that a value lies in this range, or that an index fits an array of `count` items.
+// They return whether it does.
 static bool require_range(int64_t value, int64_t least, int64_t most, const char* what) {
     return require(value >= least && value <= most, what);
 }
@@ -64,6 +67,7 @@ constexpr float FASTEST = 2e6f;    // speeds, in units a tick
 constexpr float LARGEST = 1e6f;    // sizes
 constexpr float UNIT = 10;         // coordinates of unit vectors, with much room for rounding
 
+// Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
     for (const float value : values) require(fabsf(value) <= most, what);  // also fails for NaN
 }
@@ -212,12 +216,14 @@ static void check_weapons(const SVT_saved_ship& s) {
         if (require_index(rack.mount, SDSH_MAX_MOUNTS, "a rack's mount"))
             require(s.mounts[rack.mount].kind >= SDSH_HEAVY_MOUNT, "a rack's mount");
         require_range(rack.missile_class, 0, HIGHEST_MISSILE_CLASS, "a rack's class");
+        // The loaded missiles come first. The places after them can be empty (-1).
         for (uint32_t i = 0; i < std::size(rack.missiles); ++i)
             require_range(rack.missiles[i], i < rack.loaded ? 0 : NONE, HWMS_MISSILE_COUNT - 1, "a missile");
     }
 }
 
-// Returns whether this is the id of a settlement (HWSH_TO_SETTLEMENT) on one of the first `bodies` bodies.
+// Returns whether this is the id of a settlement on one of the first `bodies` bodies. The low 16 bits are the
+// body, the others the settlement.
 static bool is_settlement(int32_t id, int bodies) {
     return id >= 0 && (id & 0xffff) < bodies && id >> 16 < PL_MAX_SETTLEMENTS;
 }
@@ -291,6 +297,7 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     require(s.user == player, "who flies it");
     const bool is_listed = !player && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
+    // Below 0 there are HWSH_SECOND_DESIGN (-2) and HWSH_NO_DESIGN (-1).
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
     if (player)  // the skin that the player has chosen in the settings is loaded into this texture slot
         require_index(s.skin - int64_t(BM_SHIP_SKIN_SLOT), BM_SHIP_SKINS, "its skin");
@@ -333,6 +340,8 @@ static void check_missile(SVT_saved_missile& m) {
     if (m.target_type == HWMS_AT_MISSILE) require_index_or_none(m.target, HWMS_MAX_MISSILES, "its target");
 }
 
+// Checks that no price or stock is negative. The bitwise `or` of several numbers is negative if one of them
+// is.
 static void check_market(const ECT_market& market) {
     require(
         std::ranges::all_of(market.items,

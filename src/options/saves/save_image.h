@@ -5,8 +5,8 @@
 // which files the game refuses.
 //
 // Numbers are little-endian, distances world units, angles thousandths of a degree. -1 stands for "none"
-// wherever a field holds a slot or an index. Unused bytes are 0. Many records have room for more objects than
-// the game's pools, so that the pools can grow without a new format.
+// wherever a field holds a slot or an index. Unused bytes are 0. Most sections have room for more objects
+// than the game's pools, so that a pool can grow without a new format.
 #pragma once
 #include <bit>
 #include <cstddef>
@@ -40,7 +40,8 @@ struct SVT_time {  // in the player's time zone; month 1 to 12, year with four d
     int32_t second, minute, hour, day, month, year;
 };
 
-// The header has what the list of saved games shows, so that the game needn't read whole files for it.
+// The header has what the window LOAD GAME needs to know about each file, so that the game doesn't have to
+// read whole files for it.
 struct SVT_save_header {
     int32_t version;                      // SV_VERSION
     int32_t screen_width, screen_height;  // pixels, when the game was saved
@@ -86,7 +87,7 @@ struct SVT_saved_design {
     char name[31];
 };
 
-struct SVT_system_ships {  // the fields are those of HWSHT_ship_database
+struct SVT_system_ships {  // the system's ship designs; HWSHT_ship_database explains the fields
     uint32_t counts[HWSH_FORMATS];
     uint8_t unused1[28];
     SVT_saved_design user, second, lists[HWSH_FORMATS][HWSH_DESIGNS];
@@ -94,14 +95,14 @@ struct SVT_system_ships {  // the fields are those of HWSHT_ship_database
 };
 static_assert(sizeof(SVT_system_ships) == 8'440, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_object {  // a drawable; the fields are those of RNT_poly_object
+struct SVT_saved_object {  // a drawable; RNT_poly_object explains the fields
     MTT_vector position;
     float scale;
     int32_t x_angle, y_angle, z_angle;
     MTT_vector forward, up, heading;
 };
 
-// A ship. The fields are those of HWSHT_ship (ships/hw_ship.h), where each has its explanation.
+// A ship. HWSHT_ship (ships/hw_ship.h) explains the fields, which have the same names there.
 struct SVT_saved_ship {
     int32_t index;
     uint32_t format, design;
@@ -166,7 +167,7 @@ static_assert(EC_GROUP[EC_GUNS].first == 18 && EC_GROUP[EC_BEAMS].first == 78 &&
                   EC_GROUP[EC_MISSILES].first == 98 && EC_GROUP[EC_EQUIPMENT].first == 148,
               SV_LAYOUT_CHANGED);
 
-struct SVT_saved_missile {  // the fields are those of HWMST_missile
+struct SVT_saved_missile {  // a missile in flight; HWMST_missile explains the fields
     int32_t slot;           // index in hwms_missiles
     SVT_saved_object object;
     float speed;
@@ -201,7 +202,7 @@ struct SVT_saved_planet {
 };
 static_assert(sizeof(SVT_saved_planet) == 89'752, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_squadron_ship {  // the fields are those of HWSHSQLT_squadron_ship
+struct SVT_saved_squadron_ship {  // HWSHSQLT_squadron_ship explains the fields
     int32_t ship_index, status, saved_purpose, selected;
 };
 
@@ -212,7 +213,7 @@ struct SVT_saved_window {
 };
 static_assert(sizeof(SVT_saved_window) == 120, SV_LAYOUT_CHANGED);
 
-struct SVT_saved_debris {  // the fields are those of HWEXT_debris; all 0 for a free slot
+struct SVT_saved_debris {  // HWEXT_debris explains the fields; all are 0 for a free slot
     uint32_t slot, type, pull_state;
     uint8_t item, unused1, group, unused2;
     int32_t tons_per_unit, units, capacity;
