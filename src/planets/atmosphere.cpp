@@ -1,4 +1,5 @@
-// atmosphere.cpp: the colours of a body's air, its shell, and the textures of these shells.
+// atmosphere.cpp: chooses the colours of a body's air, builds its transparent shell, and paints the textures
+// of such shells.
 #include "planets/atmosphere.h"
 
 #include <algorithm>
@@ -15,8 +16,9 @@
 // ---- colours
 
 // Colours of the air, 0xRRGGBB: haze as seen from space, sky as seen from the ground, clouds as seen from
-// space, fog by day, fog at night. Planets with life and deserts have the first set, rock planets a random
-// one. Don't add sets: the random choice depends on their number, so all rock planets would get another sky.
+// space, fog by day, fog at night. Planets with life and deserts have the first set of colours, rock planets
+// a random set. Don't add sets: the random choice depends on their number, so all rock planets would get
+// another sky.
 static constexpr struct {
     uint32_t shell, sky, clouds, fog, night_fog;
 } plat_atmos_colours[] = {
@@ -56,8 +58,8 @@ void plat_set_colours(PLT_atmosphere& air, int set) {
     air.night_fog_colour = colours.night_fog;
 }
 
-// Chooses the colours, texture and fog of the body's air from the body's seed. Then replaces what its system
-// file describes.
+// Chooses the colours, texture and fog of the body's air at random, from the body's seed. Then, where the
+// system file names a colour, texture or fog for this body, uses that instead.
 void plat_det_atmos_colour(PLT_planet& body) {
     mt_seed_random(pl_det_planet_seed(body));
     const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
@@ -67,8 +69,8 @@ void plat_det_atmos_colour(PLT_planet& body) {
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
 
-    // Use what the system file asks for. Where it asks for nothing, colours and fog are 0 and the texture is
-    // -1.
+    // Use the values from the system file. Colours and fog that it doesn't name are 0; without a texture
+    // atmos_type_req is -1.
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
     if (body.atmos_sky_colour) set_fractions(air.shell_colour, body.atmos_sky_colour);
@@ -81,6 +83,8 @@ void plat_det_atmos_colour(PLT_planet& body) {
     if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
 }
 
+// Returns how pure a colour is: 0 if its weakest channel is nearly as strong as the strongest (grey), 1 if it
+// is much weaker.
 double plat_det_purity(const MTT_vector& colour) {
     const auto [least, greatest] = std::minmax({colour.x, colour.y, colour.z});
     return greatest > 0 ? mt_smooth_step(0.25, 0.8, 1 - least / greatest) : 0;
@@ -104,6 +108,7 @@ RNT_poly_object* plat_start_shell(PLT_planet& body) {
     return body.atmos_object = shell;
 }
 
+// Frees the shell's drawable if its model couldn't be built. Returns 1 in that case, otherwise 0.
 int plat_finish_shell(PLT_planet& body) {
     if (body.atmos_object->model != INT_NO_MODEL) return 0;
     body.atmos_object->in_use = 0;
@@ -123,11 +128,12 @@ int plat_create_planet_atmos(PLT_planet& body) {
     return plat_finish_shell(body);
 }
 
+// Paints the textures of all shells of air for the system of this star.
 void plat_create_atmos_text(int star) {
     constexpr int PERCENT[PLAT_TEXTURES] = {10, 30, 45, 60, 75, 90};  // progress that the status box shows
     for (int i = 0; i < PLAT_TEXTURES; ++i) {
         wn_draw_status("CREATING : Atmospheric Textures", PERCENT[i], WN_STATUS_BOTTOM);
-        const int t = std::min(i, tx_planet_atmos_temp.count - 1);
+        const int t = std::min(i, tx_planet_atmos_temp.count - 1);  // too few templates: repeat the last one
         txut_create_text_map(tx_planet_atmos_temp.templates[t], bm_textures[PLAT_FIRST_SLOT + i],
                              gl_galaxy_db[star].hip + i * SL_BODY_SEED_STEP);
     }

@@ -34,8 +34,8 @@ static void finish(int picture) {
 }
 
 // Paints the next rows of a texture, about `texels` texels. Returns false if there was nothing to paint.
-// `body` is needed only to begin a texture and can otherwise be null. Gives the texture up if its map screen
-// has been closed, or if the body has no template.
+// `body` is needed only to begin a texture and can otherwise be null. Stops painting, and frees the texture
+// for another body, if the map screen that needed it has been closed, or if the body has no texture template.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
@@ -66,6 +66,7 @@ static void request(int picture, const PLT_planet& body, uint32_t texels) {
     paint(picture, &body, texels);
 }
 
+// Paints the next rows of one unfinished texture. The texture of the nearest planet comes first.
 void plnr_paint_near_planets() {
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels);
     for (int i = 0; i < PLNR_PICTURES; ++i)
@@ -77,13 +78,13 @@ static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
 
-// Gives the two nearest solid planets a texture each. Begins to paint those that have none.
+// Gives the two nearest solid planets a texture each. If one of them has none yet, begins to paint it.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;
     for (PLNRT_near_planet& near : plnr_near_planets)
         if (near.body == fr_text_planet_id) near = {};
 
-    // Leave out bodies that aren't solid, and the planet whose whole ground is already painted in detail.
+    // Leave out bodies without solid ground, and the planet whose ground has already been painted in detail.
     int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
         const int32_t n = nearest[i];
@@ -97,8 +98,8 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
 
     // Begin with only a few texels, because another texture may have been painted in this frame already.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
-    // A texture whose body is still one of the two stays as it is. Any other texture is used for a body that
-    // has none yet.
+    // A texture that shows one of the two wanted bodies stays as it is. Any other texture is used for a
+    // wanted body that has none yet.
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
         if (in_use) continue;
@@ -123,7 +124,7 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the slot of the finest finished texture of this body, or `slot` if it has none but its own.
+// Returns the slot of this body's finest finished texture, or `slot` if the body has only its own texture.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];

@@ -1,12 +1,13 @@
 // near_planet.h: larger textures for the two solid planets nearest to the player. They are painted a few rows
 // in each frame.
 //
-// While a map screen is open, the second texture shows the body that is chosen there. The records below hold
-// only the index of a body: code that replaces the array of bodies must also reset the records.
+// While the galactic map or the system editor is open, the second texture shows the body that is chosen
+// there. The records below hold only the index of a body: code that replaces the array of bodies must also
+// reset the records.
 #pragma once
 #include "galaxy/star_system.h"
 
-constexpr int PLNR_PICTURES = 2;
+constexpr int PLNR_PICTURES = 2;  // number of these larger textures
 
 struct PLNRT_near_planet {
     int32_t body = -1;  // the body that the texture shows: its index in the array of bodies, -1 for none
@@ -20,9 +21,9 @@ extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 // The body whose ground is painted into texture slot BM_GROUND, -1 for none. Set by the code of the surface.
 extern int32_t fr_text_planet_id;
 
-// These two are called once a frame, in this order. The first paints the next rows of one unfinished texture.
-// The second decides which bodies get a texture; `nearest` holds the three nearest bodies of the current
-// system, the nearest first, -1 for none.
+// Call these two functions once a frame, in this order. The first paints the next rows of one unfinished
+// texture. The second decides which bodies get a texture: `nearest` holds the body numbers of the three
+// nearest bodies in the current system, the nearest first, -1 for none.
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
@@ -30,9 +31,9 @@ void plnr_update_near_planets(const int32_t nearest[3]);
 // changes its appearance.
 void plnr_show_on_map(const PLT_planet& body);
 
-// Paints both textures completely. Only tests call this.
+// Paints both textures again, completely. Only tests call this function.
 void plnr_recreate_near_texts();
 
-// Returns the texture slot with which to draw a body: the slot of its larger texture if that is finished,
-// otherwise `slot`.
+// Returns the texture slot with which to draw a body: that of its finest finished texture. `slot` is the
+// body's own texture, for bodies without a finer one.
 int pltx_select_planet_text(const PLT_planet& body, int slot);

@@ -22,6 +22,7 @@ int nb_blob_count;
 
 // ---- functions for spheres of which only some patches remain
 
+// Removes the faces of which no corner belongs to a patch. `marks` has the mark of each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     const auto is_empty = [marks](const SDT_face& face) {
         return std::all_of(face.corners, face.corners + 3,
@@ -89,7 +90,7 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
             grow(i, grown + mt_random() % 5 + 1);
         }
     };
-    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;
+    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;  // half the width of the belt
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
     for (int i = 0; i < nb_blob_count; ++i) {
@@ -102,7 +103,7 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     return marks;
 }
 
-// Builds the dim nebula of a star: patches of a sphere whose colours vary with their marks.
+// Builds the dim nebula of a star as a working model: irregular patches of a sphere, in many shades.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind
     mt_seed_random(hip);

@@ -1,8 +1,9 @@
 // nebula.h: the nebulae, clouds of gas that surround a star system. They are the same on every visit.
 //
-// A system has two. The bright nebula is a sphere with a painted texture. The dim nebula, made of patches of
-// a smaller sphere, is built but not drawn. It stays because the bright nebula's texture is chosen with the
-// next random number: without the dim nebula, every sky would look different.
+// A system has two nebulae. The bright nebula is a sphere with a painted texture. The dim nebula, made of
+// patches of a smaller sphere, is built but not drawn. It is still built because it uses up random numbers,
+// and the next one chooses the bright nebula's texture: without the dim nebula, every sky would look
+// different.
 #pragma once
 #include <cstdint>
 
@@ -16,7 +17,7 @@ constexpr int NB_TEXTURE = BM_NEBULA;  // texture slot of the bright nebula
 void nb_generate_nebulae();  // builds both nebulae of the current system; delete the old ones before
 void nb_delete_nebulae();
 
-// ---- the dim nebula. nb_create_dim_mesh sets these variables.
+// ---- the dim nebula. nb_create_dim_mesh sets the variables below.
 extern uint32_t nb_colour;     // 0xRRGGBB
 extern int32_t nb_size;        // width of the belt of gas around the equator, from 1 to 15,000 (widest)
 struct NBT_blob {              // a round patch of gas
@@ -28,7 +29,7 @@ extern int nb_blob_count;
 
 // Builds the dim nebula of the star with this Hipparcos number as a working model, in pl_temp_planet_mesh.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip);
-// Returns the index of the texture template for the bright nebula: the one that the system file names, or a
-// random one. Call it directly after nb_create_dim_mesh, so that the random number is the same on every
-// visit.
+// Returns the index of the texture template for the bright nebula: the template that the system file names,
+// or a random one. Call this function directly after nb_create_dim_mesh, so that the random number is the
+// same on every visit.
 int nb_choose_template();

@@ -17,8 +17,8 @@ static int32_t next_star_hip(int star) {
     return star + 1 < gl_star_count ? gl_galaxy_db[star + 1].hip : 0;
 }
 
-// Returns the seed. If it is still -1, first computes it from the body's number and a star's Hipparcos
-// number.
+// Returns a body's seed. If the seed is still -1, first computes it from the body's number and a star's
+// Hipparcos number.
 static int32_t init_seed(int32_t& seed, int32_t number, int32_t hip) {
     if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
     return seed;
@@ -42,7 +42,7 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 
 // ---- records
 
-// Resets a body's record to an unused one.
+// Resets a body's record and marks it as unused.
 void pl_clear_planet(PLT_planet& body) {
     // To save time, clear only the settlements in use, and leave the large arrays behind them as they are.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
@@ -70,8 +70,8 @@ static const char* det_class_text(int type) {
                                  : "Sun";
 }
 
-// These three choose the size and the numbers of continents, settlements and volcanoes at random, for a rock
-// planet, a planet with life and a desert.
+// The next three functions choose the size and the numbers of continents, settlements and volcanoes at
+// random: of a rock planet, a planet with life, and a desert planet. `base_count` is the number of towns.
 static void choose_rock(PLT_planet& body) {
     constexpr float LEAST_GIANT = 290'000;  // radius: gas giants and suns are larger, solid planets smaller
     body.continent_count = mt_random_below(4);
@@ -103,12 +103,12 @@ static void choose_desert(PLT_planet& body) {
     body.volcano_count = mt_random_below(8);
 }
 
-// Chooses the inner and outer radius of the body's ring. In two of five bodies they are 2 and 3 times the
-// body's radius, in the others random.
+// Chooses the inner and outer radius of the body's ring. For about two of five bodies they are 2 and 3 times
+// the body's radius, for the others they are random.
 static void choose_ring_radii(PLT_planet& body) {
     const int percent = mt_random_below(100), width = mt_random_below(100);
     double inner = 2, outer = 3;  // as multiples of the body's radius
-    if (percent <= 60) {
+    if (percent <= 60) {          // inner: 1.5 to 2.45; the ring's width: 0.1 to 2
         inner = percent % 20 / 20.0 + 1.5;
         outer = std::min(0.1 + inner + width % 20 / 10.0, 4.0);
     }
@@ -120,8 +120,8 @@ static_assert(BM_SOLID_BODIES.last - BM_SOLID_BODIES.first + 1 >= SL_MAX_BODIES 
                   BM_PREVIEW_BODIES.last - BM_PREVIEW_BODIES.first + 1 >= SL_MAX_BODIES,
               "bodies have no slots for their textures: make room in device/picture/painted_slots.h");
 
-// Chooses the size, ring and land of a body that no system file describes, and sets its name and texture
-// slot.
+// Chooses the size, ring and land of a body that no system file describes. Also sets the body's name and the
+// slot of its texture.
 static void choose_body(PLT_planet& body) {
     body.continent_count = body.island_count = body.volcano_count = body.city_count = body.base_count = 0;
     body.ring = 0;
@@ -143,7 +143,8 @@ static void choose_body(PLT_planet& body) {
     choose_ring_radii(body);
 }
 
-// Gives each city a random number of inhabitants, which grows with the body's surface, and adds them up.
+// Gives each city a random number of inhabitants: two to three million on a body of the usual size, more on
+// larger ones. Stores their sum as the body's population.
 static void choose_populations(PLT_planet& body) {
     constexpr double USUAL_AREA = 246'300'868'608.0;  // surface of a planet with a radius of 140,000
     const double r = body.radius;
@@ -151,18 +152,20 @@ static void choose_populations(PLT_planet& body) {
     body.population = 0;
     for (int i = 0; i < body.city_count; ++i) {
         const auto people = uint64_t(mt_random_below(1'000'000) + 2'000'000);
-        body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);
+        body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);  // in whole thousands
         body.population += body.cities[i].population;
     }
 }
 
-// Sets the body's land and settlements. Chooses them at random if no system file has given the body a radius.
+// Sets the body's size, land and settlements. Chooses them at random if the body has no radius yet, which
+// means that no system file describes it.
 static void pl_det_planet_detail(PLT_planet& body) {
     if (body.radius < 10) choose_body(body);
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;
     body.race = sl_det_system_race(body.star_index);
-    // A sun has no settlements, but its record can still hold the numbers of the whole system.
+    // A sun has no settlements of its own, but its record can hold how many cities and towns the whole system
+    // has.
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
     const int settlements = body.city_count + body.base_count;
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
@@ -170,7 +173,7 @@ static void pl_det_planet_detail(PLT_planet& body) {
     choose_populations(body);
 }
 
-// Sets everything in a body's record except its models. Its seed decides all random choices.
+// Sets everything in a body's record except its models. The body's seed decides all random choices.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
     if (body.type > PL_LAST_PLANET && !pl_is_sun(body.type)) {
         UT_ERROR("Unrecognised Planet Type %d", body.type);

@@ -14,28 +14,30 @@
 
 struct RNT_view;
 
-// Return a random seed of the body. The first call computes the seed and stores it in the body's record.
-// pl_det_planet_seed decides the body's shape and air. The sum of the first two chooses the texture of a
-// planet with solid ground, and the sum of the last two the texture and ring of a gas giant. The functions
-// that end in 2 use the number of the next star in the star table.
+// These four functions return seeds for the random generator, from which the body's properties are chosen.
+// The first call computes a seed and stores it in the body's record. pl_det_planet_seed decides the body's
+// shape and air. The sum of the first two seeds chooses the texture of a planet with solid ground, and the
+// sum of the last two the texture and ring of a gas giant. (The functions that end in 2 compute their seed
+// from the next star in the star table, the others from the body's own star.)
 int32_t pl_det_planet_seed(PLT_planet& body);
 int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);
 int32_t pl_det_gas_planet_seed2(PLT_planet& body);
 
-// Resets a body's record to an unused one. Doesn't free the body's models: call pl_delete_planet before.
+// Resets a body's record and marks it as unused. Doesn't free the body's models: call pl_delete_planet
+// before.
 void pl_clear_planet(PLT_planet& body);
 
 // Sets everything in a body's record except its models: size, ring, land, cities with their inhabitants, and
 // the type of its station. The record must already hold the body's identity and what it circles. If it also
-// holds a radius of 10 or more, a system file has described the body, and this description stays. If
-// `position` is null, the body is placed at the origin.
+// holds a radius of 10 or more, a system file has described the body, and the values from this file stay.
+// If `position` is null, the body is placed at the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Calls pl_generate_details, then takes a drawable and builds the body's models. If a pool is full, logs an
 // error, leaves the body without models and returns 1, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Builds the models of a body that has a drawable, and replaces those that it had before. Also sets the
+// Builds the models of a body that has a drawable, and frees its old models. Also sets the
 // terrain heights, the sites of cities and volcanoes, the outer radius and the angles of the drawables. The
 // models can end up in other rows of the Poly Table.
 void pl_generate_planet_structure(PLT_planet& body);
@@ -46,18 +48,18 @@ int pl_delete_planet(PLT_planet& body);
 // pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets get as few
 // vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
-// Finishes a sphere, as sd_prepare_d3d_structure does, so that it can be drawn; `row` is the model's row in
-// the Poly Table and can change. First splits the faces at the poles, where the texture would be distorted.
-// Texture coordinates must be 0 to 511, whatever the size of the texture.
+// Converts a sphere from a working model into a finished model, which can be drawn. `row` is the finished
+// model's row in the Poly Table and can change. First splits the faces at the poles, where the texture would
+// be distorted. The sphere's texture coordinates must be 0 to 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);
 
-// ---- questions about bodies that have a model
+// ---- what is nearest to the player's ship or to the mouse pointer. The body must have a model.
 // Return the city or town of a body in the current system that is nearest to the player's ship, or -1 if
 // there is none. Cities and towns are each numbered from 0.
 int pl_find_nearest_city(int body);
 int pl_find_nearest_town(int body);
-// Returns the vertex of the body's model that is under the mouse pointer, or -1 if there is none. Uses the
-// position and angles of the scene's camera.
+// Returns the vertex of the body's model that is nearest to the mouse pointer on the screen, or -1 if none is
+// near it. Uses the position and angles of the scene's camera.
 int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view);

@@ -5,17 +5,18 @@
 
 constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;  // colour of the drawables of bodies and their air
 
-// ---- irregular bands of colour on a sphere. Each vertex has a mark. sdpg_grow_random_band replaces these
-// two marks by the vertex's colour, a row of the texture.
+// ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
+// colour, or one of the next two values. When a band grows over a vertex, sdpg_grow_random_band replaces them
+// by the row.
 constexpr uint8_t PL_NO_BAND = 1;      // mark of a vertex that belongs to no band
 constexpr uint8_t PL_BAND_SEED = 255;  // mark of a vertex where a band will start to grow
-// Removes the faces whose corners all belong to no band.
+// Removes the faces of which no corner belongs to a band.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks);
-void nb_compact_vertices(
-    SDT_work_poly& mesh);  // removes vertices that no face uses; the others keep their order
-// Moves all vertices from `first` on by random amounts of up to 50 / divisor along each axis.
+// Removes the vertices that no face uses. The other vertices keep their order.
+void nb_compact_vertices(SDT_work_poly& mesh);
+// Moves vertex number `first` and all after it by random amounts of up to 50 / divisor along each axis.
 void nb_jitter_vertices(SDT_work_poly& mesh, int divisor, int first = 0);
-// Multiplies the distance of all vertices from `first` on from the origin by a factor.
+// Scales a part of the model: vertex number `first` and all after it.
 void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first = 0);
 
 // ---- air: a transparent shell around the body
@@ -23,7 +24,8 @@ constexpr double PLAT_HEIGHT = 1.07;  // radius of the shell, as a multiple of t
 // Resets the drawable of the body's shell, or takes a new one if the body has none. Returns null if the pool
 // is full.
 RNT_poly_object* plat_start_shell(PLT_planet& body);
-// Call this after building the shell's model. If that failed, frees the drawable and returns 1, otherwise 0.
+// Call this after building the shell's model. If there was no room for the model, frees the drawable and
+// returns 1, otherwise 0.
 int plat_finish_shell(PLT_planet& body);
 void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the table of air colours, 0 to 12
 
@@ -35,7 +37,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
 // they become transparent. `first` is the texel with the centre's colour, and `step` the distance in memory
 // from one texel to the next.
 //
-// PLRG_FROM_TEXTURE in place of a colour takes it from the texture: for the centre, the first texel made a
-// little brighter; for the edge, the texel behind the last.
+// If a colour is PLRG_FROM_TEXTURE, the function reads the colour from the texture: for the centre, it makes
+// the first texel a little brighter; for the edge, it takes the texel behind the last.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step);

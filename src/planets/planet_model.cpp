@@ -17,7 +17,7 @@
 
 // ---- working models
 
-// Copies a sphere into pl_temp_planet_mesh and scales it to this radius.
+// Copies a sphere into pl_temp_planet_mesh, scales it to this radius, and returns the copy.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name) {
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     mesh = sphere;
@@ -31,6 +31,7 @@ SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const 
     return mesh;
 }
 
+// Gives all faces the texture in this slot.
 void pl_set_texture(SDT_work_poly& mesh, int slot) {
     for (int i = 0; i < mesh.face_count; ++i) {
         SDT_face& face = mesh.faces[i];
@@ -42,13 +43,14 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 // ---- poles
 //
 // The texture is a map of the whole sphere, so at a pole a whole row of texels meets in one point. On the
-// four large triangles around a pole this distortion would be visible. So each of them is cut into narrow
-// triangles that meet at the pole. The neighbour on the other side of its base is cut at the same points, or
-// gaps would open between the two.
+// four large triangles around a pole this distortion would be visible. So each of these triangles is cut into
+// narrow ones that meet at the pole. The neighbouring face at the base of the large triangle is cut at the
+// same points, or gaps would open between the two.
 
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
-// Adds a vertex between two others. `part` says how far from the first to the second, in POLE_PARTS.
+// Adds a vertex on the line between two others. `part` is its distance from the first of them: 0 would be at
+// the first, POLE_PARTS at the second.
 static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
     const double share = double(part) / POLE_PARTS;
     const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
@@ -59,13 +61,13 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
     mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
 }
 
-// Whether a face's corners run along the new vertices forwards or backwards.
+// Whether a face's corners run along the new vertices in the order in which these were added, or backwards.
 enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
 // Cuts a triangle into POLE_PARTS narrow ones. The cuts run from the corner `apex` to the new vertices on the
-// opposite edge, the first of which is first_point. At a pole, also gives each narrow triangle its own texel
-// there, above the middle of its base.
+// opposite edge, the first of which is first_point. If the apex is at a pole, also gives each narrow triangle
+// its own texel for the pole, above the middle of its base.
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[number];
@@ -95,7 +97,7 @@ static void split_face(SDT_work_poly& mesh, int number, int apex, int first_poin
     }
 }
 
-// Cuts the faces at both poles, and their neighbours, into narrow triangles.
+// Cuts the faces at both poles, and the faces beside them, into narrow triangles.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
@@ -114,11 +116,11 @@ static void split_poles(SDT_work_poly& mesh) {
     }
 }
 
-// Finishes a sphere so that it can be drawn. `row` is its row in the Poly Table.
+// Converts a sphere into a finished model, which can be drawn. `row` is its row in the Poly Table.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
-    // The model's texture coordinates are divided by the size of the texture. They were computed for this
-    // size.
+    // sd_prepare_d3d_structure divides the texture coordinates by the size of the texture. The coordinates
+    // were computed for a texture of SDPG_TEXTURE_SIZE, so give it this size for a moment.
     const uint16_t width = texture.width, height = texture.height;
     texture.width = texture.height = SDPG_TEXTURE_SIZE;
     sd_prepare_d3d_structure(row, mesh);
@@ -126,12 +128,14 @@ void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     texture.height = height;
 }
 
+// Splits the faces at the poles, and converts the sphere into a finished model.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
     split_poles(mesh);
     pl_convert_sphere(mesh, row);
 }
 
-// Paints the body's texture and builds its working model in pl_temp_planet_mesh.
+// Paints the body's texture, builds its working model in pl_temp_planet_mesh and returns it. With `coarse`,
+// planets with solid ground get fewer faces.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     const SDT_work_poly& sphere = solid && !coarse ? *pl_large_planet_mesh : *pl_medium_planet_mesh;
@@ -163,7 +167,7 @@ void pl_generate_planet_structure(PLT_planet& body) {
     if (body.ring) plrg_create_planet_ring(body);
     body.outer_radius = body.ring ? body.ring_outer : float(1.2 * body.radius);
 
-    constexpr int MOST_TILT = 45'000;
+    constexpr int MOST_TILT = 45'000;  // 45 degrees
     body.object->x_angle = pl_is_sun(body.type) ? 0 : mt_random() % MOST_TILT;
     body.object->y_angle = int32_t(body.spin_angle);
     body.object->z_angle = 0;
@@ -197,7 +201,8 @@ static void free_drawable(RNT_poly_object*& object) {
     object = nullptr;
 }
 
-// Frees the body's models and drawables. If the body is the player's target, clears the target.
+// Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
+// the body had no model, otherwise 0.
 int pl_delete_planet(PLT_planet& body) {
     if (!body.object) return 1;
     free_drawable(body.object);

@@ -1,4 +1,5 @@
-// planet_pick.cpp: finds the settlement nearest to the player's ship, and the part of a body under the mouse.
+// planet_pick.cpp: finds the settlement nearest to the player's ship, and the vertex of a body's model
+// nearest to the mouse pointer.
 #include <algorithm>
 #include <cmath>
 
@@ -7,7 +8,8 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
-// Returns the settlement nearest to the player's ship, or -1 if there is none or the body has no model.
+// Returns the index of the settlement nearest to the player's ship, or -1 if there is none or the body has no
+// model. `object` is the body's drawable.
 static int find_nearest(const RNT_poly_object* object, const PLT_city* settlements, int count) {
     if (!object || !hwsh_player().object) return -1;
     int nearest = -1;
@@ -32,7 +34,7 @@ int pl_find_nearest_town(int body) {
     return find_nearest(b.object, b.cities + b.city_count, b.base_count);
 }
 
-// Returns where a point of the world lies as seen from the camera: x to the right, z in front of it.
+// Converts a position in the world into one relative to the camera: x to the right, z straight ahead.
 static MTT_vector det_seen_from_camera(const MTT_vector& point) {
     MTT_vector seen = point - sc_camera_pos;
     mt_unrotate_point(seen, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -49,7 +51,7 @@ int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const R
     const double depth = det_seen_from_camera(body.object->position).z;
     const double radius = double(model->radius) * body.object->scale;
     // A vertex can be this many pixels away from the pointer: a fifteenth of the body's radius on the screen,
-    // at least 10. If the camera is very close to the body, any distance is allowed.
+    // at least 10. If the body's centre isn't clearly in front of the camera, any distance is allowed.
     const double in_front = depth - radius / 10;
     const double reach = in_front > 0 ? std::max(10.0, radius / in_front * view.focal_length / 15) : 1e9;
     int nearest = -1;

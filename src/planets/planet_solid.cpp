@@ -14,8 +14,8 @@
 
 // ---- terrain
 
-// Copies from the texture template at which terrain heights beach, grass, tundra, rock and snow begin, and
-// derives from them where plants and animals live.
+// Sets the terrain heights at which beach, grass, tundra, rock and snow begin, as the texture template has
+// them. Also sets the heights between which plants and animals live.
 static void set_levels(PLT_planet& body, const TXT_settings& s) {
     const float starts[] = {-1, s.start_beach, s.start_grass, s.start_tundra, s.start_rock, s.start_snow};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
@@ -26,8 +26,8 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
     body.snow_level = s.start_snow;
 }
 
-// The terrain heights come from the same noise as the colours of the planet's texture, so that there is land
-// where the texture shows land. These two hold the noise of the planet that is being built.
+// The noise of the planet that is being built. Terrain heights come from the same noise as the colours of the
+// planet's texture, so that there is land where the texture shows land.
 static TXT_generator generator;
 static TXT_noise_table table;
 
@@ -42,7 +42,7 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     sd_det_vertex_normals(mesh);  // the model is still a sphere, so its normals point away from the centre
     const size_t count = size_t(mesh.vertex_count);
     std::vector<float> x(count), y(count), z(count);
-    for (size_t i = 0; i < count; ++i) {
+    for (size_t i = 0; i < count; ++i) {  // add 1, because the noise has no negative coordinates
         const MTT_vector& n = mesh.normals[i];
         x[i] = n.x + 1;
         y[i] = n.y + 1;
@@ -51,7 +51,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), 0, generator, table,
                                body.vertex_heights);
 
-    // The noise can rise above 1. Then lower all mountains, so that the highest has the usual height.
+    // The noise can rise above 1. Then make the whole relief flatter by this factor, or the highest mountains
+    // would become much too high.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
     body.terrain_height = float(0.035 * body.radius);
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
@@ -60,6 +61,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
             mt_scale_vector(mesh.normals[i], plsl_det_ground_radius(body, body.vertex_heights[i]));
 }
 
+// Converts a terrain height into a distance from the body's centre. Above the sea (0.5), the ground rises
+// with the square of the terrain height: plains are wide, and mountains steep.
 double plsl_det_ground_radius(const PLT_planet& body, float height) {
     constexpr double SEA_FLOOR = -0.06;  // the deepest point, as a share of the highest mountain
     const double above_sea = 2 * (height - 0.5);
@@ -67,6 +70,7 @@ double plsl_det_ground_radius(const PLT_planet& body, float height) {
            body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));
 }
 
+// Converts a distance from the body's centre into a terrain height, at least 0.5 (the sea).
 float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     const double rise = (radius - body.radius) / body.terrain_height;
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
@@ -80,14 +84,14 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        if (heights[k] < body.level_start[SEA]) level = SNOW;
+        if (heights[k] < body.level_start[SEA]) level = SNOW;  // below -1; normal templates stay above it
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
     }
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
-    // If two or three corners lie at the lowest level of the face, it decides the terrain, otherwise the next
-    // higher level does. Beach counts as grass.
+    // The lowest level among the corners decides the terrain if two or three corners lie there. If only one
+    // does, the terrain is that of the next higher level. Beach counts as grass.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -107,22 +111,26 @@ static void set_terrain(const PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- craters and volcanoes
 //
-// These functions try random faces until one has a suitable terrain. If none is found, they restore the state
-// of the random generator, and the body gets fewer volcanoes or settlements. The body must look the same when
-// it is built again with the smaller number, which then uses no random numbers for the missing ones.
+// Volcanoes and settlements try random faces until one has a suitable terrain. If none is found, the body
+// gets fewer of them, and the random generator returns to its state before the failed tries. Why: the body's
+// record keeps the smaller number, and when the body is built again, nothing is tried for the missing ones.
+// The random numbers must then be the same, so that the body looks the same.
 
 static bool is_one_of(int kind, std::initializer_list<int> kinds) {
     return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
 }
 
+// Returns a random number from 30 to 70.
 static int choose_crater_count() {
     const int threes = mt_random() % 8;
     return 30 + 3 * threes + mt_random() % 20;
 }
 
-// Turns random faces into craters. Tries `count` faces, and skips settlements and most faces in the sea.
+// Turns random faces into craters. Tries `count` faces, and skips those where no crater can be: settlements,
+// the sea, and, except on rock planets, the shores.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
-    // Rocks up to this radius have no air, and there are craters on their lowest ground (PL_SEA), too.
+    // Rock planets up to this radius have no air and no sea. Their lowest ground is also called PL_SEA, but
+    // it can have craters.
     constexpr float AIRLESS = 29'000;
     const bool rock = pl_is_rock(body.type);
     for (int i = 0; i < count; ++i) {
@@ -133,8 +141,8 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
     }
 }
 
-// Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number that
-// found a place.
+// Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
+// volcanoes for which a face was found.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
@@ -147,7 +155,7 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         if (!is_one_of(face.kind, {PL_GRASS, PL_TUNDRA, PL_ROCK})) continue;
         face.kind = PL_VOLCANO;
         PLT_volcano_site& site = body.volcano_sites[body.volcano_count++];
-        site = {number, -1, {}, lava_level};
+        site = {.site_face = number, .surface_face = -1, .corner_heights = {}, .lava_level = lava_level};
         for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
         random = mt_save_random_state();
     }
@@ -156,17 +164,17 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Returns a position for a city's landing base: landing pads on top of a column. Starts at `first` and moves
-// away from `middle`, the middle of the city, until the base stands outside the city and its dome, no hill
-// reaches up to the pads, and the foot of the column is in the ground. If no position has all this, returns
-// the one that comes closest.
+// Returns a position for a city's landing base: landing pads on top of a column. Tries positions from `first`
+// on, farther and farther from `middle`, the middle of the city. At a good position the base stands outside
+// the city and its dome, no hill reaches up to the pads, and the foot of the column is in the ground. If no
+// position is good, returns the one with the smallest error in height.
 static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                         const MTT_vector& first) {
     constexpr double ROOM = 150;  // free space around the landing pads
     constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // Under the pads, the ground can be this much higher than the origin of the base. At the foot of the
-    // column, it can be this much lower.
+    // Limits for the height of the ground, compared with the origin of the base: under the pads, the ground
+    // can be up to BELOW_PADS higher; at the foot of the column, up to ABOVE_FOOT lower.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -180,13 +188,15 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
         MTT_vector side;
         mt_cross_product(up, out, side);
-        // Returns the ground's distance from the body's centre, beside the tried position.
+        // Returns the ground's distance from the body's centre at a point near the tried position: this far
+        // towards the city, and this far to the side.
         const auto det_ground = [&](double inwards, double aside) {
             const MTT_vector d =
                 mt_unit_vector(mt_add_vector(mt_add_vector(place, out, -inwards), side, aside));
             return plsl_det_ground_radius(
                 body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
         };
+        // The highest ground under the pads, and the lowest at the foot of the column
         double highest = 0, foot = mt_vector_length(middle);
         for (int j = -2; j <= 2; ++j)
             for (int k = -2; k <= 2; ++k)
@@ -204,10 +214,11 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     return best;
 }
 
-// Makes a face the site of a city or town, and sets all the site's positions and heights.
+// Makes a face the site of a city or town, and sets all positions and heights of the site in the settlement's
+// record.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
-    // Heights above the middle of the face: of the ground for ships, and of the levelled ground for
-    // buildings.
+    // Heights above the middle of the face: GROUND is only stored in the record (site_ground_radius); at
+    // LEVELLED, the ground is made level for the buildings.
     constexpr double GROUND = 400, LEVELLED = 530;
     SDT_face& face = mesh.faces[number];
     face.kind = PL_SETTLEMENT;
@@ -230,17 +241,16 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;
-    const double ground = mt_vector_length(middle);
+    const double ground = mt_vector_length(middle);  // distance of the face from the body's centre
     city.site_ground_radius = float(ground + GROUND);
     for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
     city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
-    // The ground under the buildings is levelled at this terrain height.
     city.site_height = plsl_det_terrain_height(body, ground + LEVELLED);
     city.site_rise = city.site_height - city.site_top_height;
 }
 
-// Returns a random face with one of these terrains. If `tries` random faces all have other terrains, restores
-// the random generator and returns -1.
+// Returns the number of a random face with one of these terrains. If `tries` random faces all have other
+// terrains, restores the random generator and returns -1.
 static int choose_face(const SDT_work_poly& mesh, int tries, std::initializer_list<int> kinds) {
     const MTT_random_state random = mt_save_random_state();
     for (int i = 0; i < tries; ++i) {
@@ -251,7 +261,7 @@ static int choose_face(const SDT_work_poly& mesh, int tries, std::initializer_li
     return -1;
 }
 
-// Removes all cities from number `left` on, because there is no ground for them. The towns, which follow the
+// Keeps only the first `left` cities, because there is no ground for the others. The towns, which follow the
 // cities in the same array, move forward.
 static void drop_cities(PLT_planet& body, int left) {
     UT_ERROR("Unable to find city for Planet %d ( city %d %d)", body.body_id, left, body.city_count);
@@ -264,8 +274,8 @@ static void drop_cities(PLT_planet& body, int left) {
 // Chooses the sites of all cities of the body, and removes the cities for which there is no suitable face.
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 5'000;
-    // Without continents, cities get the first suitable faces. `next` is the first that hasn't been tried
-    // yet.
+    // Planets without continents have little land, so their cities get the first suitable faces of the model.
+    // `next` is the first face that hasn't been tried yet.
     int next = 0;
     for (int i = 0; i < body.city_count; ++i) {
         int face = -1;
@@ -282,7 +292,8 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     }
 }
 
-// Chooses the sites of all towns of the body. If one finds no suitable face, the body gets no towns at all.
+// Chooses the sites of all towns of the body. If there is no suitable face for one of the towns, the body
+// gets no towns at all.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 2'000;
     const bool rock = pl_is_rock(body.type);
@@ -293,7 +304,7 @@ static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
         PLT_city* towns = body.cities + body.city_count;
         const int face = rock ? choose_face(mesh, TRIES, {PL_SEA, PL_GRASS, PL_TUNDRA, PL_ROCK})
                               : choose_face(mesh, TRIES, {PL_ROCK, PL_SNOW});
-        if (face < 0) {  // undo the towns that found a face
+        if (face < 0) {  // give the faces of the towns before this one their old terrain
             while (i-- > 0) mesh.faces[towns[i].site_face].kind = kinds[i];
             body.base_count = 0;
             mt_restore_random_state(random);
@@ -314,8 +325,8 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     mt_seed_random(pl_det_planet_seed(body));
     int craters = rock ? choose_crater_count() : 0;
     BMT_texture& texture = bm_textures[body.texture_slot];
-    // Painting the texture restarts the random generator with a seed of its own. The random numbers below
-    // follow from it.
+    // Painting the texture sets a new seed for the random generator. All random numbers below follow from
+    // this seed.
     if (rock)
         pltx_create_rock_planet_text(body, texture);
     else if (body.type == PL_LIFE)
@@ -326,8 +337,8 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
 
     raise_ground(body, mesh, pltx_det_templates(body.type)->templates[body.text_temp]);
     set_terrain(body, mesh);
-    // Rocks get craters before their settlements, other planets after them: a change of the order would move
-    // all cities.
+    // Rock planets get their craters and volcanoes before the settlements, other planets after them. Don't
+    // change this order: all cities would stand somewhere else.
     if (rock) {
         create_craters(body, mesh, craters);
         create_volcanoes(body, mesh);

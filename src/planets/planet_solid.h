@@ -14,8 +14,8 @@ enum PLT_terrain : uint8_t {
     PL_SNOW = 6,
     PL_COAST = 7,
     PL_SETTLEMENT = 8,
-    // A face at the edge of the sea. If the other corners lie in the sea, 1, 2 and 4 are added for the first,
-    // second and third corner that lies on a beach.
+    // A face at the edge of the sea. If all its corners lie in the sea or on a beach, the corners on a beach
+    // are added as bits: 1 for the first corner, 2 for the second, 4 for the third.
     PL_SHORE = 16,
     PL_CRATER = 32,
     PL_VOLCANO = 33,
@@ -24,7 +24,8 @@ enum PLT_terrain : uint8_t {
 // Converts a terrain height into a distance from the body's centre. The height of the sea, 0.5, becomes the
 // body's radius.
 double plsl_det_ground_radius(const PLT_planet& body, float height);
-// Converts a distance from the body's centre into a terrain height. Distances below the sea's return 0.5.
+// Converts a distance from the body's centre into a terrain height. Returns 0.5 for everything below sea
+// level.
 float plsl_det_terrain_height(const PLT_planet& body, double radius);
 // Returns the terrain of a face from the terrain heights of its three corners.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]);

@@ -48,10 +48,10 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
 }
 
-// Builds a corona: thin triangles that meet at the origin, one for each spike. Their outer corners lie 1 from
-// the origin. The angle between the two outer corners of a spike is random, from `least_width` on to less
-// than `width_range` more. pl_animate_sun_corona moves the vertices; their normals keep the original
-// positions.
+// Builds a corona: thin triangles that meet at the origin, one for each spike. The two outer corners of a
+// spike lie at the distance 1 from the origin. Seen from there, the angle between them is at least
+// `least_width`, plus a random part of `width_range`. pl_animate_sun_corona moves the vertices later; their
+// normals keep the original positions.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
     // The texture is bright only in its middle, so a spike fades from the origin outwards.
     constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
@@ -85,7 +85,7 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
     sd_create_d3d_structure(row, work);
 }
 
-void pl_create_coronas() {
+void pl_create_coronas() {  // number of spikes, least width, range of the random width
     pl_create_corona(pl_sun_corona, 1'695, 4'000, 15'000);
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
@@ -112,6 +112,7 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
 
 void pl_animate_coronas() {
     UT_PERF("pl_animate_sun_corona");
+    // Length, swing, period, step
     pl_animate_sun_corona(pl_sun_corona, 1.05, 0.08, 100, 1);
     pl_animate_sun_corona(pl_star_corona, 1.15, 0.08, 25, 10);
 }

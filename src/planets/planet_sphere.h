@@ -1,5 +1,5 @@
-// planet_sphere.h: the spheres from which all models of bodies are made, and the coronas of suns. Both are
-// built at start-up.
+// planet_sphere.h: the spheres from which all models of bodies are made, and the coronas of suns. Spheres and
+// coronas are built at start-up.
 #pragma once
 #include "mesh/sys_design.h"
 
@@ -15,11 +15,12 @@ void pl_create_planet_models();  // builds the four spheres
 // Copies a sphere into pl_temp_planet_mesh, scales it to this radius, and returns it.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
 void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot
-// Finishes a sphere as pl_convert_body does, but without splitting the faces at the poles.
+// Converts a sphere from a working model into a finished model, which can be drawn. `row` is the finished
+// model's row in the Poly Table and can change.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);
 
-// Coronas are thin spikes in random directions from the origin, about 1 long. These are their rows in the
-// Poly Table: the corona of the sun, and that of stars on the galactic map.
+// Coronas are thin spikes of light in random directions from the origin, about 1 long. These two variables
+// hold the Poly Table rows of the sun's corona, and of the corona of stars on the galactic map.
 extern uint16_t pl_sun_corona, pl_star_corona;
 void pl_create_coronas();
 void pl_animate_coronas();  // makes the spikes of both coronas longer and shorter; call once a frame

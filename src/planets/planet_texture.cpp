@@ -14,20 +14,21 @@ const TXT_template_list* pltx_det_templates(int type) {
     return nullptr;
 }
 
-// Returns the template with this name, otherwise the first whose name begins with `text`, otherwise -1.
+// Returns the index of the template with this name. If there is none, returns the first template whose name
+// begins with `text`, or -1.
 int pltx_find_template(const TXT_template_list& templates, const char* text) {
-    // Returns the first template whose name agrees with the text in this many characters.
+    // Returns the first template whose name begins with this many characters of the text.
     const auto find = [&](size_t length) {
         for (int i = 0; i < templates.count; ++i)
             if (!strncmp(templates.templates[i].name, text, length)) return i;
         return -1;
     };
-    const int whole = find(strlen(text) + 1);  // with the 0 at the end: the whole name must agree
+    const int whole = find(strlen(text) + 1);  // with the 0 that ends the text: only the whole name agrees
     return whole != -1 ? whole : find(strlen(text));
 }
 
-// Paints a body's texture. If the body has no template yet, first chooses one of the list at random. `seed`
-// decides this choice.
+// Paints a body's texture. If the body has no texture template yet, first chooses one from the list at
+// random. `seed` decides this choice.
 static void paint(PLT_planet& body, BMT_texture& texture, const TXT_template_list& list, int32_t seed) {
     const int32_t text_seed = pl_det_planet_seed(body);
     mt_seed_random(seed);
@@ -66,7 +67,7 @@ void pltx_create_sun_text(PLT_planet& body, BMT_texture& texture) {
     txut_create_text_map(tx_sun_temp[colour], texture, pl_det_planet_seed(body));
 }
 
-// Paints the textures of all these bodies.
+// Paints the textures of all these bodies, each into the body's own texture slot.
 void pltx_create_system_texts(PLT_planet* bodies, int count) {
     for (PLT_planet* body = bodies; body < bodies + count; ++body) {
         const int type = body->type;

@@ -50,8 +50,8 @@ static uint32_t brighten(uint32_t colour) {
     return result;
 }
 
-// Paints texels that fade from the centre's colour to the edge's and become transparent. The fading grows
-// with the third power of the distance from the centre.
+// Paints `count` texels that fade from the colour `centre` to the colour `edge` and become transparent,
+// slowly at first: the fading grows with the third power of the distance from the first texel.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
     if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
@@ -68,7 +68,8 @@ void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, i
     }
 }
 
-// Paints a band that fades from its middle to both sides, `width` texels each, into the colours around it.
+// Paints a band whose colour is full in the middle. On both sides, it fades into the colours that are already
+// there, over `width` texels.
 static void paint_band(uint32_t* row, uint32_t colour, int middle, int width) {
     for (int step : {1, -1}) plrg_paint_ring_gradient(row + middle, colour, PLRG_FROM_TEXTURE, width, step);
 }
@@ -93,15 +94,15 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // Paint a narrow stripe on the band
+        // Paint a narrow stripe on the band. On broad bands, it lies outside the middle.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
         paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);
     }
 }
 
-// Paints one row of a ring in another style: the primary colour darkens outwards, and evenly spaced bands lie
-// on it, some a little brighter and some in the secondary colour.
+// Paints one row of a ring in another style: the primary colour darkens outwards. On it lie evenly spaced
+// bands, first some that are a little brighter, then some in the secondary colour. Outer bands are wider.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t) {
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
     const int bright_bands = 5 + mt_random() % 6;
@@ -113,8 +114,9 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
         paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
 }
 
-// Paints the body's rows of the ring texture. Chooses the ring's colours if the body has none yet, and stores
-// them and the first row in its record.
+// Paints the body's rows of the ring texture. `paint_first_row` paints the first of them, the others are
+// copies. If the body has no ring colours yet, first chooses them. Stores the colours and the number of the
+// first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
@@ -149,7 +151,7 @@ void plrg_paint_ring_colours_even(PLT_planet& body) {
     paint_rows(body, paint_even_bands);
 }
 
-// Repaints all rings of the system in the colours of the game's windows.
+// Repaints all rings of the current system in the colours of the game's windows.
 void plrg_recolour_rings() {
     const OPT_window_options& windows = op_window_options;
     for (auto& palette : plrg_ring_palette) palette = {windows.frame, windows.primary, windows.secondary};
@@ -211,8 +213,9 @@ static void create_ring_mesh(const PLT_planet& body, int bands, SDT_work_poly& w
     plrg_add_ring_faces(body, bands, work);
 }
 
+// Builds the ring as a working model. Broader rings get more quads from the inner to the outer edge.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
-    // As a multiple of the body's radius
+    // The ring's width, as a multiple of the body's radius
     const float width = body.ring_outer / body.radius - body.ring_inner / body.radius;
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }

@@ -7,23 +7,23 @@
 #include "mesh/sys_design.h"
 
 void plrg_init_ring_text();  // creates the empty ring texture
-// Builds the model of a body's ring and paints the body's rows of the ring texture. Stores the model's row in
-// the Poly Table in body.model_slot and frees the model that was there before. Returns 1 if a pool is full,
+// Builds the model of a body's ring and paints the body's rows of the ring texture. The model replaces the
+// old model of the ring; body.model_slot holds its row in the Poly Table. Returns 1 if a pool is full,
 // otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body);
 void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 
-// Builds the ring as a working model with 90 segments. Each segment has one to three quads between the ring's
-// edges: more if the ring is broad.
+// Builds the ring as a working model with 90 segments. Each segment has one to three quads from the inner to
+// the outer edge: the broader the ring, the more.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 
 // Returns a point of the ring, in the world, for ships to fly to: the vertex of the ring's model that is
-// nearest to `from`. If `from` is already within 10 units of the vertex chosen so far, the search takes the
-// next vertex instead. If `spread` isn't 0, turns the point around the body by a random angle of up to half
-// of `spread`, in thousandths of a degree. Returns the body's position if it has no ring.
+// nearest to `from`. A vertex within 10 units of `from` counts as reached, and another one is taken instead.
+// If `spread` isn't 0, turns the point around the body by a random angle of up to half of `spread`, in
+// thousandths of a degree. Returns the body's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
 
-// ---- only tests and tools call these two
+// ---- for tests and tools only
 void plrg_paint_ring_colours_even(PLT_planet& body);  // repaints the body's rows with evenly spaced bands
 // Repaints all rings of the current system in the colours of the game's windows. Rings that are painted later
 // get these colours, too.

@@ -17,7 +17,7 @@
 // ---- bands
 
 constexpr int MOST_BANDS = 5;
-// Latitudes of the bands. Each row is for another number of bands, 1 to 5.
+// Latitudes of the bands, in thousandths of a degree. The first row is for one band, the last for five.
 constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
     {0},
     {30'000, 330'000},
@@ -26,10 +26,11 @@ constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
     {0, 30'000, 330'000, 60'000, 300'000},
 };
 
-using Marks = std::vector<uint8_t>;  // the mark of each vertex (see planet_local.h)
+using Marks = std::vector<uint8_t>;  // for each vertex: PL_NO_BAND, PL_BAND_SEED or the row of its colour
 
-// Grows a band along a circle of latitude, `tilt`. One in `rarity` of the vertices next to the circle gets a
-// colour and spreads it to fewer than `spread` others. `levels` is the number of colours.
+// Grows an irregular band of colour along the circle of latitude `tilt`. Of the vertices next to this circle,
+// one in `rarity` gets a colour and spreads it to fewer than `spread` other vertices. `levels` is the number
+// of colours.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread, int levels,
                       int rarity) {
     constexpr float CIRCLE = 10, REACH = 1;
@@ -52,6 +53,7 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int
 
 constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun: rows of its cell in the texture
 
+// The next two functions grow a band on a gas giant or sun, and a broken band of clouds.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
     grow_band(mesh, marks, tilt, spread, BODY_LEVELS, 1);
 }
@@ -60,7 +62,7 @@ static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int3
     grow_band(mesh, marks, tilt, spread, 255, 3);
 }
 
-// Grows `count` bands on a sphere and returns the marks of its vertices.
+// Grows `count` bands on a sphere, each with the function `grow`. Returns the marks of the sphere's vertices.
 static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_create_atmos_band) grow) {
     Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
     // If there are many bands, keep them narrow, so that they don't merge.
@@ -86,8 +88,8 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
     }
 }
 
-// Adds the ring to the body's model. Because a model has only one texture, the ring gets colours from the
-// body's cell.
+// Adds the ring to the body's model. A model has only one texture, so the ring can't use the texture of
+// rings: it gets the body's own colours. `cell` is their place in the texture.
 static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
     UT_TRACE("Generating Gas Giant Ring");
     body.ring_vertex = mesh.vertex_count;
@@ -95,7 +97,7 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);
-    // Each face shows a column of the cell, from its first row to its last.
+    // From its inner to its outer edge, the ring shows one column of the body's colours.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -103,7 +105,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     }
 }
 
-// Colours a gas giant by random bands, and adds its ring. Returns the number of bands.
+// Colours a gas giant by random bands, and adds its ring. Returns the number of bands. WIDTH and HEIGHT are
+// the size of a body's rectangle of colours in the texture.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
     constexpr int WIDTH = 50, HEIGHT = 100;
     UT_PERF("pl_create_gas_planet");
@@ -115,6 +118,7 @@ int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t 
     return count;
 }
 
+// Colours a sun by random bands, and returns their number.
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
     constexpr int WIDTH = 25;
     mt_seed_random(seed);
@@ -132,8 +136,8 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
     nb_compact_vertices(mesh);
 }
 
-// Frees the model in this row of the Poly Table, and finishes `mesh` as a plain list of triangles in its
-// place. Sets `slot` to the new row, or to INT_NO_MODEL if a pool is full.
+// Frees the model in row `slot` of the Poly Table, and converts `mesh` into a new model, a plain list of
+// triangles. Sets `slot` to the new model's row, or to INT_NO_MODEL if a pool is full.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
     sp_release_model(slot);
@@ -178,14 +182,14 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
 // ---- the nebula made of arcs
 
 // Returns the texture coordinates of a vertex of an arc. The texture is bright in its middle and black at its
-// edges. Only the two ends of an arc show its left and right edge.
+// edges. So only the two ends of an arc show the left and right edge of the texture.
 static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     constexpr uint16_t GRID[3] = {0, 128, 254};
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
 }
 
-// Adds an arc to the model: a curved strip with three rows of vertices. `middle` is the direction of its
-// middle, `length` and `width` are angles.
+// Adds an arc to the model: a curved strip with three rows of vertices. `middle` is the direction of the
+// arc's middle; `length` and `width` are angles, as seen from the centre.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;
@@ -215,7 +219,8 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
 // Builds a nebula from random arcs around the equator and smaller ones at the blobs of the dim nebula.
 // Returns 1 if a pool is full, otherwise 0.
 int nb_generate_bnebula_rings() {
-    // Angles: the length of arcs is a multiple of UNIT, and arcs are added until they cover ENOUGH.
+    // All these are angles. The length of an arc is a multiple of UNIT. Arcs are added along the equator
+    // until they cover ENOUGH of it.
     constexpr int32_t UNIT = 8'000, ENOUGH = 356'000, ARC_WIDTH = 16'000, BLOB_SIZE = 12'000;
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     sd_empty_work_poly(mesh, "NEBULA");

@@ -1,8 +1,8 @@
 // banded_bodies.h: builds gas giants, suns, air and a nebula that are coloured by irregular bands of faces,
 // and need no painted texture of their own. Only tests and tools call these functions.
 //
-// All gas giants share one texture, and all suns another. Each body uses a rectangle of it, its cell: the
-// first row for its ground colour, the 46 rows below for its bands.
+// All gas giants share one texture, and all suns share another. Each body uses the colours in one rectangle
+// of this texture, its cell: the first row is the ground colour, the 46 rows below are the colours of bands.
 #pragma once
 #include "device/picture/painted_slots.h"
 #include "galaxy/star_system.h"
@@ -12,13 +12,13 @@
 // for suns.
 constexpr int PLGS_GIANT_SHEET = BM_GAS_GIANTS.first, PLGS_SUN_SHEET = BM_SUN;
 
-// Colour a sphere, and return the number of bands: 1 to 5 on a gas giant, 3 to 5 on a sun. `mesh` must be a
-// copy of pl_medium_planet_mesh with the body's radius. A gas giant also gets its ring.
+// These two functions colour a sphere, and return the number of bands: 1 to 5 on a gas giant, 3 to 5 on a
+// sun. `mesh` must be a copy of pl_medium_planet_mesh with the body's radius. A gas giant also gets its ring.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 
-// Replaces the body's shell of air by streaks of cloud, whose marks are the rows of the texture. The working
-// model stays in pl_temp_planet_mesh. Returns 1 if a pool is full, otherwise 0.
+// Replaces the body's shell of air by streaks of cloud. The working model stays in pl_temp_planet_mesh.
+// Returns 1 if a pool is full, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed);
 
 // Replaces the bright nebula by glowing arcs around the equator, and one at each blob of the dim nebula.

@@ -15,7 +15,8 @@ static bool has_corner(const SDT_face& face, uint32_t vertex) {
     return std::find(face.corners, face.corners + 3, vertex) != face.corners + 3;
 }
 
-// Removes values that occur more than once. The last value fills the gap, so the order can change.
+// Removes repeated values, so that each value remains once. The last value fills the gap, so the order can
+// change.
 void pl_remove_duplicates(std::vector<uint32_t>& values) {
     for (size_t i = 0; i < values.size(); ++i)
         for (size_t j = i + 1; j < values.size();) {
@@ -28,6 +29,7 @@ void pl_remove_duplicates(std::vector<uint32_t>& values) {
         }
 }
 
+// Finds the vertices that share a face with this vertex. Returns 1 if there are none, otherwise 0.
 int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector<uint32_t>& neighbours) {
     neighbours.clear();
     for (const SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
@@ -38,7 +40,7 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
     return neighbours.empty();
 }
 
-// Finds the face on the other side of each edge, -1 for none.
+// Writes to `neighbours` the face on the other side of each of the three edges, or -1 if there is none.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
     for (int e = 0; e < 3; ++e) {
@@ -52,6 +54,7 @@ void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
         UT_ERROR("Unable to Find Adjacent Face %d %d %d", neighbours[0], neighbours[1], neighbours[2]);
 }
 
+// Returns a table with the neighbours of all faces of a sphere. Computes the table only once for each sphere.
 const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere) {
     static std::map<const SDT_work_poly*, SDT_face_neighbours*> tables;
     SDT_face_neighbours*& table = tables[&sphere];
@@ -75,11 +78,12 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
     return false;
 }
 
-// Splits a face into two at a vertex on the edge between a and b.
+// Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. Returns
+// 1 if the model is full, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
     if (!has_room(mesh, 1, 0)) return 1;
-    // For each edge: the corner that moves to the middle in the new half, and the one that does so in the old
-    // half.
+    // For each edge, its two corners. The new half gets the new vertex in place of the first corner, the old
+    // half in place of the second.
     constexpr int MOVED_CORNERS[3][2] = {{0, 1}, {2, 0}, {1, 2}};
     SDT_face& old_half = mesh.faces[face];
     for (const auto& [in_new, in_old] : MOVED_CORNERS) {
@@ -91,7 +95,8 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
     return 0;
 }
 
-// Divides a face into four: three at its corners and one between them, which takes its place.
+// Divides a face into four: three at its corners, and one between them, which keeps the number of the old
+// face. Returns 1 if the model is full, otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     if (!has_room(mesh, 3, 3)) return 1;
     SDT_face& centre = mesh.faces[face];
@@ -113,7 +118,8 @@ int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     return 0;
 }
 
-// Marks a face to be divided and its neighbours to be split. If one of them already has a mark, returns 1.
+// Marks a face to be divided into four, and its neighbours to be split into two. If one of these faces
+// already has a mark, changes nothing and returns 1.
 int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks) {
     int neighbours[3];
     pl_find_adj_faces(mesh, face, neighbours);
@@ -125,7 +131,8 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
     return 0;
 }
 
-// Divides each marked face into four, and splits its neighbours at the new vertices.
+// Divides each face with the mark PL_TO_DIVIDE into four, and splits its neighbours at the new vertices.
+// Returns 1 if the model is full, otherwise 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;

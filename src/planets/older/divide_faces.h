@@ -23,12 +23,13 @@ const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere)
 // otherwise 0.
 
 // Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. If the
-// face has no such edge, changes nothing.
+// face has no edge between a and b, changes nothing.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle);
-// Divides a face into four. Writes the three new vertices, in the middles of its edges, to `middles`.
+// Divides a face into four. Writes the numbers of the three new vertices to `middles`: they lie in the
+// middles of the edges.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);
 
-// What will happen to a face. Arrays of marks have an entry for each of SD_MAX_WORK_FACES.
+// Marks that say what will happen to a face. An array of marks has an entry for each of SD_MAX_WORK_FACES.
 enum PLT_divide_mark : uint8_t {
     PL_UNMARKED,   // stays whole
     PL_TO_DIVIDE,  // into four

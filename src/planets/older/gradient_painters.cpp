@@ -1,4 +1,4 @@
-// gradient_painters.cpp: paints a gas giant from vertical lines of soft colour.
+// gradient_painters.cpp: paints a gas giant from vertical lines that fade from one colour to another.
 #include "planets/older/gradient_painters.h"
 
 #include <algorithm>
@@ -12,6 +12,8 @@ static bool is_inside(int x, int y) {
     return x >= 0 && x < PLTX_EDGE && y >= 0 && y < PLTX_EDGE;
 }
 
+// Paints a vertical line that fades from one colour to another. It runs downwards from (x, y), or upwards if
+// `height` is negative, and ends at the edge of the buffer.
 void pltx_paint_line_gradient(PLTXT_buffer buffer, uint32_t start, uint32_t end, int x, int y, int height) {
     if (!is_inside(x, y)) return;
     const int step = height < 0 ? -PLTX_EDGE : PLTX_EDGE, room = height < 0 ? y + 1 : PLTX_EDGE - y;

@@ -1,5 +1,5 @@
-// gradient_painters.h: paints the texture of a gas giant from lines of soft colour, into a buffer in memory.
-// Only tests and tools call these functions.
+// gradient_painters.h: paints the texture of a gas giant into a buffer in memory, from lines that fade from
+// one colour to another. Only tests and tools call these functions.
 //
 // Colours are 0xRRGGBB. Parts outside the buffer aren't painted.
 #pragma once
@@ -9,8 +9,8 @@
 constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// Can replace a colour in the next two functions. As the start, it means the colour of the first pixel, made
-// a little brighter; as the end, the colour of the pixel behind the last.
+// A special value for the colours `start` and `end` below. As the start, it means the colour that the first
+// pixel already has, made a little brighter; as the end, the colour of the pixel behind the last.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);

@@ -1,4 +1,5 @@
-// ground_levels.cpp: builds land, craters, cliffs and coasts from whole levels.
+// ground_levels.cpp: builds land, craters, cliffs and coasts. The height of the ground is a whole number, its
+// level.
 #include "planets/older/ground_levels.h"
 
 #include <algorithm>
@@ -10,14 +11,16 @@
 
 // ---- land
 
-// Returns a random change of level from one vertex to the next. Land can rise only near its first vertex.
+// Returns by how many levels the land rises or falls from one vertex to the next: a random number. `depth`
+// counts the vertices from the first one. Land can rise only near the first vertex.
 static int choose_level_change(int depth) {
     constexpr int DEEPEST_RISE = 10, CHANGES[] = {-1, -1, -1, 0, 1};
     if (depth == 1) return mt_random() % 2 - 1;
     return depth <= DEEPEST_RISE ? CHANGES[mt_random() % 5] : -1;
 }
 
-// Raises a vertex from the sea, and then, by calling itself, its neighbours.
+// Raises a vertex from the sea, and then, by calling itself, the vertices around it. Stops at vertices that
+// are already land, where the land has sunk to the sea, and 30 steps from the first vertex.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;
@@ -32,7 +35,8 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                     plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
 }
 
-// Raises the lower ground next to vertices of this level. Returns how many vertices it raised.
+// Raises all lower ground next to vertices of this level to the level below it. Unless `smooth` is true,
+// raises some vertices one level higher. Returns how many vertices it raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -48,7 +52,8 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
     return raised;
 }
 
-// Raises circles of vertices around a level face, each circle higher than the one before, then lower again.
+// Builds the round wall of a crater from `rings` circles of vertices around a face. The circles rise in the
+// first half and fall in the second. Does nothing if the corners of the face have different levels.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
     constexpr int MOST_RINGS = 10;
     const uint32_t* corners = mesh.faces[face].corners;
@@ -112,7 +117,7 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
 // Turns one in five coast faces with a single corner in the sea into land that ends in a cliff.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
-    const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);
+    const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // vertices next to open sea
     for (SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count))) {
         if (mesh.vertex_count >= SD_MAX_WORK_VERTICES - SPARE || mesh.face_count >= SD_MAX_WORK_FACES - SPARE)
             break;
@@ -128,6 +133,7 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     sd_det_vertex_normals(mesh);
 }
 
+// Marks a face as coast if it has corners on land and in the sea.
 static void plsl_mark_coast_face(SDT_face& face, const uint8_t* levels) {
     const int land = count_land_corners(face, levels);
     if (face.kind != PL_CLIFF && land > 0 && land < 3) face.kind = PL_COAST;
@@ -142,6 +148,7 @@ static void plsl_mark_shore_face(SDT_face& face, const std::vector<bool>& at_coa
     if (face.kind == PL_SEA && beaches) face.kind = uint8_t(PL_SHORE + beaches);
 }
 
+// Marks the faces between land and sea as coast, and the sea faces next to them as shore.
 void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh) {
     for (int i = 0; i < mesh.face_count; ++i) plsl_mark_coast_face(mesh.faces[i], levels);
     const std::vector<bool> at_coast = find_corners_of(PL_COAST, mesh),

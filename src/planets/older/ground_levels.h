@@ -2,17 +2,18 @@
 // planet_solid.h, which takes heights from the noise of the texture.) Only tests and tools call these
 // functions.
 //
-// `levels` has a byte for each of SD_MAX_WORK_VERTICES: the level of the vertex, 0 for the sea. First let
-// land grow, spread it, and add craters. Then move each vertex to the height of its level and set the terrain
-// of the faces. Then add cliffs and mark the coast.
+// The array `levels` has the level of each vertex, 0 for the sea, and room for SD_MAX_WORK_VERTICES. Call the
+// functions in their order here: first let land grow, spread it, and add craters. Then move each vertex to
+// the height of its level and set the terrain of the faces. Then add cliffs and mark the coast.
 #pragma once
 #include "planets/planet_solid.h"
 
 constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level, as a share of the planet's radius
 constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // replaces the level 0 of vertices at the foot of a cliff
 
-// Raises a vertex from the sea to about this level, and then the sea around it, mostly lower and lower. Adds
-// the number of raised vertices to `grown`. `depth` counts the steps from the first vertex.
+// Makes an island: raises a vertex from the sea to about this level, and then the vertices around it, which
+// mostly become lower with each step away from the first. Adds the number of raised vertices to `grown`.
+// `depth` counts these steps.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth = 1);
 // Raises all lower ground next to vertices of this level to the level below it. Unless `smooth` is true,

@@ -25,6 +25,8 @@ float txgn_noise_3d(int x, int y, int z, const TXT_generator& g) {
     return txgn_voronoi_hash_3d(x, y, z, g.seed);
 }
 
+// Returns the average of a lattice point and its eight neighbours. The nearer a neighbour is, the more it
+// counts.
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     double sum = 0;
     for (int i = -1; i <= 1; ++i)
@@ -33,7 +35,8 @@ float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     return float(sum);
 }
 
-// Returns the average of a lattice point and its neighbours. The nearer a neighbour is, the more it counts.
+// Returns the average of a lattice point and its neighbours in space. The nearer a neighbour is, the more it
+// counts.
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     double sum = txgn_noise_3d(x, y, z, g) / 4.0;
     for (int i : {-1, 1}) {
@@ -94,7 +97,8 @@ float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g)
 
 // ---- pictures
 
-// Returns the noise or the Voronoi value of a pixel.
+// Returns the value of a pixel: noise or Voronoi cells, flat or on the map of a sphere, as the generator
+// says.
 static float det_value(int row, int column, const TXT_generator& g) {
     const bool cells = g.type == TX_VORONOI;
     if (!g.sphere)
@@ -108,11 +112,11 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
-// Paints a layer pixel by pixel, without effects.
+// Paints a layer of noise or Voronoi cells pixel by pixel, without effects.
 void txgn_fill_plain_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
-    // With polar_lines, this many rows at each pole are darker.
+    // If the generator's flag polar_lines is set, this many rows at each pole become darker.
     const int polar_rows = g.polar_lines && g.line_count > 2 ? height / int(g.line_count) : 0;
     const double line_step = txgn_det_line_step(g);
     uint32_t* pixel = g.image->pixels;

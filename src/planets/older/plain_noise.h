@@ -1,24 +1,26 @@
-// plain_noise.h: a slower version of the noise in texture_noise.h, which computes the values of its lattice
-// each time instead of reading them from tables; also a layer painted with it, and two effects. Only tests
-// and tools call these functions.
+// plain_noise.h: a slower version of the noise in texture_noise.h. It computes the random values of the
+// lattice each time, instead of reading them from tables. Also paints a layer with this noise, and has two
+// effects. Only tests and tools call these functions.
 #pragma once
 #include "planets/texture/texture_generator.h"
 
 // ---- noise. The 2D functions need the frequency `f` of the octave: if the generator is tileable, the
 // lattice repeats with the width of the picture.
 
-// Return the random value of a lattice point, from -1 to 1.
+// The functions come in pairs, for noise in a plane (2D) and in space (3D). These two return the random value
+// of a lattice point, from -1 to 1.
 float txgn_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_noise_3d(int x, int y, int z, const TXT_generator& g);
-// Return the average of a lattice point and its neighbours.
+// These two return the average of a lattice point and its neighbours.
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g);
-// Return the value at any point, blended from the lattice points around it. The generator's flags
-// `smooth_noise` and `cosine` choose how.
+// These two return the value at any point, blended from the lattice points around it. If the generator's flag
+// `smooth_noise` is set, each lattice point counts with its neighbours; with `cosine`, values change smoothly
+// from point to point.
 float txgn_interp_noise_2d(double x, double y, float f, const TXT_generator& g);
 float txgn_interp_noise_3d(double x, double y, double z, const TXT_generator& g);
-// Return the sum of all octaves. The first has the generator's working frequency, each further one twice the
-// frequency of the one before.
+// These two return the sum of all octaves. The first octave has the generator's working frequency, and each
+// further octave twice the frequency of the octave before.
 float txgn_octave_noise_2d(double x, double y, const TXT_generator& g);
 float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g);
 

@@ -13,7 +13,7 @@
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
 }
-// Returns the pixel at a position, which can lie outside the image (see wrap).
+// Returns the pixel at a position. Outside the image, this is the pixel as far inside from the opposite edge.
 static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
@@ -82,7 +82,8 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// Computes for each pixel of a lens from where it gets its colour. Computes one quarter and mirrors it.
+// Computes for each pixel of a lens how far away the pixel lies whose colour it gets. Computes one quarter of
+// the lens and mirrors it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, edge = 2 * middle + 1;
     table.assign(size_t(edge) * edge, {});
@@ -134,7 +135,8 @@ struct Spot_pixel {
 };
 }  // namespace
 
-// Fills the table with the effects of a storm of this radius, row by row.
+// Computes for each pixel of a storm of this radius what the storm does to it. The table holds the pixels row
+// by row.
 static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int n = 2 * radius;
     const double r = radius, inner = 0.8 * r;
@@ -156,7 +158,8 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
         }
 }
 
-// Adds storms at random positions: pulls the colours inwards, and tints and twists them if `spots` says so.
+// Adds storms at random positions. A storm pulls the colours around it inwards, and can also tint and twist
+// them.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots) {
     const int width = target.width, height = target.height, radius = int(width * double(spots.size));
     if (radius <= 2) return;
@@ -195,8 +198,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // ---- streaks
 
 // Smears the colours into streaks. Streaks start at 20 random rows of the left edge and drift towards the
-// poles as they run around the planet. The table holds for each pixel how far above or below it, as a share
-// of the height, the colour lies that is mixed in.
+// poles as they run around the planet. Each pixel of a streak gets some colour from another pixel in the same
+// column. The table holds how far below that pixel lies (above, if negative), as a share of the height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
@@ -270,7 +273,8 @@ void txgn_add_light_waves(BMT_texture& image) {
         }
 }
 
-// Lets the upper and lower edge of the image fade to a colour.
+// Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet. The fade
+// begins `outer_share` of half the height away from the edge, and is complete at `inner_share`.
 void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const int half = image.height / 2, outer = int(half * outer_share), inner = int(half * inner_share);
     if (outer <= inner) return;
@@ -285,7 +289,8 @@ void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share,
     }
 }
 
-// Lets the image fade to a colour with the distance from its middle.
+// Lets the image fade to a colour towards a round rim. The fade begins `outer_share` of half the width away
+// from the rim, and is complete at `inner_share`.
 void txgn_fade_rim(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const double radius = image.width / 2, start = (1 - outer_share) * radius,
                  end = (1 - inner_share) * radius;

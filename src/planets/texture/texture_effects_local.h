@@ -6,11 +6,12 @@
 #pragma once
 #include "planets/texture/texture_generator.h"
 
-// Covers the image with tiles of this size, and shifts the columns of each tile up and down in a wave.
+// Covers the image with tiles of this size, and shifts the columns of each tile up and down like a sine wave.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height);
-// Covers the image with tiles, and twists the middle of each tile. `size` is their greatest size.
+// Covers the image with square tiles of at most `size` pixels, and twists the middle of each tile.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size);
-// Distorts `count` random round areas as a lens does. `exponent` is the shape of the lens.
+// Distorts `count` round areas at random positions, as if lenses of `size` pixels lay on the image.
+// `exponent` is the shape of the lens.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count);
 
@@ -31,9 +32,9 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power);
 void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, irregular waves
 
-// Let the image fade to a colour towards the poles (its upper and lower edge) or towards its round rim. The
-// fade begins at the distance `outer` from the edge and is complete at `inner`; both are shares of half the
-// image's height or width.
+// These two functions let the image fade to a colour: towards the poles (the upper and lower edge) or towards
+// a round rim. The fade begins at the distance `outer` from the edge and is complete at the distance `inner`.
+// Both distances are shares of half the image's height or width.
 void txgn_fade_poles(BMT_texture& image, double outer, double inner, uint32_t colour);
 void txgn_fade_rim(BMT_texture& image, double outer, double inner, uint32_t colour);
 // Gives the first and last pixel of each row the same colour, so that no seam is visible on a sphere.

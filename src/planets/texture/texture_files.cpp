@@ -16,7 +16,8 @@
 // ---- the game's templates
 
 constexpr int ANY_TYPE = -1;
-// Folder, greatest number of templates, type of layer 1. The templates are loaded at start-up.
+// The values are: folder, greatest number of templates, type of layer 1. Pointer and count are set when the
+// templates are loaded.
 TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, ANY_TYPE, nullptr, 0};
 TXT_template_list tx_life_planet_temp = {"textures/planets/life_templates", 50, TX_TERRAIN, nullptr, 0};
 TXT_template_list tx_desert_planet_temp = {"textures/planets/desert_templates", 50, TX_TERRAIN, nullptr, 0};
@@ -128,8 +129,8 @@ void txut_init_painters() {
     tx_work_temp = {};
 }
 
-// Sets the sizes of the texture slots for painted textures, and allocates pixels in memory for those that
-// need them.
+// Sets the sizes of all painted textures. Allocates memory for the pixels of those textures that keep a copy
+// of their pixels.
 void txut_create_painted_maps() {
     const OPT_video_options& video = op_video_options;
     txut_set_planet_text_size(video.planet_edge);

@@ -12,7 +12,7 @@
 
 // ---- noise and cells
 
-// Returns 1 in the middle of the picture and 0 at its edges.
+// Returns the height of a pyramid that covers the picture: 1 in the middle and 0 at the edges.
 static float det_pyramid(int row, int column, int width, int height) {
     const int x = width / 2, y = height / 2;
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
@@ -62,8 +62,9 @@ static void txgn_fill_voronoi(TXT_generator& g) {
     }
 }
 
-// ---- effects for layers of all types. Each copies the image to tx_temp_texture and reads it from there.
+// ---- effects for layers of all types. Effects that move pixels read them from a copy in tx_temp_texture.
 
+// Adds the effects `step`, `smooth_step` and ripples, if the layer's settings ask for them.
 static void add_steps_and_ripples(TXT_generator& g) {
     if (g.smooth_step) txut_smooth_step_image(g);
     if (g.step) txut_threshold_image(g);
@@ -101,6 +102,7 @@ static void txgn_fill_bands(TXT_generator& g) {
         if (jitter > 0) {
             uint32_t changed = 0;
             for (int shift = 16; shift >= 0; shift -= 8) {  // red, green, blue
+                // 255 leaves the channel as it is, smaller factors make it darker
                 const int factor = mt_random() % jitter - jitter + 255;
                 changed |= (colour >> shift & 255) * uint32_t(factor) / 255 << shift;
             }
@@ -111,7 +113,8 @@ static void txgn_fill_bands(TXT_generator& g) {
     }
 }
 
-// Paints a layer for a gas giant: stripes, streaks, and storms of three kinds.
+// Paints a layer for a gas giant: stripes, streaks, and storms of three kinds: two plain ones, one or two
+// coloured ones, and thirty small ones.
 static void txgn_generate_bands(TXT_generator& g) {
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
     auto add_spots = [&](uint32_t seed, const TXT_spots& spots) {
@@ -141,7 +144,7 @@ static void txgn_generate_bands(TXT_generator& g) {
 
 // ---- a whole layer
 
-// Paints a layer into the generator's image, with its effects.
+// Paints a layer and its effects into the generator's image.
 void txgn_generate_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     if (g.type == TX_BANDS) return txgn_generate_bands(g);
@@ -163,11 +166,12 @@ void txgn_generate_layer(TXT_generator& g) {
 static uint32_t mix(uint32_t a, uint32_t b) {
     return ((255 - a) * b + a * a) / 255;
 }
+// Multiplies one channel of two pictures, so that the result is at most as bright as each of them.
 static uint32_t multiply(uint32_t a, uint32_t b) {
     return a * b / 255;
 }
 
-// Combines two pictures, channel by channel.
+// Combines two pictures: applies `operation` to each channel of each pixel.
 static void combine(BMT_texture& target, const BMT_texture& first, const BMT_texture& second,
                     uint32_t (*operation)(uint32_t, uint32_t)) {
     const size_t pixels = size_t(target.width) * target.height;
@@ -178,8 +182,9 @@ static void combine(BMT_texture& target, const BMT_texture& first, const BMT_tex
     }
 }
 
-// Combines the layers in three steps and paints the picture into `result`. Returns null, or, if the steps use
-// only one layer, the generator of this layer: then its image is the picture.
+// Combines the layers in three steps, paints the finished picture into `result` and returns null. But if the
+// steps use only one layer, there is nothing to combine: returns the generator of this layer, whose image
+// already is the finished picture.
 TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator generators[TX_LAYERS],
                                  BMT_texture& result) {
     int uses = 0, last_used = 0;

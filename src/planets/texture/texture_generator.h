@@ -16,7 +16,7 @@ struct TXT_generator : TXT_settings {
     // TX_LARGEST_EDGE x TX_LARGEST_EDGE.
     BMT_texture* image;
     uint32_t type;            // TXT_layer_type
-    uint32_t type_flags[4];   // the texture designer's buttons, one for each type: 1 for `type`, otherwise 0
+    uint32_t type_flags[4];   // the texture designer's buttons, one for each type: 1 if it is `type`, else 0
     float working_frequency;  // frequency of the first octave at the size that is being painted
     uint32_t raw_output;      // 1 while terrain heights are read: values can then be above 1
     float edit_red, edit_green, edit_blue, edit_position;  // the colour that is being edited in the designer
@@ -29,8 +29,8 @@ void txgn_make_palette(TXT_generator& g);  // computes the gradient; call it aft
 // Replaces the bands by two, one at each end of the gradient. Colours are 0 to 255.
 void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, float red1, float green1,
                      float blue1);
-// Adds a colour to the gradient and returns its index; bands at the same position come before it. Returns -1
-// if there is no room or the position doesn't lie between 0 and 1.
+// Adds a colour to the gradient and returns its index. If there are bands at the same position, the new one
+// comes after them. Returns -1 if there is no room or the position doesn't lie between 0 and 1.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue);
 // Removes a colour and returns 0. The first and the last colour can't be removed: returns -1.
 int txgn_delete_band(TXT_generator& g, int index);
@@ -42,7 +42,7 @@ inline uint32_t txgn_det_colour(const TXT_generator& g, float value) {
 }
 
 // ---- pictures
-void txgn_generate_layer(TXT_generator& g);  // paints the layer into the generator's image, with its effects
+void txgn_generate_layer(TXT_generator& g);  // paints the layer and its effects into the generator's image
 // Combines the four layers in three steps (generators[0] is layer 1). If the steps use only one layer,
 // changes nothing and returns its generator, whose image is the finished picture. Otherwise paints the
 // finished picture into `result` and returns null.

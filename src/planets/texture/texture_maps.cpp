@@ -7,7 +7,7 @@
 #include "device/picture/painted_slots.h"
 #include "planets/texture/texture_utility.h"
 
-// ---- slots
+// ---- sizes of texture slots
 
 static void set_size(int slot, int edge) {
     bm_textures[slot].width = bm_textures[slot].height = uint16_t(edge);
@@ -77,12 +77,13 @@ void txut_copy_image(BMT_texture& target, const BMT_texture& source) {
     std::copy_n(source.pixels, count_pixels(smaller), target.pixels);
 }
 
+// Returns 0 below `low`, 1 from `high` on, and a smoothly rising value in between.
 double txut_smooth_step(double low, double high, double x) {
     return x < low ? 0 : x >= high ? 1 : mt_smooth_step(low, high, x);
 }
 
-// Replaces every channel of every pixel by the result of `change`, which takes and returns a value from 0 to
-// 1. The value is rounded to a float before, because `change` compares it with settings that are floats.
+// Replaces every colour channel of every pixel by the result of `change`, which takes and returns a value
+// from 0 to 1. Channels are passed as floats, because `change` compares them with settings that are floats.
 template <class Change>
 static void change_channels(BMT_texture& image, Change change) {
     uint32_t changed[256];

@@ -25,6 +25,7 @@ void txpe_init() {
     for (int i = 0; i <= HALF_TURN; ++i) smoothing[i] = float((1 - cos(i * MT_PI / HALF_TURN)) / 2);
 }
 
+// Returns a number from -1 to 1 that looks random, but is always the same for the same n and seed.
 float txgn_voronoi_hash(uint32_t n, uint32_t seed) {
     uint32_t m = n + seed;
     m ^= m << 13;
@@ -47,6 +48,8 @@ static float mix(float a, float b, float share) {
 // Distance in the table from a lattice point to the next one along y and along z; number of all points.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
+// Fills a table with random values for the lattice points. Each entry also holds copies of the values of the
+// next points along y, z and both.
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     for (uint32_t i = 0; i < POINTS; ++i) table.points[i][0] = txgn_voronoi_hash(i, seed);
     for (int i = 0; i < POINTS; ++i) {
@@ -83,12 +86,14 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     return mix(front, back, tz);
 }
 
-// Applies the generator's lines and clamps to the sum of its octaves.
+// Turns the sum of the octaves into the finished noise: folds it into lines and brings it into the range from
+// 0 to 1, if the generator's settings ask for it. If `bounded` is false, the result can be above 1.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point: `start` plus all octaves of the generator, with its lines and clamps.
+// Returns the noise at a point: `start` plus the sum of the generator's octaves, finished as its settings
+// ask.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -100,8 +105,8 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
     return finish(sum, g, !g.raw_output);
 }
 
-// ---- noise in space for a row of points. Four points are computed at a time, with the same operations as
-// above.
+// ---- noise in space for a row of points. Four points are computed at a time. The operations and their order
+// are those of txgn_det_fractal_noise, so that the results are exactly the same.
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
@@ -121,8 +126,8 @@ static void locate(const float* coordinates, int count, float f, bool smooth, in
         for (int i = 0; i < count; ++i) shares[i] = smoothing[int(shares[i] * HALF_TURN)];
 }
 
-// Adds one octave to the sums of BLOCK points. `level` means that all points have the same y, which saves
-// time.
+// Adds one octave to the sums of BLOCK points. `level` means that all points have the same y: then y is
+// converted only once, which saves time.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
                        bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
@@ -195,13 +200,15 @@ void txpe_fill_noise_tables_2d(uint32_t seed) {
     for (uint32_t i = 0; i < POINTS_2D; ++i) points_2d[i] = txgn_voronoi_hash(i, seed);
 }
 
+// Returns how many lattice cells lie across the image, rounded to a whole number.
 int txpe_det_period(const TXT_generator& g, float f) {
     const float cells = keep_in_lattice(float(g.image->width) * f);
     const int whole = int(cells);
     return cells - float(whole) > 0.5f ? whole + 1 : whole;
 }
 
-// Returns one octave of the noise. Blends the values at the four corners of the lattice cell.
+// Returns one octave of the noise for flat pictures: blends the values at the four corners of the lattice
+// cell. If the picture is tileable, the lattice repeats with its width.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
@@ -221,6 +228,8 @@ static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator&
     return mix(mix(point(ix + row), point(ix1 + row), tx), mix(point(ix + row1), point(ix1 + row1), tx), ty);
 }
 
+// Returns the noise at a point of a flat picture: `start` plus the sum of the generator's octaves, finished
+// as its settings ask.
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
     for (uint32_t i = 0; i < g.octaves; ++i) {

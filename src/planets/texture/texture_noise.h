@@ -19,8 +19,9 @@ struct TXT_noise_table {
 void txpe_init();  // fills the table for smooth transitions; called at start-up
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed);
 
-// Returns the noise at a point: `start` plus all octaves of the generator, with its lines and clamps. The
-// coordinates must not be negative. The lattice repeats every 32 cells.
+// Returns the noise at a point: `start` plus the sum of the generator's octaves. If the generator's settings
+// ask for it, the sum is then folded into lines (line_count) and brought into the range from 0 to 1 (clamp,
+// abs_clamp, norm_clamp). The coordinates must not be negative. The lattice repeats every 32 cells.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table);
 // Writes the noise at `count` points to `values`. The results are exactly those of txgn_det_fractal_noise,
@@ -28,14 +29,14 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values);
 
-// ---- noise for flat pictures. It uses one shared lattice, which is filled again for each picture.
+// ---- noise for flat pictures. All of them use the same lattice, which gets new values for each picture.
 void txpe_fill_noise_tables_2d(uint32_t seed);  // also takes 1,024 numbers from mt_random
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g);
 // Returns how many whole lattice cells of frequency `f` lie across the generator's image.
 int txpe_det_period(const TXT_generator& g, float f);
 
-// ---- Voronoi cells. Each lattice cell contains one random point. The value of a pixel is mainly its
-// distance to the nearest of these points.
+// ---- Voronoi cells. Each lattice cell has one random point. The value of a pixel is mainly its distance
+// from the nearest of these points.
 float txgn_voronoi_hash(uint32_t n, uint32_t seed);  // returns a random number from -1 to 1 that depends on n
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g);
 float txgn_voronoi_3d(uint32_t x, uint32_t y, uint32_t z, const TXT_generator& g);

@@ -13,7 +13,7 @@ inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 89'213u * uint32_t(y) + 8'997'587u * uint32_t(z), seed);
 }
 
-// Sets the generator's frequency for the size of its image.
+// Sets working_frequency, the frequency of the first octave for the size of the generator's image.
 inline void txgn_set_working_frequency(TXT_generator& g) {
     const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
     // A flat picture that continues at its opposite edge needs a whole number of lattice cells across its
@@ -21,24 +21,25 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
 }
 
-// Returns what to add to the noise from one row to the next, so that txgn_fold_lines makes `line_count`
-// lines.
+// For layers with lines along the latitudes: returns how much the noise must grow from one row to the next,
+// so that txgn_fold_lines makes `line_count` lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
     const double lines = g.line_count, height = g.image->height;
     return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
 }
 
-// If the layer has lines, returns the sine of the value: a value that grows from row to row becomes lines
-// that swing between -1 and 1. Otherwise returns the value as it is.
+// For layers with lines: returns the sine of the value. Because the value grows from row to row, its sine
+// swings between -1 and 1, which makes the lines. For other layers, returns the value as it is.
 inline float txgn_fold_lines(float s, const TXT_generator& g) {
     if (g.line_count == 0) return s;
     s = in_sin_table[mt_wrap_angle(int64_t(s * (MT_TURN / 2)))];
     return g.thin ? s * s : s;
 }
 
-// Brings a value into the range from 0 to 1 by the first of the generator's clamps that is set. If `bounded`
-// is false, the result can be above 1.
+// Brings a value into the range from 0 to 1, in the way that the first of the flags clamp, abs_clamp and
+// norm_clamp says; if none is set, returns the value as it is. If `bounded` is false, the result can be
+// above 1.
 inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
     if (g.clamp) {
         s = s > 0 ? s : 0;

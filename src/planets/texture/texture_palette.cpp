@@ -3,7 +3,7 @@
 
 #include "planets/texture/texture_generator.h"
 
-// Computes the gradient: blends the colours between each two neighbouring bands.
+// Computes the gradient: between two neighbouring bands, their colours blend.
 void txgn_make_palette(TXT_generator& g) {
     for (uint32_t i = 0; i + 1 < g.band_count; ++i) {
         const TXT_colour_band &a = g.bands[i], &b = g.bands[i + 1];

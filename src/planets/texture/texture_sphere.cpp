@@ -16,8 +16,8 @@ static int32_t det_angle(uint32_t index, uint32_t count, int32_t extent) {
 }
 
 namespace {
-// Converts points of a sphere with radius 1 into the points where their noise is read, as the map asks for
-// it.
+// Converts points of a sphere with radius 1 into points of the noise: turns the sphere as the map's settings
+// say, and then moves it to where all coordinates are positive.
 struct Placing {
     int32_t about_y, about_z;
     float cos_y = in_cos_table[about_y], sin_y = in_sin_table[about_y];
@@ -44,8 +44,8 @@ struct Placing {
 };
 }  // namespace
 
-// Paints the next rows, at least `pixels` pixels, and moves `row` on. Computes the noise of a whole row at
-// once.
+// Paints the next rows, at least `pixels` pixels in all, and sets `row` to the row after them. Computes the
+// noise of a whole row in one call, which is fast.
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -74,7 +74,7 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
-// Does the same as paint_rows, but computes everything again for each pixel.
+// Slow reference version of paint_rows: paints the same pixels, but computes everything again for each pixel.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -91,8 +91,8 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
         }
 }
 
-// Paints the next rows with one of the two functions above. Returns 1 if the picture is complete, otherwise
-// 0.
+// Paints the next rows with `paint`, which is paint_rows or paint_pixels. Returns 1 if the picture is
+// complete, otherwise 0.
 static int paint_slice(decltype(paint_rows) paint, TXT_generator& g, const TXT_noise_table& table,
                        uint32_t& row, uint32_t pixels, const TXT_sphere_map& map) {
     UT_PERF("txpe_sphere_perlin_noise_ts");
@@ -130,7 +130,8 @@ static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const T
         pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
 }
 
-// Fills a triangle with a level edge, from `left` to `right`, above or below its apex.
+// Fills a triangle that has one level edge, from `left` to `right`. The edge lies above or below the third
+// corner, `apex`.
 static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
     if (left.x > right.x) std::swap(left, right);
     const int first = int(apex.y), rows = abs(int(left.y) - first), step = left.y < apex.y ? -1 : 1;
@@ -143,7 +144,8 @@ static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_cor
         fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
-// Fills any triangle: sorts its corners from top to bottom and cuts it along the row of the middle one.
+// Fills any triangle: sorts its corners from top to bottom, and cuts the triangle into two along the row of
+// the middle corner.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);
@@ -157,6 +159,7 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
     fill_half_triangle(g, c, b, split);
 }
 
+// Fills three triangles, each between point 0 and two of the other points.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
     constexpr float BRIGHTEST = 0.99f;  // keeps off the last colour of the gradient

@@ -98,6 +98,7 @@ bool txut_is_one_word(const TXT_template& t) {
     return !strpbrk(t.name, " \t\r\n");
 }
 
+// Brings all settings into the limits that txut_check_template demands.
 void txut_limit_settings(TXT_settings& s) {
     for (const Float_range& r : FLOAT_RANGES) s.*r.field = std::clamp(s.*r.field, r.least, r.most);
     for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);

@@ -4,10 +4,10 @@
 // The folder texture/ paints the textures of planets, suns, air and nebulae. Begin here, then read
 // texture_utility.h.
 //
-// A template has four layers. Each is a picture made of noise, Voronoi cells or bands, with its own colours.
-// Three blending steps then combine the layers. On solid planets, the noise of layer 1 is also the height of
-// the ground. Sizes in pixels refer to the size at which the template was designed, and are scaled when a
-// texture of another size is painted. Flags are 0 or 1.
+// A template has four layers. Each layer is a picture made of noise (smooth random values), Voronoi cells or
+// bands, with its own colours. Three blending steps then combine the layers. On solid planets, the noise of
+// layer 1 is also the height of the ground. Sizes in pixels refer to the size at which the template was
+// designed, and are scaled when a texture of another size is painted. Flags are 0 or 1.
 #pragma once
 #include <cstdint>
 
@@ -18,7 +18,7 @@ constexpr int TX_MAX_BANDS = 40;            // colour bands of a layer
 // the colour at this position of the gradient.
 struct TXT_colour_band {
     float position;          // 0 to 1
-    float red, blue, green;  // 0 to 255. Blue comes before green, in the files too
+    float red, blue, green;  // 0 to 255. Blue comes before green, as in the template files
 };
 
 enum TXT_layer_type : uint32_t {
@@ -30,8 +30,8 @@ enum TXT_layer_type : uint32_t {
 
 // How a layer is painted. Templates store these settings, and the generators that paint layers use them.
 //
-// The noise is the sum of several octaves: copies of the same random lattice, each finer and weaker than the
-// one before.
+// Noise blends the random values of a lattice of points. Several octaves are added: copies of the same
+// lattice, each with smaller cells and weaker than the octave before.
 struct TXT_settings {
     float frequency;  // first octave: cells of the lattice in each pixel
     float amplitude;  // first octave: how strong it is
@@ -46,13 +46,13 @@ struct TXT_settings {
     uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
     uint32_t line_count;  // number of lines along the latitudes, which are added to the noise
     uint32_t band_count;  // number of colours in the gradient, 2 to TX_MAX_BANDS
-    // How values are brought into the range from 0 to 1. If several of these three are set, noise uses the
-    // first.
+    // Three ways to bring values into the range from 0 to 1. If several of these flags are set, noise uses
+    // the first of them.
     uint32_t clamp;           // cuts values off at 0 and 1
     uint32_t abs_clamp;       // makes negative values positive, then cuts off at 1
     uint32_t norm_clamp;      // maps the range from -1 to 1 to that from 0 to 1
     uint32_t step;            // sets colour channels below low_step to 0, and those above high_step to 255
-    uint32_t smooth_step;     // does the same, but with a smooth transition between the two limits
+    uint32_t smooth_step;     // as `step`, but colours between the two limits change smoothly from 0 to 255
     float voronoi_frequency;  // Voronoi cells in each pixel
     float voronoi_amplitude;  // how much the cells differ in brightness
     // How Voronoi cells measure distances: as the sum along the axes, or along the longest axis only. If both
@@ -67,7 +67,7 @@ struct TXT_settings {
     uint32_t band_jitter;                  // 0 to 255: how much the rows of a gas giant differ in colour
     uint32_t centred;                      // makes the middle of a flat picture brighter than its edges
     uint32_t fade;  // the poles, or the rim of a centred picture, fade to the first colour
-    // Streaks and storms of gas giants (layers of the type TX_BANDS). `spot` means storm.
+    // ---- streaks and storms of gas giants, in layers of the type TX_BANDS. `spot` means storm.
     float streak_blend;  // how visible streaks are, 0 to 1
     uint32_t unused1;
     // How far streaks drift up or down at most, and in one step; as shares of the picture's height.
@@ -85,9 +85,9 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // Variations that the texture designer offers. These four don't change the picture directly. But if one
-    // of the first two is above 0, it uses up random numbers, and so changes the effects that are painted
-    // later.
+    // Variations that the texture designer offers. The next four fields don't change the picture directly.
+    // But if less_frequency or more_frequency is above 0, it uses up random numbers, and so changes the
+    // effects that are painted later.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;
@@ -98,12 +98,12 @@ struct TXT_layer {
 };
 static_assert(sizeof(TXT_layer) == 1'148);
 
-// A blending step. It first makes one picture from the layers that it uses, and then combines this picture
-// with the result of the steps before. All fields are flags.
+// A blending step. It first combines the layers that it uses into one picture, and then combines this picture
+// with the result of the earlier steps. All fields are flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;                       // how the last two of its layers are combined
-    uint32_t copy_into, mix_into, multiply_into;  // how its picture is combined with the result
+    uint32_t mix, multiply;                       // how the step's last two layers are combined
+    uint32_t copy_into, mix_into, multiply_into;  // how the step's picture is combined with the result
     uint32_t reserved[100];
 };
 static_assert(sizeof(TXT_blend) == 436);

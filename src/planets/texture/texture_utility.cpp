@@ -47,7 +47,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
     }
 }
 
-// Copies a blending step without its reserved fields: a template keeps what its file had there.
+// Copies a blending step without its reserved fields: templates keep the reserved fields of their file.
 static void copy_step(TXT_blend& to, const TXT_blend& from) {
     std::copy_n(from.uses_layer, TX_LAYERS, to.uses_layer);
     to.mix = from.mix;
@@ -65,7 +65,7 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
-// Sets up a generator to compute the noise of layer 1 on a sphere.
+// Sets up a generator to compute the noise of the template's layer 1 on a sphere.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
     constexpr float DESIGN_EDGE = 512;  // width of the picture to which the template's frequency refers
     const TXT_layer& layer = t.layers[0];
@@ -91,6 +91,8 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 
 // ---- painting
 
+// Sets the size of the generator's image to edge x edge, and scales the settings, so that the picture looks
+// the same as before.
 void txut_rescale(TXT_generator& g, uint32_t edge) {
     const uint32_t design = g.image->width;
     g.frequency = float(double(g.frequency) * design / edge);
@@ -101,8 +103,9 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
     g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Uses up one or two random numbers for a setting that varies the frequency at random. The frequency doesn't
-// change, but the random numbers that follow decide the picture. Returns true if it used two.
+// Uses up one or two random numbers if the template asks for a random change of the frequency. The frequency
+// itself stays as it is, but the numbers must be used up, because the following ones decide the picture.
+// Returns true if it used up two.
 static bool skip_variation(float variation) {
     if (!(variation > 0) || mt_random() % 2) return false;
     mt_random();
@@ -113,10 +116,11 @@ static void set_image_edges(int edge) {
     for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Which images of tx_text_generators hold a picture that was painted for something else than the designer.
+// true for each image of tx_text_generators that holds a picture which txut_generate_temp has painted, and
+// not the texture designer itself.
 static bool borrowed[1 + TX_LAYERS];
 
-// Marks an image as borrowed, if it belongs to the designer.
+// Marks an image as borrowed, if it is one of the texture designer's.
 static void borrow(const BMT_texture& image) {
     for (int i = 0; i <= TX_LAYERS; ++i) borrowed[i] |= tx_text_generators[i].image == &image;
 }
@@ -126,7 +130,8 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// Scales the pictures in borrowed images from size x size pixels to the size of the images.
+// txut_generate_temp borrows the images of the texture designer, and can leave pictures of size x size pixels
+// in them. Scales these pictures to the designer's own size, so that the designer can show them.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
@@ -140,8 +145,8 @@ void txut_keep_borrowed_images(int size) {
     }
 }
 
-// Returns a bit for each layer that a blending step uses. If no step uses any layer, the first layer is the
-// picture.
+// Returns a set of bits: bit i is set if a blending step uses layer i. If no step uses any layer, the first
+// layer alone is the picture.
 static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     uint32_t used = 0;
     for (int s = 0; s < TX_STEPS; ++s)
@@ -149,7 +154,7 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     return used ? used : 1;
 }
 
-// Paints a template and returns the picture. It lies in an image of the texture designer.
+// Paints a template and returns the pixels of the picture, which lie in an image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     // Save the designer's settings in its own template, and restore them at the end. `t` can be this
@@ -188,6 +193,7 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     return picture;
 }
 
+// Sends a picture to the graphics device, with alpha 255 (opaque) in all pixels.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
     constexpr uint32_t OPAQUE = 0xff00'0000;
     std::transform(picture, picture + size_t(texture.width) * texture.height, tx_temp_texture.pixels,
@@ -195,6 +201,7 @@ void txut_send_picture(const uint32_t* picture, BMT_texture& texture) {
     bm_copy_text_image_to_surface(tx_temp_texture.pixels, texture);
 }
 
+// Paints a template into a texture and sends it to the graphics device.
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed) {
     UT_TRACE("Creating Texture Map Size : %d", texture.width);
     const uint32_t* picture =

@@ -14,7 +14,7 @@
 constexpr int REACH = 2, SIDE = 2 * REACH + 1;  // lattice cells to look at: in each direction, and across
 constexpr float FARTHEST = 100'000'000;         // greater than any distance between a pixel and a point
 
-constexpr int ROOM = 128;
+constexpr int ROOM = 128;  // a little more than the SIDE^3 = 125 points around a pixel in space
 
 namespace {
 // The points around a pixel. Unused entries lie too far away to be the nearest.
@@ -28,7 +28,8 @@ struct Points {
 // is than the second nearest. Writes the index of the nearest point to `nearest`, unless that is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
-    // Sort by these numbers, which grow with the distance: squares of distances are faster to compute.
+    // The nearest point is the one with the smallest rank. Ranks grow with the distance, but are faster to
+    // compute: mostly the square of the distance.
     float ranks[ROOM];
     if (g.manhattan)
         for (int i = 0; i < ROOM; ++i)
@@ -63,7 +64,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
 }
 
 // Returns the Voronoi value of a pixel of a flat picture: the distance to the nearest random point, plus the
-// brightness of its cell.
+// random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     // What the points around a pixel depend on. `points` is computed again only if one of these values
     // changes.
@@ -109,8 +110,8 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
 
 namespace {
 // The random point of one lattice cell. The next row of the picture needs mostly the same cells, so their
-// points are kept in a table. kx, ky and kz are the coordinates of the cell; x, y and z are those of its
-// point.
+// points are kept in a table. kx, ky and kz are the coordinates of the cell; x, y and z are the coordinates
+// of its point.
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
@@ -135,7 +136,7 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 }
 
 // Returns the Voronoi value at a point in space, whose coordinates are in pixels: the distance to the nearest
-// random point, plus the brightness of its cell.
+// random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
     // What the points around a pixel depend on. `points` is computed again only if one of these values
     // changes.
