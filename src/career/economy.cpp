@@ -101,14 +101,15 @@ static int64_t product(int range1, int base1, int range2, int base2) {
     return a * (draw(range2) + base2);
 }
 
-// Adds less than `spread` to the sum at random, and divides it by a random number from `base` on.
+// Adds a random number below `spread` to the sum, and divides the result by a random number from `base` to
+// base + range - 1.
 static int64_t share(int64_t sum, int spread, int range, int base) {
     sum += draw(spread);
     return sum / (draw(range) + base);
 }
 
-// Returns 1; but once in `chance` cases a higher factor from `base` on, for a body that produces much more
-// than others.
+// Returns the factor by which a body produces more of a good than others: usually 1, but once in `chance`
+// cases `base` to base + 2.
 static int64_t boom(int chance, int base) {
     return draw(chance) == 0 ? draw(3) + base : 1;
 }
@@ -123,7 +124,7 @@ static float det_area(const PLT_planet& planet) {
     return surface / 31'415'926'784.0f;
 }
 
-// A gas giant with a ring has the ring's minerals; without one, nothing.
+// Sets what a gas giant produces: the minerals of its ring, or nothing if it has no ring.
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
     ECT_market_item* item = planet.market.items;
@@ -187,7 +188,7 @@ static void det_processed_goods(PLT_planet& planet) {
     demand(EC_COMMUNICATION_EQUIPMENT, people / (draw(1'000) + 9'600));
 }
 
-// For deserts and large bodies of rock: minerals, and what is made of them.
+// Sets what a large desert or a large body of rock produces (minerals, and the goods made of them) and needs.
 static void ec_det_large_rock_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
@@ -201,10 +202,12 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
     det_processed_goods(planet);
 }
 
-// For planets with life. One that is all sea (no continents) has much deuterium and few minerals; the more
-// continents, the less deuterium.
+// Sets what a planet with life produces and needs. A planet without continents is all sea: it has much
+// deuterium and few minerals. On the others, each further continent leaves less deuterium.
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
+    // The numbers below are amounts for an area of 1. On a planet that is all sea, minerals come from small
+    // parts of the area.
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
     // Random worlds have up to 3 continents, but a system file may give a planet more. With more than 8 the
     // formula for deuterium would become negative.
@@ -235,9 +238,9 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 // ---- weapons and equipment
 
 namespace {
-struct Materials {       // what a product is made of; see draw_supply
-    int commodities[4];  // -1: fewer materials
-    int spread;          // for share()
+struct Materials {       // what a product is made of
+    int commodities[4];  // -1 in the places that aren't used
+    int spread;          // the random part of the supply: see `spread` of share()
 };
 }  // namespace
 constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, EC_GEMSTONES}, 30},
@@ -267,7 +270,7 @@ static int find_maker(int group, int number) {
     }
 }
 
-// Returns how much of a product is made: the more of its materials there are, the more.
+// Returns how much of a product is made: a random share, 1/1 to 1/4, of the supply of all its materials.
 static uint32_t draw_supply(const ECT_market_item* commodities, const Materials& materials) {
     int64_t sum = 0;
     for (const int commodity : materials.commodities)
@@ -293,7 +296,9 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
                      raiders > 3)  // alien weapons that raiders lose or sell
                 supply = uint32_t(draw(raiders / 2));
         }
-    // Demand: one unit for every 20,000 people or so. Humans want alien weapons most.
+    // The demand is one unit for every 20,000 to 30,000 people. Humans want three times as many alien
+    // weapons, and aliens want about half as many human weapons. Nobody wants weapons in systems without an
+    // owner.
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);
@@ -306,7 +311,7 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
 
 // Sets a body's supply and demand of all goods, according to its type.
 static void ec_det_planet_economy(PLT_planet& planet) {
-    constexpr float LARGE_ROCK = 36'000;  // radius; smaller bodies of rock produce nothing
+    constexpr float LARGE = 36'000;  // radius; smaller deserts and bodies of rock have no commodities
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
     const int type = planet.type;
@@ -315,7 +320,7 @@ static void ec_det_planet_economy(PLT_planet& planet) {
     } else if (type == PL_LIFE) {
         ec_det_life_planet_economy(planet);
     } else if (pl_is_rock(type) || pl_is_desert(type)) {
-        if (planet.radius >= LARGE_ROCK) ec_det_large_rock_economy(planet);
+        if (planet.radius >= LARGE) ec_det_large_rock_economy(planet);
     } else if (!pl_is_sun(type)) {  // suns produce nothing
         UT_ERROR("Unrecognised Planet Type %d", type);
     }
@@ -336,8 +341,8 @@ static void ec_det_surplus(ECT_market& market, ECT_market& total) {
         }
 }
 
-// Returns a price from `low` (there is no demand) over the middle (demand equals supply) to `high` (no
-// supply).
+// Returns the price of a good in the whole system: `low` if nobody needs it, `high` if nobody produces it,
+// and the middle between them if supply and demand are equal.
 static int32_t ec_det_system_price(const ECT_market_item& item, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     if (demand < supply) return int32_t(low + half - (half - half * demand / supply));
@@ -345,14 +350,17 @@ static int32_t ec_det_system_price(const ECT_market_item& item, int low, int hig
     return int32_t(low + half + (half - half * supply / demand));
 }
 
-// Returns the system's price, changed by up to a twentieth of the range from `low` to `high`: cheaper where
-// the planet has more than it needs, dearer where it lacks the good.
+// Returns a planet's price of a good: the system's price, changed by up to a twentieth of the range from
+// `low` to `high`. The good is cheaper where the planet produces more than it needs, and dearer where it
+// produces less. If the planet doesn't need the good at all, the price stays as it is.
 static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
     if (demand == 0)
         change = 0;
     else if (supply == 0)
+        // Without any supply, the price rises most where the demand is small, and not at all from 1,000 units
+        // on.
         change = std::max<int64_t>((half - half * demand / 1'000) / 10, 0);
     else if (demand < supply)
         change = -((half - half * demand / supply) / 10);
@@ -361,7 +369,8 @@ static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_p
     return int32_t(system_price + change);
 }
 
-// Sets the normal stock to the supply, and the current stock to a little more or less.
+// Sets the normal stock to the supply, and the current stock to a little more or less: up to 10 %, for small
+// supplies up to 20 % or 2 units.
 static void ec_det_stock(ECT_market_item& item) {
     if (item.supply == 0) return;
     const int64_t supply = item.supply;
@@ -372,8 +381,9 @@ static void ec_det_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(supply + change, 0));
 }
 
-// Seeds the generator from the hour of play, so that the stocks of cities and stations change from hour to
-// hour.
+// Seeds the generator from the whole hours that the player has been in the current system. A jump begins with
+// hour 0, so the player always finds the same first stocks in a system. Only the markets of other systems, as
+// the galactic map shows them, change from hour to hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
@@ -393,7 +403,8 @@ static void ec_det_city_economy(const PLT_planet& planet, PLT_city& city) {
         for (int k = 0; k < group.used; ++k) ec_vary_stock(city.market.items[group.first + k]);
 }
 
-// Sets the stocks of a body. Those of the sun don't matter: ec_sum_system_markets will replace them by sums.
+// Sets the stocks of a body. The sun's stocks become 0, until ec_sum_system_markets replaces them by the sums
+// of the system.
 static void det_planet_stocks(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (const ECT_group& group : EC_GROUP) {
@@ -422,7 +433,8 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     mt_seed_random(planets[0].hip_id);
     for (int i = 0; i < count; ++i) ec_det_planet_economy(planets[i]);
 
-    // The minerals of a planet (for a gas giant: of its ring) are shared among its moons.
+    // Moons also get a part of the minerals of their planet (of a gas giant: of its ring): each moon the same
+    // part. The planet keeps its own supply.
     for (int i = 0; i < count; ++i) {
         const PLT_planet& parent = planets[planets[i].parent];
         if (planets[i].parent == 0 || parent.moon_count == 0) continue;
@@ -454,11 +466,13 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     ec_sum_system_markets(planets, count);
 }
 
-// Makes a good that the planet has too much of a tenth dearer, and any other good a tenth cheaper.
+// Turns a planet's price into the price at its station: a tenth higher if the planet produces more of the
+// good than it needs, otherwise a tenth lower.
 static void set_station_price(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
 }
 
+// Turns a good of a planet's market into a good of its station's market.
 static void ec_det_station_item(ECT_market_item& item) {
     set_station_price(item);
     ec_vary_stock(item);

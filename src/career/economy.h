@@ -46,7 +46,8 @@ enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS }
 struct ECT_group {
     int first, size;  // its part of ECT_market::items. Saved games depend on both
     int used;         // goods in the group; the items after them are empty
-    int first_made;   // goods from this one on are produced; those before it are sparks, which aren't goods
+    int first_made;   // goods from this one on are produced; the gun table begins with sparks, which nobody
+                      // makes
     int first_sold;   // goods from this one on are sold in shops
 };
 constexpr int EC_EQUIPMENT_COUNT = 12;
@@ -80,20 +81,21 @@ struct PLT_planet;
 // Creates the markets of all bodies and cities of a system. Record 0, the sun, gets the sums and mean prices
 // of the whole system. Restarts the random generator.
 void ec_det_system_economy(PLT_planet* planets, int count);
-// Creates the market of the station in this slot from that of its planet: goods of which the planet has too
-// many are a tenth dearer, all others a tenth cheaper. Restarts the random generator.
+// Creates the market of the station in this slot from the market of its planet. Goods of which the planet
+// produces more than it needs cost a tenth more at the station, all others a tenth less. Restarts the random
+// generator.
 void ec_det_station_economy(int slot, const PLT_planet* planets);
-// Copies the market that a visitor of the body finds: that of its cities or, if it has none, of its station.
-// Works for other systems, too. Returns false if the body has neither.
+// Sets `market` to the market that a visitor of the body finds: the market of its cities or, if it has no
+// city, of its station. Works for bodies of other systems, too. Returns false if the body has neither.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market);
-// Sets the stocks of record 0 to the sums of those of all other bodies.
+// Sets the stocks of the sun (record 0) to the sums of the stocks of all other bodies.
 void ec_sum_system_markets(PLT_planet* planets, int count);
 // Sets `low` and `high` to the lowest and highest price that a good can have, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
-// Called in each tick. Every 50th call takes the next city or station of the system and moves its stocks a
-// part of the way back to base_stock; that restarts the random generator. Returns true if the player is
-// trading there.
+// Called in each tick. Every 50th call takes the next city of the system (a planet's station has its turn
+// together with the planet's first city) and moves its stocks a part of the way back to base_stock. This
+// restarts the random generator. Returns true if the stocks have changed where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count);
 extern uint32_t ec_update_counter;               // ticks since the last change of stocks
 extern uint32_t ec_drift_planet, ec_drift_city;  // body and city whose stocks changed last

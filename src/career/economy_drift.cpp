@@ -30,8 +30,8 @@ static bool ec_drift_market(ECT_market& market) {
     return changed;
 }
 
-// Every 50 ticks, brings the stocks of the next city or station closer to normal. Returns true if the player
-// is trading there.
+// Every 50 ticks, brings the stocks of the next city closer to normal; before a planet's first city, also
+// those of its station. Returns true if stocks have changed where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks from one market to the next
     if (count == 0 || ++ec_update_counter < INTERVAL) return false;
@@ -40,7 +40,7 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
     const HWSHT_ship& player = hwsh_player();
     bool players_market_changed = false;
 
-    ec_drift_planet %= uint32_t(count);
+    ec_drift_planet %= uint32_t(count);  // the system before the last jump may have had more bodies
     if (++ec_drift_city >= uint32_t(planets[ec_drift_planet].city_count)) {
         ec_drift_city = 0;
         ec_drift_planet = (ec_drift_planet + 1) % uint32_t(count);

@@ -56,7 +56,8 @@ static constexpr struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* dc_window_table[WINDOW_COUNT];  // the same windows, sorted by which covers which
+static WNT_win*
+    dc_window_table[WINDOW_COUNT];  // the windows of the table above, sorted by which covers which
 
 static void dc_undock_menu_cb() {
     dc_undock_ship();
@@ -67,7 +68,7 @@ static void dc_help_menu_cb() {
     hl_help_win->hidden = 0;
 }
 
-// The letter in brackets is the key that does the same as the menu item.
+// Creates the menus. The letter in brackets is the key that does the same as the menu item.
 static void dc_create_menu_bar() {
     WNT_win& bar = *dc_main_win;
     wn_set_menu_bar(bar, kb_dock_keys);
@@ -150,6 +151,7 @@ static bool bind_market() {
     return false;
 }
 
+// Builds the lists of all shops that sell goods.
 static void create_goods_lists() {
     dc_create_stock_list();
     dcwp_create_ord_list();
@@ -159,7 +161,8 @@ static void create_goods_lists() {
     dc_update_cash_text();
 }
 
-// The player has arrived: sets the market, ends contracts that lead here, and resets all shops.
+// Called when the player has docked or landed at a city: sets the market, reports the arrival to the player's
+// contracts, and resets all shops.
 void dc_init_dock_screen() {
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
         if (win != wn_busy_win || !wn_is_typing())
@@ -177,7 +180,7 @@ void dc_init_dock_screen() {
     create_goods_lists();
     dcmi_reset_mission_lists();
 
-    for (auto& target : player.turret_targets) target = {-1, -1};
+    for (auto& target : player.turret_targets) target = {-1, -1};  // the turrets have no targets any more
     dcyd_reset_yard();
     dc_reset_ship_shop(dc_workshop);
     dc_create_work_list(DC_CLEAR_CHECK_MARKS);
@@ -216,7 +219,8 @@ void dc_draw_dock_win() {
 
 // ---- leaving
 
-// Launches the player's ship. Returns 1 and shows an error if its cargo is too heavy, otherwise 0.
+// Launches the player's ship from a station, or lets it take off from the ground. Returns 1 and shows an
+// error if the cargo is too heavy, otherwise 0.
 int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;

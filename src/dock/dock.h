@@ -1,8 +1,9 @@
 // dock.h: the screen of a docked player: a menu bar, the shops, and how to leave.
 //
-// Begin here to read the folder dock/, then read dock_trade.h. Each shop has a file of its own. Its lists
-// show the state at the time when they were built, and are built again when something changes. Code in ships/
-// can't include this header; it calls the dock through the function pointers in ships/hw_ship_dock.h.
+// Begin here to read the folder dock/, then read dock_trade.h. Each shop has a file of its own. A shop's
+// lists show the state at the time when they were built, so they are built again when something changes. Code
+// in ships/ can't include this header; it calls the dock through the function pointers in
+// ships/hw_ship_dock.h.
 #pragma once
 #include <cstdint>
 
@@ -16,7 +17,7 @@ extern WNT_win *dc_pol_miss_win, *dc_navy_miss_win, *dc_mission_win;            
 extern WNT_win* dc_ship_win;                                                        // the scanner
 
 // ---- where the player is docked, or was docked last. Only the dock changes these.
-extern ECT_market* dc_market;      // market of that station or city
+extern ECT_market* dc_market;      // market of the station or city
 extern int32_t dc_docked_station;  // slot of the station, -1 in a city
 extern int32_t dc_docked_planet;   // number of the body that the station or city belongs to
 
@@ -29,8 +30,8 @@ void dc_refresh_workshops();  // updates the lists of the ship's parts after the
 bool dc_get_user_input();  // returns true if a window has used the input
 void dc_draw_dock_win();
 
-// Launches from a station, or takes off from the ground. If the cargo is too heavy, shows an error and
-// returns 1, otherwise returns 0.
+// Launches from a station, or takes off from the ground. If the cargo is too heavy and can be sold here,
+// shows an error and returns 1, otherwise returns 0.
 int dc_undock_ship();
 void dc_show_error(const char* english);  // translates the text and shows it in the dock's error window
 void dc_update_cash_text();               // call after the player's cash or cargo has changed

@@ -12,15 +12,16 @@ enum { FOCUS_SLIDER = 5, FOCUS_LABEL = 6 };                                   //
 enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, HINT = 8, CHOICES = 9, FIT = 10 };  // controls of the action pane
 
 static int selected_mount = -1;          // index in the ship's mounts, -1 for none
-static WNT_row choices[HWGN_GUN_COUNT];  // guns in the hold that fit the selected mount
+static WNT_row choices[HWGN_GUN_COUNT];  // weapons in the hold that fit the selected mount
 static int choice_count;
-static int32_t inset_angle;  // of the small turning picture of the chosen gun
+static int32_t inset_angle;  // turn of the small picture that shows the chosen weapon
 
 // Returns the group of the market from which the mount takes its weapons.
 static int det_group(const SDSHWPT_weapon_pos& mount) {
     return mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
 }
 
+// Returns the number of the weapon that is selected in the list `choices`.
 static int find_chosen_weapon() {
     return choices[dc_fit_win->panes[DC_ACTION_PANE].components[CHOICES].selected].value;
 }
@@ -37,7 +38,7 @@ void dc_stow_weapon(SDSHWPT_weapon_pos& mount) {
     dc_take_off_weapon(hwsh_player().ship, mount);
 }
 
-// The player pays for the repair of a damaged weapon before it goes into the hold.
+// Repairs the mount's damaged weapon and moves it into the hold, if the player can pay for the repair.
 static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     hwsh_det_ship_cost(player, *dc_market);
     const int64_t cost = player.component_costs[mount.weapon_comp].repair_cost;
@@ -46,7 +47,7 @@ static void repair_and_stow(HWSHT_ship& player, SDSHWPT_weapon_pos& mount) {
     dc_stow_weapon(mount);
 }
 
-// Moves a weapon from the hold to the mount. What is left of a destroyed weapon there is lost.
+// Moves a weapon from the hold to the mount. If the mount still has a destroyed weapon, that weapon is lost.
 static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) {
     dc_move_to_hold(det_group(mount), weapon, -1);
     mount.weapon = int16_t(weapon);
@@ -123,6 +124,7 @@ void dc_reset_fitters() {
 
 // ---- the window
 
+// Handles a click on the list of mounts: selects the mount, or no mount if this one was selected already.
 static void choose_mount(int component) {
     if (dc_det_slot_row(component) < 0) return;
     const int mount = dc_fit_win->panes[DC_LIST_PANE].components[component].item;

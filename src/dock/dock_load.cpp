@@ -10,7 +10,7 @@ enum { REMOVE = 1, HINT = 8, CHOICES = 9, LOAD = 10 };  // controls of the actio
 static int selected_rack = -1;               // index in the ship's racks, -1 for none
 static WNT_row choices[HWMS_MISSILE_COUNT];  // missiles in the hold that fit the selected rack
 static int choice_count;
-static int32_t inset_angle;  // of the small turning picture of the chosen missile
+static int32_t inset_angle;  // turn of the small picture that shows the chosen missile
 
 static WNT_component& find_choice_list() {
     return dc_load_win->panes[DC_ACTION_PANE].components[CHOICES];
@@ -76,25 +76,27 @@ void dc_reset_loaders() {
 
 // ---- the window
 
+// Handles a click on the list of racks: selects the rack, or no rack if this one was selected already.
 static void choose_rack(int component) {
     const int rack = dc_det_slot_row(component);
     selected_rack = rack == selected_rack ? -1 : rack;
     dc_create_load_lists();
 }
 
+// Moves the chosen missile from the hold into the rack, builds this shop's lists again, and chooses another
+// missile of the same type if the hold has one.
 static void load_missile(HWSHT_missile_rack& rack) {
     const int missile = choices[find_choice_list().selected].value;
     dc_move_to_hold(EC_MISSILES, missile, -1);
     rack.missiles[rack.loaded++] = missile;
     dc_create_load_lists();
     if (choice_count == 0) return;
-    wn_set_list_selection(find_choice_list(),
-                          missile);  // so that the next click loads a missile of the same type
+    wn_set_list_selection(find_choice_list(), missile);
     wn_show_list_selection(find_choice_list());
 }
 
-// Handles the buttons that load or remove a missile. Both update this window, the shop for missiles and the
-// cash line.
+// Handles the buttons that load or remove a missile. Then builds the lists of this shop (load_missile does
+// this itself) and of the shop for missiles again.
 static void act(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];

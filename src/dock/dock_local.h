@@ -16,12 +16,12 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
                        WNT_callback callback);
 ECT_market_item& dc_find_market_item(int group, int number);
 bool dc_is_listed(int group, int number);  // true if the player has some of it, or the market does
-// Adds the control with which the player buys and sells: it changes the number of units in the hold.
+// Adds the control with which the player buys and sells a good: it changes the number of units in the hold.
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width);
-void dc_trade_good(int group,
-                   int number);  // pays for the change that the player has just made with that control
-// Moves units between ship and hold without paying, for example a gun that is taken off. Negative: from hold
-// to ship.
+// Pays for the change that the player has just made with the control of dc_add_hold_spin.
+void dc_trade_good(int group, int number);
+// Moves units from the ship into the hold without paying, for example a gun that is taken off. A negative
+// number of units moves from the hold to the ship.
 void dc_move_to_hold(int group, int number, int32_t units);
 
 void dc_create_stock_win();
@@ -36,8 +36,9 @@ void dcwp_create_ord_win();
 void dcwp_create_gun_list();
 void dcwp_create_beam_list();
 void dcwp_create_ord_list();
-void dcwp_create_waiting_lists();  // called in each frame; builds lists that had to wait until the mouse was
-                                   // free
+// Called in each frame: builds the lists that had to wait because the player was holding a control of the
+// shop.
+void dcwp_create_waiting_lists();
 
 // ---- shops that work on the ship and show it turning: shipyard, workshop, fitters, loaders
 // (dock_ship_shop.cpp)
@@ -45,7 +46,7 @@ enum { DC_LIST_PANE, DC_SHIP_PANE, DC_VIEW_PANE, DC_ACTION_PANE };  // panes of 
 struct DCT_ship_shop {
     WNT_win* win;
     DCT_ship_view view;  // how the ship is turned
-    int32_t gear_angle;  // of the landing gear in the picture
+    int32_t gear_angle;  // how far the landing gear is folded out in the picture
     int marked;          // component that is highlighted in the picture, -1 for none
 };
 extern DCT_ship_shop dc_yard, dc_workshop, dc_fitters, dc_loaders;
@@ -58,8 +59,9 @@ void dc_set_ship_shop(DCT_ship_shop& shop, WNT_win& win, const char* caption, in
 void dc_reset_ship_shop(DCT_ship_shop& shop, const DCT_ship_view& view = {});
 void dc_draw_shop_ship(DCT_ship_shop& shop, int x, int y, SDSHT_ship& ship);
 
-// In these lists, each row has three controls. The first is a button; its index follows from the row, and the
-// other way round. dc_det_slot_row returns -1 for a control that is in no row.
+// In the lists of these shops, each row has three controls, and the first is a button. dc_det_row_slot
+// returns the index of this button. dc_det_slot_row returns the row to which a control belongs, or -1 for a
+// control that is in no row.
 constexpr int dc_det_row_slot(int row) {
     return 10 + 3 * row;
 }
@@ -69,8 +71,8 @@ constexpr int dc_det_slot_row(int slot) {
 // Returns the component to highlight for a mount: its weapon, or if it has none the part of the hull that
 // carries it.
 int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount);
-// Adds a button that names the mount's component and the mount's kind, the latter cut to `kind_length`
-// characters.
+// Adds a button that names the mount's component and the mount's kind. The name of the kind is cut to
+// `kind_length` characters. `item` is stored in the button, and `chosen` says whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen);
 
 struct DCT_bill_line {
@@ -78,15 +80,18 @@ struct DCT_bill_line {
     const char* english;
     int64_t pounds;
 };
-void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines);  // below the ship
+// Draws a bill below the ship. The texts are `columns` characters wide, so that the sums stand below each
+// other.
+void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines);
 // Returns true if the player has more than this sum. Otherwise shows the refusal and returns false.
 bool dc_can_afford(int64_t pounds, const char* refusal);
 
 void dc_create_fit_win();  // dock_fit.cpp
 void dc_reset_fitters();
 void dc_create_fit_lists();
-void dc_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount);  // the weapon is gone afterwards
-void dc_stow_weapon(SDSHWPT_weapon_pos& mount);  // moves a weapon of the player's ship into the hold
+void dc_take_off_weapon(SDSHT_ship& ship,
+                        SDSHWPT_weapon_pos& mount);  // removes a weapon, and doesn't keep it
+void dc_stow_weapon(SDSHWPT_weapon_pos& mount);      // moves a weapon of the player's ship into the hold
 
 void dc_create_load_win();  // dock_load.cpp
 void dc_reset_loaders();
@@ -94,10 +99,8 @@ void dc_create_load_lists();
 void dc_stow_missile(HWSHT_missile_rack& rack);  // moves the rack's last missile into the hold
 
 void dc_create_work_win();  // dock_work.cpp
-enum DCT_check_marks {
-    DC_KEEP_CHECK_MARKS,
-    DC_CLEAR_CHECK_MARKS
-};  // which components the player wants repaired
+// The check marks say which components the player wants repaired.
+enum DCT_check_marks { DC_KEEP_CHECK_MARKS, DC_CLEAR_CHECK_MARKS };
 void dc_create_work_list(DCT_check_marks marks);
 
 void dcyd_create_yard_win();  // dock_yard.cpp
@@ -106,5 +109,5 @@ void dcyd_create_ship_list();
 
 // ---- the Police and the Royal Navy (dock_mission.cpp)
 void dcmi_init_mission_wins();
-void dcmi_reset_mission_lists();  // lists the contracts offered here, and the player's crimes with their
-                                  // fines
+// Lists the contracts that are offered here, and the player's crimes with their fines.
+void dcmi_reset_mission_lists();

@@ -49,6 +49,7 @@ static void dcmi_create_mission_text(Office& office) {
                    mi_wrap_terms(*offer).c_str());
 }
 
+// Returns true if the planet where the player is docked, or its whole system, makes this offer.
 static bool is_offered_here(const MIT_mission& offer) {
     return offer.origin_star == sl_cur_star_id &&
            (offer.origin_planet == dc_docked_planet || offer.origin_planet == -1);
@@ -86,6 +87,7 @@ static void dcmi_accept_mission(Office& office) {
     dcmi_refresh_mission_lists();
 }
 
+// Handles a click in an employer's window: accepts the selected offer, or shows another one.
 static void use_offers(Office& office, int component) {
     if (component == ACCEPT_MISSION) dcmi_accept_mission(office);
     if (component != MIWN_LIST || office.count == 0) return;
@@ -124,6 +126,7 @@ static void dcmi_create_criminal_record() {
     wn_add_push_button(pane, PAY_FINES, "PAY FINES", 10, TOP + 10 + row * wn_char_height, 100);
 }
 
+// Pays the player's fines and clears the criminal record, or shows an error if the player can't pay.
 static void pay_fines() {
     HWSHT_ship& player = hwsh_player();
     if (player.cash < dcmi_fines_total) return refuse(SC_CANNOT_AFFORD_FINES);

@@ -12,8 +12,8 @@ DCT_ship_shop dc_yard, dc_workshop, dc_fitters, dc_loaders;
 
 // ---- the window
 
-// The callback for the controls that turn the ship. A window's callback doesn't get its window, so each shop
-// has its own.
+// Handles the controls that turn the ship in the picture. A callback isn't told which window it belongs to,
+// so each shop has a callback of its own.
 template <DCT_ship_shop& shop>
 static void use_view_control(int pane, int component) {
     dc_use_view_control(shop.win->panes[pane], component, shop.view);
@@ -68,6 +68,7 @@ void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int i
 
 // ---- money
 
+// Draws a line for each sum below the picture of the ship.
 void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines) {
     for (const DCT_bill_line& line : lines) {
         char text[100];

@@ -12,6 +12,8 @@ int32_t dc_held_counts[EC_MARKET_ITEMS];
 
 // ---- buying and selling
 
+// Buys or sells until the player has `held` units instead of `settled`, as far as stock and cash allow. While
+// units are sold, `bought` is negative.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
     int64_t bought = std::min<int64_t>(int64_t(std::max(held, 0)) - settled, stock);
@@ -34,12 +36,14 @@ bool dc_is_listed(int group, int number) {
     return find_held(group, number) > 0 || dc_find_market_item(group, number).stock > 0;
 }
 
+// Pays for the units that the player has added to the hold or taken out of it since the last trade.
 void dc_trade_good(int group, int number) {
     ECT_market_item& item = dc_find_market_item(group, number);
     HWSHT_ship& player = hwsh_player();
     dc_trade_units(find_held(group, number), dc_held_counts[EC_GROUP[group].first + number], item.stock,
                    -item.price, player.cash);
-    player.shield = std::min(player.shield, hwsh_det_full_shield(player));  // fewer shield units hold less
+    // After selling shield units, the ship can't keep as strong a shield as before.
+    player.shield = std::min(player.shield, hwsh_det_full_shield(player));
     dc_update_cash_text();
 }
 
@@ -72,8 +76,9 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
 }
 
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width) {
-    constexpr int MOST =
-        100'000;  // units; below 0 too, as a large step down then sells everything that is left
+    // Most units in the hold. The control also goes below 0, so that a large step down sells all units that
+    // are left.
+    constexpr int MOST = 100'000;
     wn_add_spin(pane, slot, "", x, y, width, &find_held(group, number), -MOST, MOST, 1).item = number;
 }
 
@@ -106,6 +111,8 @@ static void add_row(WNT_pane& pane, const Row_slots& slots, int group, int numbe
 
 static constexpr int COMMODITIES = EC_GROUP[EC_COMMODITIES].used, FIRST_STOCK_SLOT = 30;
 
+// Returns the indices of the controls for a commodity. Those for buying and selling have the commodity's own
+// number.
 static constexpr Row_slots det_stock_slots(int commodity) {
     const int name = FIRST_STOCK_SLOT + COMMODITIES + 2 * commodity;
     return {commodity, FIRST_STOCK_SLOT + commodity, name, name + 1};
@@ -136,6 +143,7 @@ void dc_create_stock_list() {
 
 static constexpr int FIRST_EQUIPMENT_SLOT = 10, EQUIPMENT_SLOTS = 5;
 
+// Returns the indices of the controls for a piece of equipment.
 static constexpr Row_slots det_equipment_slots(int item) {
     const int first = FIRST_EQUIPMENT_SLOT + EQUIPMENT_SLOTS * item;
     return {first, first + 1, first + 2, first + 3};

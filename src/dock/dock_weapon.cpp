@@ -20,7 +20,7 @@ struct Shop {
     const char *caption, *header;
     int name_width;
     int selected = 0;      // number of the weapon that is shown in detail
-    int32_t angle = 0;     // of its turning picture
+    int32_t angle = 0;     // turn of the picture that shows this weapon
     bool waiting = false;  // the list must be built again as soon as the mouse is free
 };
 }  // namespace
@@ -44,8 +44,8 @@ static void select_weapon(Shop& shop, int number) {
 
 // Lists the weapons that the player or the market has.
 static void create_list(Shop& shop) {
-    // Building the list moves rows up and down. If the player is holding a control down, it would go on
-    // buying another weapon, so wait.
+    // Building the list moves rows up and down. If the player is holding a control to go on buying, another
+    // weapon could end up under the pointer and be bought, so wait.
     shop.waiting = wn_busy_win == *shop.win && wn_busy_win->input_state == WN_PRESSED;
     if (shop.waiting) return;
 
@@ -61,7 +61,8 @@ static void create_list(Shop& shop) {
         ++rows;
     }
     wn_add_label(pane, rows, shop.header, 10, 14);
-    const bool gone = rows > 0 && !dc_is_listed(shop.group, shop.selected);
+    const bool gone =
+        rows > 0 && !dc_is_listed(shop.group, shop.selected);  // nobody has the selected weapon now
     select_weapon(shop, gone ? pane.components[0].item : shop.selected);
 }
 

@@ -25,8 +25,9 @@ static Row rows[SDSH_MAX_COMPS];
 static int row_count;
 static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 
-// ---- repairs. They cost what hwsh_det_ship_cost has last computed.
+// ---- repairs. Their prices are those that hwsh_det_ship_cost has computed last.
 
+// Returns what the repair of all checked components costs, in pounds.
 static int64_t det_checked_cost(const HWSHT_ship& player) {
     int64_t pounds = 0;
     for (const Row& row : std::span(rows, size_t(row_count)))
@@ -41,8 +42,8 @@ static bool is_lost_weapon(const SDSHT_ship& ship, int comp) {
     return false;
 }
 
-// Tells the player what a repair hasn't mended: `waiting` names components that hang on a lost component, and
-// lost weapons have to be bought again.
+// Shows the player what is still broken after a repair: the components in `waiting`, which hang on a lost
+// component, and weapons that were shot off and have to be bought again. Shows nothing if all is repaired.
 static void report_what_stays_broken(const std::vector<std::string>& waiting, bool weapon_lost) {
     constexpr size_t COLUMNS = 44;  // characters that fit into a line of the error window
     std::string text;
@@ -81,6 +82,7 @@ static void dc_fix_selected(HWSHT_ship& player) {
     report_what_stays_broken(waiting, weapon_lost);
 }
 
+// Repairs the whole ship. Weapons that were shot off stay lost.
 static void dc_fix_all(HWSHT_ship& ship) {
     hwsh_pay(ship, -int64_t(ship.cost_totals.repair_cost));
     hwshdm_repair_ship(ship);

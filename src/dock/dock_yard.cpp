@@ -1,5 +1,5 @@
-// dock_yard.cpp: the shipyard, which sells ships that are docked at the station. The player's old ship is
-// part of the price.
+// dock_yard.cpp: the shipyard, which sells the ships that are for sale at the station. The player gives the
+// old ship in part payment.
 #include <cstring>
 #include <utility>
 
@@ -30,6 +30,7 @@ static Offer offers[HWST_BAYS];
 static int offer_count, selected;
 static char description[HLSH_SPEC_TEXT];
 
+// Returns true if this ship is for sale at the station where the player is docked.
 static bool is_for_sale_here(const HWSHT_ship& ship) {
     return ship.object && ship.purpose == HWSH_FOR_SALE && ship.order_a_kind == HWSH_TO_STATION &&
            ship.order_a_id == dc_docked_station;
@@ -55,6 +56,7 @@ struct Deal {          // all in pounds
 };
 }  // namespace
 
+// Computes what the player would pay for the ship `sale`.
 static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     hwsh_det_ship_cost(player, *dc_market);
     hwsh_det_ship_cost(sale, *dc_market);
@@ -73,8 +75,8 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// The player now has the other hull, but the records of the two ships stay where they were. Exchange
-// positions and bays, so that each hull stays in its bay.
+// Exchanges the positions and bays of the two ships. Before this call, the ships have exchanged their hulls;
+// now each hull is back in the bay where it stood.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale was outside the station: its hull is now simply in the player's bay

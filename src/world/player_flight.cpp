@@ -14,37 +14,46 @@
 #include "ships/hw_ship_move.h"
 #include "weapons/collectors.h"
 
-// Turns the ship by the steering inputs of this frame. The control method says which input turns it about
-// which axis, and the player can invert each axis.
+// Turns the ship by the steering inputs of this frame. The control method says which input turns the ship
+// about which axis. The player can invert roll, pitch and yaw; where the ship flies to the pointer, only the
+// roll by key or wheel.
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
-    const int32_t R = input.invert_roll ? -1 : 1, P = input.invert_pitch ? -1 : 1,
-                  Y = input.invert_yaw ? -1 : 1;
-    const int32_t H = ct_steer_horizontal, V = ct_steer_vertical;
-    const int32_t T = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
+    // 1, or -1 if the player has inverted the axis.
+    const int32_t roll_sign = input.invert_roll ? -1 : 1, pitch_sign = input.invert_pitch ? -1 : 1,
+                  yaw_sign = input.invert_yaw ? -1 : 1;
+    const int32_t across = ct_steer_horizontal, upwards = ct_steer_vertical;
+    const int32_t twist = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
 
     if (ct_mouse_steer_off && !di_stick_steers()) {
-        hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -R * T : 0, 0, 0);
+        // The mouse is needed elsewhere. Only with OP_MOUSE_SCROLLING do keys and wheel still roll the ship.
+        hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -roll_sign * twist : 0, 0, 0);
         return;
     }
-    const int32_t roll_by_twist = -R * T;
+    const int32_t roll_by_twist = -roll_sign * twist;
     switch (input.control_method) {
         case OP_MOUSE_PITCH_ROLL:
-        case OP_JOYSTICK_PITCH_ROLL: hwmv_rotate_ship(ship, R * H, P * V, Y * T); break;
+        case OP_JOYSTICK_PITCH_ROLL:
+            hwmv_rotate_ship(ship, roll_sign * across, pitch_sign * upwards, yaw_sign * twist);
+            break;
         case OP_MOUSE_PITCH_YAW:
         case OP_MOUSE_SCROLLING:
-        case OP_JOYSTICK_PITCH_YAW: hwmv_rotate_ship(ship, roll_by_twist, P * V, -Y * H); break;
-        // The ship banks into the turn. MT_TURN is added to the yaw, which changes nothing but keeps it from
-        // being 0: when all three steps are 0, hwmv_rotate_ship levels the ship.
+        case OP_JOYSTICK_PITCH_YAW:
+            hwmv_rotate_ship(ship, roll_by_twist, pitch_sign * upwards, -yaw_sign * across);
+            break;
+        // The ship banks into the turn. Adding a full turn (MT_TURN) to the yaw changes nothing, but keeps
+        // the yaw from being 0: when all three angles are 0, hwmv_rotate_ship levels the ship.
         case OP_MOUSE_FLY_TO_POINTER:
-            hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : H, V, MT_TURN - H);
+            hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : across, upwards, MT_TURN - across);
             break;
         case OP_JOYSTICK_PITCH_ROLL_YAW:
-            hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : R * H, P * V, MT_TURN - R * H);
+            hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : roll_sign * across, pitch_sign * upwards,
+                             MT_TURN - roll_sign * across);
             break;
     }
 }
 
+// Returns true if the ship isn't disabled and has lost no wing.
 static bool is_fit_to_fly(const HWSHT_ship& ship) {
     return !ship.disabled && (ship.wings_ok || !ship.has_wings);
 }

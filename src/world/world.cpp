@@ -48,7 +48,8 @@
 // ---- a tick
 uint32_t sc_tick_seed;
 
-// The order matters: what moves later already sees the new positions of what has moved before.
+// Makes one tick: moves everything in the world. The order matters: objects that move later already see the
+// new positions of those that have moved before.
 void sc_move_objects() {
     UT_PERF("sc_move_objects");
     mt_reseed(sc_tick_seed);  // so that random numbers drawn between two ticks don't change the world
@@ -119,8 +120,8 @@ static void nv_reposition_stations(const MTT_vector& offset) {
             hwst_move_station(station, station.position + offset);
 }
 
-// Everything that stores a world position needs a line here. Ships, bodies, fragments and sparks store theirs
-// in drawables and lines, which rn_reposition moves.
+// Moves everything in the world by this offset. Whatever stores a world position needs a line here. Ships,
+// bodies, fragments and sparks store their positions in drawables and lines, which rn_reposition moves.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
@@ -141,6 +142,8 @@ void nv_shift_world(const MTT_vector& offset) {
 }
 
 // ---- the clearing of a jump
+// Removes everything that fighting leaves behind: shots, beams, missiles, trails, sparks, explosions and
+// debris.
 void sl_clear_weapon_fire() {
     hwgn_clear_sparks();
     hwgn_init_shots();

@@ -1,9 +1,9 @@
 // world.h: the four functions that go over everything in the world: one makes a tick, one moves the origin,
 // one empties the world for a jump, and one computes its checksum.
 //
-// They stand one below the other in world.cpp, and call the functions that other folders offer for their own
-// objects. An object that is new in one of them usually belongs into all four. Exceptions: bodies don't move
-// in a tick; animals and trains move when they are drawn; the clock of incidents goes on through a jump and
+// The four functions stand one below the other in world.cpp, and call functions that other folders offer for
+// their own objects. A new kind of object usually needs a line in all four. Exceptions: bodies don't move in
+// a tick; animals and trains move when they are drawn; the clock of incidents goes on through a jump and
 // isn't in the checksum.
 #pragma once
 #include <cstdint>

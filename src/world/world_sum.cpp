@@ -37,7 +37,7 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the loaded surface: its origin, the phase of its builder, plants, cities and asteroids.
+// Adds the surface or ring that is loaded: its origin, how far it is built, plants, cities and asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);

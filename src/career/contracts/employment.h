@@ -11,16 +11,15 @@ struct MIT_mission;
 enum {
     MI_POINTS = 2,
     MI_FAILURES_IN_A_ROW,
-    MI_POINTS_AT_STAKE,   // points that the next failure will cost, with those of its own contract
+    MI_POINTS_AT_STAKE,   // points of failed contracts; the player loses them with the third failure in a row
     MI_EMPLOYMENT_WORDS,  // size of a record
 };
 // Returns the employment record that a ship's pilot has with this employer.
 int32_t* mi_find_employment(HWSHT_ship& ship, uint32_t employer);
 
-// These names are in the player's language.
 constexpr int MI_RANKS = 6;
-const char* mi_det_employer_name(uint32_t employer);
-const char* mi_det_rank_name(uint32_t employer, uint32_t rank);
+const char* mi_det_employer_name(uint32_t employer);             // in the player's language
+const char* mi_det_rank_name(uint32_t employer, uint32_t rank);  // in the player's language
 // Returns the rank of the pilot of the ship in that slot, 0 to MI_RANKS - 1, and stores its name if asked to.
 int mi_det_rank(int ship, uint32_t employer, const char** name = nullptr);
 

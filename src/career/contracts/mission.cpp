@@ -44,7 +44,7 @@ void miwn_init() {
     miwn_user_missions = in_malloc_array<MIT_mission>(MI_MAX_ACCEPTED, "User Missions");
 }
 
-// Also updates everything that depends on the list of accepted contracts.
+// Sets the number of accepted contracts, and updates what the windows show of them.
 static void set_accepted_count(int32_t count) {
     miwn_user_mission_count = count;
     miwn_next_user_mission = count % MI_MAX_ACCEPTED;
@@ -57,6 +57,7 @@ void mi_clear() {
     set_accepted_count(0);
 }
 
+// Returns the contract with this id, or null if the pool has none.
 static MIT_mission* find(std::span<MIT_mission> pool, int id) {
     const auto found = std::ranges::find(pool, id, &MIT_mission::id);
     return found == pool.end() ? nullptr : &*found;
@@ -94,7 +95,7 @@ int miwn_add_mission(int id) {
 void miwn_delete_mission(int id) {
     MIT_mission* gone = mi_find_user_mission(id);
     if (!gone) return;
-    mi_release_mission_ships(id);  // the next contract gets the same id, and must not get these ships
+    mi_release_mission_ships(id);  // a later contract may get the same id, and must not get these ships
     std::move(gone + 1, miwn_user_missions + miwn_user_mission_count, gone);
     set_accepted_count(miwn_user_mission_count - 1);
 }

@@ -88,8 +88,9 @@ inline std::span<MIT_mission> mi_offers() {
     return {mi_system_missions, size_t(mi_system_mission_count)};
 }
 
-// Makes the offers of the current system when the player arrives. Needs the lists of gl_sort_near_stars.
-// Seeds mt_random from star and date, so that a later visit finds other offers.
+// Makes the offers of the current system when the player arrives; outside human space, keeps the old offers.
+// Needs the lists of gl_sort_near_stars. Seeds mt_random from star and date, so that a later visit finds
+// other offers.
 void mi_create_system_missions();
 // Returns the offer with this id. If there is none, logs an error and returns null.
 MIT_mission* mi_find_system_mission(int id);
@@ -105,7 +106,7 @@ inline std::span<MIT_mission> mi_accepted() {
 
 MIT_mission* mi_find_user_mission(int id);  // returns the accepted contract, or null if there is none
 // Moves an offer to the accepted contracts, without checking the player's rank. Returns SC_SUCCESS, or
-// SC_TOO_MANY_CONTRACTS if the pool is full.
+// SC_TOO_MANY_CONTRACTS if the pool is full. If there is no such offer, logs an error and returns SC_SUCCESS.
 int miwn_add_mission(int id);
 // Removes an accepted contract. Later ones move down in the array. Its ships stay in the system, but no
 // longer belong to a contract.

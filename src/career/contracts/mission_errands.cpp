@@ -23,8 +23,10 @@ static bool choose_planet(MIT_mission& mission, bool (*fits)(const PLT_planet&))
     return false;
 }
 
-static bool is_explored(int star) {  // whether the player has explored any body there
-    return gl_explore_db[gl_galaxy_db[star].hip] & 0x7fff'ffff;
+// Returns true if the player has ever been in the star's system.
+static bool is_explored(int star) {
+    return gl_explore_db[gl_galaxy_db[star].hip] &
+           0x7fff'ffff;  // one bit for the system and one for each body
 }
 
 // Chooses a destination with a port, in human space. Returns false if it finds none.
@@ -56,7 +58,7 @@ static bool move_destination(MIT_mission& mission) {
     return away;
 }
 
-// Makes an offer to deliver documents, for everybody and worth 1 point.
+// Makes an offer to deliver documents to a planet. It needs no rank and is worth 1 point.
 bool mi_create_deliver_mission(MIT_mission& mission) {
     constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
     if (!choose_dock(mission) || (ends_where_it_begins(mission) && !move_destination(mission))) return false;
@@ -132,6 +134,7 @@ static bool mark_visit(MIT_mission& mission, int bit) {
     return first;
 }
 
+// Returns how many of these bits of dest_planet are set: one for each body or city visited.
 static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
     return std::popcount(uint32_t(mission.dest_planet) >> first_bit & ((1u << bits) - 1));
 }
@@ -157,8 +160,8 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
 // Marks a city as visited, and tells the player how many are left. After the last one, the contract is
 // fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
-    if (star != mission.dest_star || planet != (mission.dest_planet & 0xff))
-        return;                                        // the higher bits mark cities
+    const int wanted_planet = mission.dest_planet & 0xff;  // the higher bits mark cities
+    if (star != mission.dest_star || planet != wanted_planet) return;
     const int cities = pl_planets[planet].city_count;  // settlements from this number on are towns
     if (city < 0 || city >= cities || !mark_visit(mission, FIRST_CITY_BIT + city)) return;
     mi_begin_statement(mission);

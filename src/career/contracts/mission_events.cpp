@@ -64,7 +64,8 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships
 
-// A ship that belongs to no contract was lost. Tells the contracts that want this system purged.
+// Reports the loss of a ship that belongs to no contract to the purges (contracts to rid a system of enemies)
+// of the current system: the ship may be one of these enemies.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)
@@ -72,8 +73,8 @@ static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t 
     });
 }
 
-// Reports the loss of a ship to its contract. The ship gets the state `by_player` if the player caused the
-// loss, otherwise `by_other`.
+// Reports the loss of a ship to its contract. The contract's target gets the state `by_player` if the player
+// caused the loss, otherwise `by_other`.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
@@ -97,8 +98,9 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
         report_ship(ship, capturer, MI_HANDED_TO_ALIENS, MI_HANDED_TO_ALIENS_BY_OTHER);
 }
 
-// Without this report the ship's contract would wait for it until the time is up. Purges don't count such
-// ships.
+// Reports a ship that another ship has towed out of the system. Without this report, the ship's contract
+// would go on until its time is up. Purges don't count such a ship, so a ship without a contract isn't
+// reported.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;

@@ -15,19 +15,21 @@ void mi_update_user_mission_elapsed_time();
 // ---- the ships of contracts
 // Brings the contract's ships into the current system. If there isn't room for all of them, brings none.
 void mi_activate_mission(MIT_mission& mission);
-void sl_activate_system_missions();  // does so for all contracts that lead to this system, when the player
-                                     // arrives
+// Called when the player arrives in a system: brings the ships of all contracts that lead there.
+void sl_activate_system_missions();
 // Tries again for the first contract whose ships found no room. Returns true if there was such a contract.
 bool mi_activate_waiting_mission();
 // After loading a game: raises this system's crime or raider level again, if the player is purging it.
 void mi_restore_system_levels();
 
+// ---- ships are lost
+// `attacker` and `capturer` are the slot of the ship that caused the loss (0 is the player's ship), or
+// MI_NOBODY. A ship may be reported twice, for example when it crashes and then breaks up. Only the first
+// report counts.
 constexpr int MI_NOBODY = -1;
-// ---- ships are lost. `attacker` and `capturer` are slots of ships: 0 the player's, or MI_NOBODY.
-// A ship may be reported twice, for example when it crashes and then breaks up. Only the first report counts.
 void mi_ship_destroyed(HWSHT_ship& ship, int attacker);
-void mi_ship_salvaged(HWSHT_ship& ship, int capturer);                 // was towed to a station
-void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider);  // was towed out of the system
+void mi_ship_salvaged(HWSHT_ship& ship, int capturer);                 // the ship was towed to a station
+void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider);  // the ship was towed out of the system
 
 // ---- the player arrives somewhere
 void mi_ship_docked(int planet);  // at the planet's station or in one of its cities

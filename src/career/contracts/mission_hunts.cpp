@@ -9,7 +9,7 @@
 
 // ---- offers
 
-// Makes the target a fighter or a freighter, and sets a random reward for it.
+// Makes the target a human or alien fighter or freighter, and sets a random reward for it.
 static void choose_format_and_reward(MIT_mission_target& target, bool alien, bool fighter) {
     if (fighter) {
         target.format = alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
@@ -117,12 +117,14 @@ static void fit_out(HWSHT_ship& ship) {
     hwsh_generate_ship_history(ship);
 }
 
+// Makes a new ship a pirate or an alien raider, which the player has to destroy.
 static void set_up_wanted(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER);
     fit_out(ship);
     hwshin_start_arrival(ship);
 }
 
+// Makes a new ship a damaged wreck of the Police or the Navy, which the player has to rescue.
 static void set_up_stranded(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE : HWSH_NAVY);
     ship.purpose = HWSH_WRECK;
@@ -191,8 +193,8 @@ void mi_update_rescue_mission(MIT_mission& mission) {
 }
 
 // Reports what has become of the members of a clan. When all are destroyed or captured, no matter by whom,
-// ends the contract: pays for the ships that the player has dealt with (MI_DESTROYED, MI_CAPTURED), and a
-// bonus if that is all.
+// ends the contract as a success: pays for the ships that the player has destroyed or captured, and a bonus
+// if the player has dealt with all of them.
 void mimd_update_destroy_mship(MIT_mission& mission) {
     mi_begin_update(mission);
     mi_add_target_lines(mission);

@@ -23,7 +23,8 @@ bool mimd_create_destroy_mship(MIT_mission& mission);
 bool mi_create_rescue_mission(MIT_mission& mission);
 void mi_activate_destroy_ship(MIT_mission& mission);  // creates the wanted ship, or a whole clan
 void mi_activate_rescue_mission(MIT_mission& mission);
-// These react when the state of one of the contract's targets has changed.
+// The update functions react when the state of one of the contract's targets has changed, the expire function
+// when the time is up.
 void mi_update_destroy_ship(MIT_mission& mission);
 void mimd_update_destroy_mship(MIT_mission& mission);
 void mi_update_rescue_mission(MIT_mission& mission);
@@ -40,7 +41,8 @@ void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-// These two may turn the contract into the other's type: an unexplored system has to be explored first.
+// Each of these two functions may make an offer of the other's type: an unexplored system has to be explored
+// first, before the player is sent to a single planet.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
 // These three react when the player has reached a planet, or a city on it.
@@ -57,7 +59,8 @@ struct MIT_type {                          // what one type of contract does
 extern const MIT_type mi_types[MI_TYPES];
 
 // ---- steps of making an offer (mission_offers.cpp)
-// Returns a random star within 5 parsecs; within 10, if fewer than `enough` stars are that close.
+// Returns a random star within 5 parsecs (the current star is one of them), or within 10 parsecs if fewer
+// than `enough` stars are that close.
 int mi_choose_near_star(int enough);
 // Chooses a near star as the destination, unless the contract has one already. Returns who owns that system:
 // SL_HUMAN, SL_ALIEN or SL_UNOWNED.
@@ -79,7 +82,7 @@ struct MIT_star_name {
 };
 MIT_star_name mi_det_destination_name(const MIT_mission& mission);
 // Sets the contract's title and sender, and begins its text with a table of destination, duration, reward and
-// required rank. These must be set before.
+// required rank. The caller must have set these four.
 void mi_create_mission_summary(MIT_mission& mission, const char* title);
 // Appends to the contract's text.
 [[gnu::format(printf, 2, 3)]] void mi_append_terms(MIT_mission& mission, const char* format, ...);
@@ -104,7 +107,7 @@ void mi_send_statement(const MIT_mission& mission, const char* subject);
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 void mi_forfeit_mission(MIT_mission& mission);   // reports that the time is up, then ends it as a failure
-void mi_expire_mission(MIT_mission& mission);    // begins a statement, then does what mi_forfeit_mission does
+void mi_expire_mission(MIT_mission& mission);    // begins a statement, then calls mi_forfeit_mission
 // Pays the player, and says so in the statement. The caller then ends the contract.
 void mi_pay_total(int64_t pounds);
 

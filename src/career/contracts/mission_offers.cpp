@@ -1,5 +1,5 @@
-// Makes the contracts that a system offers. The order of all random draws decides what a star offers on a
-// date, so one draw more changes all offers after it.
+// Makes the contracts that a system offers. They are chosen at random, from a seed that depends on star and
+// date. One more random number in this code would change all offers after it.
 #include <bitset>
 #include <cstdio>
 
@@ -92,11 +92,14 @@ static void fill_offer(MIT_mission& offer, uint32_t employer) {
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;
 }
 
+// Makes one offer of this planet, by the Police or the Navy.
 static void mi_create_planet_mission(int planet) {
     if (MIT_mission* offer = begin_offer(planet, -1))
         fill_offer(*offer, uint32_t(mt_random_below(MI_EMPLOYERS)));
 }
 
+// Makes the offers of a planet: 1 to 4 for each of its cities, and up to 5 more. Planets without a city or
+// without a station offer nothing.
 static void mi_create_planet_missions(int planet) {
     const PLT_planet& body = pl_planets[planet];
     if (body.station_type == -1 || body.city_count < 1) return;
@@ -109,19 +112,23 @@ static void mi_create_navy_mission(int star) {
     if (MIT_mission* offer = begin_offer(-1, star)) fill_offer(*offer, MI_NAVY);
 }
 
+// Makes 20 to 69 offers of the Navy that are open in the whole system. They lead to stars near the border of
+// human space.
 static void mi_create_navy_missions() {
     if (gl_border_count == 0) return;
     for (int left = 20 + mt_random_below(50); left > 0; --left)
         mi_create_navy_mission(gl_border_index[mt_random_below(gl_border_count)]);
 }
 
-// Returns how many of the nearest `most` stars lie within this distance.
+// Returns how many of the nearest `most` stars lie within this distance. In spite of its name, `parallax` is
+// the distance from the current star in parsecs.
 static int count_stars_within(float parsecs, int most) {
     int count = 0;
     while (count < most && gl_galaxy_db[gl_near_index[count]].parallax <= parsecs) ++count;
     return count;
 }
 
+// Makes all offers of the current system. Outside human space nobody offers contracts.
 void mi_create_system_missions() {
     if (sl_system_race != SL_HUMAN) return;
     mt_seed_random(int32_t(sl_cur_hip_id + main_date));

@@ -25,8 +25,8 @@ static bool mi_det_purge_free(int star) {
     return true;
 }
 
-// Chooses a human system for the purge that no other contract wants to be purged. Returns false if it finds
-// none.
+// Chooses the human system that is to be purged: not the current system, and none that another contract wants
+// purged. Returns false if it finds none.
 static bool choose_destination(MIT_mission& mission) {
     const bool given = mission.dest_star != -1;
     for (int tries = given ? 1 : 20; tries > 0; --tries) {
@@ -130,7 +130,7 @@ void mi_restore_system_levels() {
             raise_enemy_level(mission);
 }
 
-// Copies what has become of the contract's ships into the list of the player's squadron. Does nothing until
+// Notes in the list of the player's squadron which of the contract's ships are lost. Does nothing before
 // these ships have arrived: until then the squadron belongs to another contract. Skips ships that have left
 // the squadron, as their slots may belong to other ships now.
 static void mi_update_squadron_states(MIT_mission& mission) {
@@ -173,8 +173,8 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Counts an enemy that the player or the squadron has destroyed or captured. With enough of them, or few left
-// in the system, the contract is fulfilled.
+// Counts an enemy that the player or the squadron has destroyed or captured. The contract is fulfilled when
+// ENOUGH_KILLS enemies are counted, or when only a few are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
