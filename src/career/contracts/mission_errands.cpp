@@ -160,8 +160,8 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
 // Marks a city as visited, and tells the player how many are left. After the last one, the contract is
 // fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
-    const int wanted_planet = mission.dest_planet & 0xff;  // the higher bits mark cities
-    if (star != mission.dest_star || planet != wanted_planet) return;
+    // The lowest byte of dest_planet is the planet; the higher bits mark the cities visited.
+    if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;
     const int cities = pl_planets[planet].city_count;  // settlements from this number on are towns
     if (city < 0 || city >= cities || !mark_visit(mission, FIRST_CITY_BIT + city)) return;
     mi_begin_statement(mission);
