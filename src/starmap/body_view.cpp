@@ -21,8 +21,8 @@ GLT_use_drawables::~GLT_use_drawables() {
     body.atmos_object = atmos_object;
 }
 
-// Starts a 3D view for a body, with the camera at the origin and a light at `sun`. If nothing of the view is
-// visible, the width of its port is 0.
+// Prepares the graphics device for drawing a body into this part of the screen: camera at the origin, light
+// at `sun`, material. If nothing of the view is visible, returns a view whose port has the width 0.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
     if (view.port.width == 0) return view;
@@ -47,6 +47,7 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
+    // The radius of a model includes its highest mountains.
     const double radius = body.ring || !model ? double(body.outer_radius) : double(model->radius);
     RNT_poly_object object = from;
     object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
@@ -65,12 +66,14 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, y_angle, z_angle);
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));  // glows to the edge
+        // The last argument makes the sun's glow end at the edge of the view.
+        rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));
     else
         rnsl_render_planet(body);
 }
 
-// Draws the body large and low in the view, as the background of what the caller draws next.
+// Draws the body large and low in the view. The caller then draws a station, plant or animal in front of it,
+// for which this function sets a light from above. The body turns a little in each call.
 void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     constexpr int32_t STEP = 100, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
@@ -112,11 +115,11 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
 namespace {
 struct RowSize {     // how much room a body gets in the row
     int half_width;  // pixels to either side of its middle
-    double divisor;  // its view is 150 pixels wide, divided by this number
+    double divisor;  // the body's view is 150 / divisor pixels wide
 };
 }  // namespace
-// Returns how much room a body gets in the row, and how large it is drawn there. These sizes don't follow the
-// true radii: small bodies couldn't be seen.
+// Returns how much room a body gets in the row, and how large it is drawn there. The sizes depend on the type
+// of the body more than on its radius: at their true sizes, small bodies couldn't be seen.
 static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
     RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
@@ -125,6 +128,8 @@ static RowSize det_row_size(const PLT_planet& body) {
     return size;
 }
 
+// Returns whether the mouse pointer is within a square around this point. `reach` is half the side of the
+// square.
 static bool pointer_is_within(int x, int y, double reach) {
     return std::abs(ct_cursor_x - x) <= reach && std::abs(ct_cursor_y - y) <= reach;
 }
@@ -147,7 +152,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     if (pointer_is_within(x + 10 + SUN_VIEW / 2, y + 10 + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
     int columns[SL_MAX_BODIES];  // x of the middle of each body
-    int next = x + 120;          // where the next planet's room begins
+    int next = x + 120;          // x at which the room of the next planet begins
     for (int i = 1; i < count; ++i) {
         const PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);

@@ -5,12 +5,12 @@
 #include "render/poly_object.h"
 #include "ui/win_util.h"
 
-// Replaces the drawables of a body and its air until the end of the block in which this is declared. The
-// functions that draw a body use the drawables in its record, so this is how to draw it at another place and
-// size.
+// Replaces the drawables of a body and its air until the end of the block in which this object is declared.
+// The functions that draw a body use the drawables in the body's record, so the maps need this to draw the
+// body at another place and size.
 struct GLT_use_drawables {
     PLT_planet& body;
-    RNT_poly_object *const object, *const atmos_object;  // the body's own, which it gets back
+    RNT_poly_object *const object, *const atmos_object;  // the body's own drawables, which it gets back
     GLT_use_drawables(PLT_planet& body, RNT_poly_object* object, RNT_poly_object* atmos_object);
     ~GLT_use_drawables();
 };
@@ -24,14 +24,16 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun);
 constexpr int GL_LARGE_VIEW = 270, GL_LARGE_VIEW_GAP = 10;
 
 // Returns a copy of `from`, the drawable of the body or of its air, placed straight ahead of the camera and
-// turned by the angles. It is so far away that the view is `room` times as high as the body with its ring.
+// turned by the angles. The copy is so far away that the view is `room` times as high as the body with its
+// ring.
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle);
-// Draws the body with its air, at the place that gl_place_body_alone chooses.
+// Draws the body with its air straight ahead of the camera, so that the view is `room` times as high as the
+// body.
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle);
 
-// ---- what the window of a body shows beside its text
-enum GLT_page : int32_t {
+// ---- the window with the details of a body
+enum GLT_page : int32_t {  // the page that is open: decides which picture is drawn beside the text
     GL_PAGE_STATION = 2,
     GL_PAGE_BODY = 4,
     GL_PAGE_FLORA = 1'024,
@@ -44,7 +46,7 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room);
 void gl_frame_view(const WNT_view& view);  // draws a frame around the view; call it last
 
 // Draws all bodies of a system: the sun, beside it the planets in a row, and below each planet its moons. x
-// and y are the corner on the screen, `sun` is the position of the light. Returns the body under the mouse
-// pointer, or -1.
+// and y are the upper left corner on the screen, and `sun` is the position of the light. Returns the number
+// of the body under the mouse pointer, or -1.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y);

@@ -58,8 +58,8 @@ void gl_create_map() {
     gledwn_window_init();
 }
 
-// Returns the window with the star's system: the map and the system editor each have one. It is the first in
-// the list of that screen's windows.
+// Returns the window that shows a star's system. The map and the system editor each have such a window. In
+// the linked list of the screen's windows it comes first.
 static WNT_win& system_win() {
     return sc_screen_mode == SC_SYSTEM_EDITOR ? *gledwn_system_win : *glwn_system_win;
 }
@@ -73,7 +73,7 @@ bool gl_det_mouse_over_win() {
     return wnut_det_mouse_over_windows(system_win(), ct_cursor_x, ct_cursor_y);
 }
 
-// Places the camera so that it looks down on the star at an angle of 30 degrees.
+// Places the camera above the star, so that it looks down at an angle of 30 degrees.
 void gl_look_at_star(int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     gl_cam_dist = GL_START_DISTANCE;
@@ -91,10 +91,11 @@ void gl_init_galactic_map() {
     load_system(sl_cur_star_id);
 }
 
-// Chooses a star, or none for -1, and shows its system.
+// Chooses a star and shows its system. -1 ends the choice.
 void gl_select_star(int star) {
     gl_sel_star = star;
-    if (star != found_star) found_star = -1;
+    if (star != found_star)
+        found_star = -1;  // the camera stops circling the star that the player has searched for
     gl_cam_dist = GL_START_DISTANCE;
     if (star != -1) return load_system(star);
     // No star is chosen: the map shows the current system, but the editor keeps the system that is being
@@ -123,7 +124,7 @@ int gl_det_circled_star() {
 
 constexpr float GL_JUMP_RANGE = 8;  // parsecs
 
-// Returns the tons of fuel for a jump of one parsec: more for larger ships.
+// Returns how many tons of fuel the player's ship needs for a jump of one parsec. Larger ships need more.
 static double fuel_for_a_parsec() {
     return sqrt(std::max(hwsh_player().ship.cargo_capacity, 0) / 10.0);
 }
@@ -146,8 +147,8 @@ int gl_request_jump() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return SC_WORMHOLE_WHILE_LANDED;
     if (ship.mode == HWSH_DOCKED) return SC_WORMHOLE_WHILE_DOCKED;
-    // If the ship is jumping already, it must not pay for the fuel again. A destroyed ship can't jump.
-    // Neither is an error.
+    // A ship that is jumping already must not pay for the fuel again, and a destroyed ship can't jump.
+    // Nothing happens then, but the player needs no error message.
     if (ship.mode == HWSH_JUMPING_OUT || ship.mode == HWSH_DESTROYED) return SC_SUCCESS;
     if (gl_sel_star == -1) return SC_NO_TARGET;
 

@@ -10,8 +10,8 @@
 #pragma once
 #include <cstdint>
 
-// The chosen star, to which the player's ship jumps when they press the wormhole key; -1 none. Change it with
-// gl_select_star.
+// The chosen star, -1 none. The player's ship jumps there when the player presses the wormhole key. Call
+// gl_select_star to choose another one.
 extern int gl_sel_star;
 extern int gl_hover_star;  // the star under the mouse pointer, -1 none
 
@@ -23,14 +23,15 @@ void gl_init_galactic_map();  // call it when the map is opened: shows the curre
 // there are none.
 void gl_open_system_editor();
 void gl_draw_galactic_map();
-// Handle mouse and keys, on the map and in the system editor. They return true if a window used the mouse.
+// These two functions handle mouse and keys, on the map and in the system editor. They return true if a
+// window used the mouse.
 bool gl_get_user_input();
 bool gl_get_edit_user_input();
 
-// Chooses a star: shows its system in the windows, and brings the camera to 12 parsecs from the star. -1
-// means that no star is chosen.
+// Chooses a star and shows its system in the windows. -1 ends the choice. The camera goes back to 12 parsecs
+// from the star that it circles: the option `snap_to_star` says which one this is.
 void gl_select_star(int star);
-void gl_look_at_star(int star);  // places the camera as when the map is opened with this star
+void gl_look_at_star(int star);  // places the camera above this star, so that it looks down on the star
 // Chooses a star that the player has searched for. The camera circles this star, whatever the options say,
 // until another star is chosen or the view is reset.
 void gl_show_found_star(int star);

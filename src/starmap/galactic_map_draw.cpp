@@ -23,7 +23,8 @@
 // ---- the stars in view
 
 constexpr int MAX_VIEW_STARS = 10'000;  // further stars are left out
-// Stars are seen if they are at most this many parsecs ahead, and as far from the camera along the x axis.
+// Stars farther away from the camera aren't drawn. This many parsecs is the limit ahead of the camera, and
+// also along the x axis of the star table.
 constexpr int FARTHEST = 60;
 constexpr float NEAREST = 0.1f;  // parsecs ahead
 
@@ -32,7 +33,7 @@ struct GLT_view_star {  // a star that is seen in this frame
     int star;           // index in gl_galaxy_db
     char letter;        // of its spectral class
     float size;         // radius with its glow, parsecs
-    float screen_size;  // the same in pixels
+    float screen_size;  // radius with its glow, pixels
     float depth;        // distance ahead of the camera, parsecs
     int32_t x, y;       // on the screen, pixels
     bool labelled;      // it gets a label
@@ -40,17 +41,17 @@ struct GLT_view_star {  // a star that is seen in this frame
 }  // namespace
 static GLT_view_star* gl_view_stars;
 static int gl_view_star_count;
-static float proj_scale;  // focal length in pixels: offset on the screen = coordinate ÷ depth × this
+static float proj_scale;  // focal length in pixels: offset on the screen = coordinate ÷ depth × proj_scale
 
-// Returns the first star of the sorted table that lies in this slice along the x axis or in a later one.
-// Returns the number of stars if there is none.
+// The table of stars is sorted by x, and divided into slices of one parsec. Returns the index of the first
+// star in this slice or in a later one, or the number of stars if there is none.
 static int first_star_from(int64_t slice) {
     for (int64_t i = std::max<int64_t>(slice, 0); i < GL_X_SLICES; ++i)
         if (gl_x_index[i] != -1) return gl_x_index[i];
     return gl_star_count;
 }
 
-// Lists the stars that the camera sees, with their places on the screen.
+// Fills gl_view_stars with the stars that the camera sees, and computes where each appears on the screen.
 static void gl_cull_stars() {
     UT_TRACE("Start of Function");
     gl_view_star_count = 0;
@@ -75,7 +76,7 @@ static void gl_cull_stars() {
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
 
-// Returns the nearest star under the mouse pointer, or -1.
+// Returns the nearest star under the mouse pointer, or -1 if there is none or if a window covers the place.
 int gl_find_star_at_pointer() {
     constexpr float SLACK = 3;  // pixels: most stars are so small that they would be hard to hit
     if (gl_det_mouse_over_win()) return -1;
@@ -94,7 +95,8 @@ static bool is_farther(const GLT_view_star& a, const GLT_view_star& b) {
     return a.depth != b.depth ? a.depth > b.depth : a.star < b.star;
 }
 
-// Sorts the stars by spectral class: all stars of a colour can then be drawn in one go.
+// Sorts the stars by spectral class, so that all stars of the same colour can be drawn together, and then by
+// distance, the farthest first.
 static bool gl_compare_star_class(const GLT_view_star& a, const GLT_view_star& b) {
     return a.letter != b.letter ? a.letter > b.letter : is_farther(a, b);
 }
@@ -110,7 +112,7 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
-        const float smallest = pixels * entry.depth / proj_scale;  // seen as this many pixels
+        const float smallest = pixels * entry.depth / proj_scale;  // a side that is seen as `pixels` pixels
         const float side = std::max(entry.size * factor, smallest);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
         const uint32_t colour = gldb_det_star_colour(entry.letter);
@@ -124,7 +126,7 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
     d3d_set_texture(1, nullptr);
 }
 
-// Draws spikes of light around the stars that are seen large enough.
+// Draws spikes of light around the stars that look larger than a few pixels.
 static void draw_coronas() {
     d3d_set_material(
         {.diffuse = {0, 0, 0, 0.15f}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50});
@@ -185,8 +187,8 @@ void gl_create_scan_display() {
     }
 }
 
-// Draws the lines or triangles that have been collected in `lines`, and empties it. Their corners are
-// relative to this star.
+// Draws the lines or triangles whose corners have been collected in `lines`, and empties `lines`. The corners
+// are relative to this star.
 static void draw_lines(D3DT_primitive type, int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     D3DT_matrix world;
@@ -196,7 +198,7 @@ static void draw_lines(D3DT_primitive type, int star) {
     lines.clear();
 }
 
-// Adds a corner of a circle around the star.
+// Adds a corner of a circle around the star to `lines`. `side` is the index of the corner, from 0 to SIDES.
 static void add_ring_point(int side, float radius, uint32_t colour) {
     const MTT_vector& p = gl_ring_points[side];
     lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
@@ -210,9 +212,9 @@ int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     return count;
 }
 
-// Returns the colour of the discs at this distance from their middle. All discs lie on each other and their
-// light adds up, so the middle is brightest. Each disc gives only its share of the light: otherwise the
-// middle would be one flat blue area.
+// Returns the colour of the discs at the distance `away` from the star. All discs lie on each other and their
+// light adds up, so the middle is brightest. The light of each disc is divided by the number of discs:
+// otherwise the middle would be so bright that it became one flat blue area.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
     constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // red, green and blue of one disc
     uint32_t colour = 0;
@@ -221,16 +223,16 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
             const double c = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
-            light += c * c / 255 / discs;  // squared, so that it fades faster towards the rim
+            light += c * c / 255 / discs;  // squared, so that the light fades faster towards the rim
         }
         colour = colour << 8 | uint32_t(light);
     }
     return colour;
 }
 
-// Draws the surroundings of a star: discs of 1 parsec, 2 and so on in its plane, and a line from each other
-// star within the radius straight down or up to this plane. `with_circles` also draws the edges of the discs,
-// and lines through their middle.
+// Draws the surroundings of a star: horizontal discs with a radius of 1 parsec, 2 parsecs and so on, and from
+// each other star within `radius` a vertical line to the plane of these discs. `with_circles` also draws the
+// edges of the discs, and lines through their middle.
 static void gl_draw_scan(int star, float radius, bool with_circles) {
     // While the key for labels is held, it reverses the option: hidden labels appear, and visible labels
     // disappear.
@@ -247,7 +249,9 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
     }
     draw_lines(D3D_LINES, star);
 
-    constexpr int BANDS = 2;  // each parsec is drawn as two bands, in which the colour changes evenly
+    // Between the edges of two discs the picture consists of two bands. Inside a band the colour changes
+    // evenly.
+    constexpr int BANDS = 2;
     float radii[GL_MAX_DISCS], inner = 0;
     const int discs = gl_det_discs(radius, radii);
     for (int i = 0; i < discs * BANDS; ++i) {
@@ -274,15 +278,16 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
             add_ring_point(side, radii[i], LINE);
             add_ring_point(side + 1, radii[i], LINE);
         }
-    for (int side = 0; side < SIDES / 2; side += 3) {  // diameters
+    for (int side = 0; side < SIDES / 2; side += 3) {  // lines from edge to edge through the middle
         add_ring_point(side, radii[discs - 1], LINE);
         add_ring_point(side + SIDES / 2, radii[discs - 1], LINE);
     }
     draw_lines(D3D_LINES, star);
 }
 
-// Draws a line from one star to another, and below or above it a second line in the plane of the first star.
-// For each parsec, a vertical line connects both. `steps` is the greatest number of these vertical lines.
+// Draws a line from one star to another, and a second, horizontal line below or above it, at the height of
+// the first star. For each parsec a vertical line connects the two lines, but there are at most `steps`
+// vertical lines.
 static void gl_draw_sel_star_direction(int from, int to, int steps) {
     const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
     const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
@@ -299,8 +304,9 @@ static void gl_draw_sel_star_direction(int from, int to, int steps) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws the surroundings of the current star and, if another star is chosen, those of the chosen star and a
-// line between both. The star that the camera circles gets all discs, the other star only one of 1 parsec.
+// Draws the surroundings of the current star. If another star is chosen, also draws the surroundings of the
+// chosen star, and a line between both stars. One of them gets all discs: with the option "SNAP TO SELECTED
+// STAR" the chosen star, otherwise the current one. The other star gets only one disc of 1 parsec.
 static void draw_scans() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -318,20 +324,22 @@ static void draw_scans() {
         gl_draw_scan(current, scan, WITH_CIRCLES);
         return;
     }
-    // The lower star is drawn first, because the camera mostly looks down on them.
-    const bool above = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
-    if (above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
-    for (const bool is_current : {above, !above}) {
-        const bool is_circled = is_current != (gl_snap_to_star != 0);
-        const float radius = !is_circled ? 1 : is_current ? scan : gl_scan_radius;
-        gl_draw_scan(is_current ? current : chosen, radius, is_circled);
+    // The higher star (y points down) is drawn before the lower one. The order doesn't change the picture,
+    // because the light of all lines and discs adds up.
+    const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
+    if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+    for (const bool is_current : {current_first, !current_first}) {
+        const bool all_discs = is_current != (gl_snap_to_star != 0);
+        const float radius = !all_discs ? 1 : is_current ? scan : gl_scan_radius;
+        gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }
-    if (!above) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+    if (!current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
 }
 
 // ---- the picture
 
-// Draws the labels of the marked stars, the nearest last, and then that of the star under the mouse pointer.
+// Draws the labels of all stars that are `labelled`, the nearest last, and then the label of the star under
+// the mouse pointer.
 static void draw_labels() {
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, is_farther);
     constexpr bool SHOW_FUEL = true;

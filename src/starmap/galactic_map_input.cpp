@@ -17,7 +17,7 @@
 // would look straight up or down, or stand on its head.
 constexpr int32_t LOWEST = 89'500, HIGHEST = 270'500;
 
-static void turn(int32_t& angle, int64_t by) {
+static void turn(int32_t& angle, int64_t by) {  // keeps the angle between 0 and 359,999
     angle = mt_wrap_angle(angle + by);
 }
 
@@ -28,14 +28,16 @@ static void turn_pitch(int32_t by) {
 }
 
 namespace {
-struct Steps {      // by how much the camera moves in this frame
-    int wheel;      // steps of the mouse wheel, 0 if it hasn't moved
-    double way;     // parsecs; negative if the wheel has moved back
-    int32_t angle;  // thousandths of a degree
+struct Steps {  // by how much the camera moves in this frame
+    int wheel;  // steps of the mouse wheel, 0 if it hasn't moved
+    // Parsecs for each key that is held, always positive. If the wheel has moved, the distance for its steps
+    // instead: negative if the player has turned the wheel back.
+    double way;
+    int32_t angle;  // turn for each key that is held, thousandths of a degree
 };
 }  // namespace
-// Returns by how much the camera moves. Keys move it slowly while another key is held. The wheel replaces the
-// distance of the keys by its own.
+// Returns by how much a key or the mouse wheel moves the camera in this frame. While the key for slow
+// movement (KB_GALAXY_SLOW) is held, all other keys move the camera by a tenth.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
     const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
@@ -66,7 +68,7 @@ static void gl_move_orbit_camera() {
     mt_rotate_point(back, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};
 
-    double nearer = 0;
+    double nearer = 0;  // parsecs by which the camera comes closer to the star
     if (step.wheel) nearer += step.way;
     if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.way;
     if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.way;
@@ -83,7 +85,7 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    // How many steps it moves ahead: the wheel and both keys can add up.
+    // The wheel counts as one step, whichever way it has turned: the sign of step.way holds its direction.
     const int steps_ahead =
         (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
     MTT_vector ahead = {0, 0, float(step.way)};
@@ -97,7 +99,8 @@ static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
-// Moves the camera. The right mouse button ends the choice of a star, and a key resets the view.
+// Moves the camera. The right mouse button ends the choice of a star, and the key KB_GALAXY_RESET shows the
+// map again as it was when it was opened.
 static void move_view() {
     if (gl_lock_system)
         gl_move_orbit_camera();

@@ -5,8 +5,8 @@
 extern MTT_vector gl_cam_pos;             // parsecs
 extern int32_t gl_cam_pitch, gl_cam_yaw;  // thousandths of a degree
 extern float gl_cam_dist;                 // distance of the camera from the star that it circles, parsecs
-constexpr float GL_START_DISTANCE = 12;
-int gl_det_circled_star();  // returns the star that the camera circles
+constexpr float GL_START_DISTANCE = 12;   // gl_cam_dist when a star is chosen, parsecs
+int gl_det_circled_star();                // returns the star that the camera circles
 
 // Returns whether the mouse pointer is over a window of the map or, in the system editor, of the editor.
 bool gl_det_mouse_over_win();
@@ -15,9 +15,11 @@ bool gl_det_mouse_over_win();
 int gl_find_star_at_pointer();
 float gl_det_fuel_range();  // parsecs that the player's ship can jump with its fuel, at most 8
 
-// Around a star the map draws discs, each a parsec wider than the one before, which show how far away other
-// stars are. Writes their radii, for discs up to `radius` parsecs, and returns their number.
+// Around a star the map draws discs with a radius of 1 parsec, 2 parsecs and so on, which show how far away
+// other stars are. This function writes the radii of these discs into `radii`, until they reach `radius`, and
+// returns how many discs there are.
 constexpr int GL_MAX_DISCS = 8;
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]);
 
-void gl_create_scan_display();  // start-up: allocates the list of visible stars and prepares the discs
+void gl_create_scan_display();  // start-up: allocates the list of visible stars, and computes a circle for
+                                // the discs

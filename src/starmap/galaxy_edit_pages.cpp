@@ -12,7 +12,7 @@
 #include "ui/language.h"
 #include "ui/win_build.h"
 
-constexpr WNT_box PLACE = {15, 266, 500, 216};      // of the page in its window
+constexpr WNT_box PLACE = {15, 266, 500, 216};      // position and size of a page in the editor's window
 constexpr int LEFT = 8, RIGHT = 260, COLUMN = 218;  // x of the two columns on a page, and their width
 
 static PLT_planet& selected() {  // the selected body
@@ -23,8 +23,8 @@ static WNT_pane& page() {
     return gledwn_system_win->panes[GLEDWN_PAGE_PANE];
 }
 
-// Starts a new page, which is empty except for the button that applies its settings. Without a caption it has
-// no button.
+// Starts a new page, which is empty except for the button that applies the page's settings. `button` is the
+// caption of this button; null: the page has none.
 static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SETTINGS") {
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_PAGE_PANE, PLACE, WN_FRAMED, callback);
     if (button) wn_add_button(p, GLEDWN_APPLY, button, LEFT, 194, 120);
@@ -33,7 +33,7 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 
 // ---- lists of templates
 
-// Adds a list with the names of texture templates.
+// Adds a list with the names of these texture templates. `chosen` is the row that is selected at first.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
     static std::vector<WNT_row> rows;
@@ -64,7 +64,7 @@ static int32_t channels[4][3];  // values of the sliders: for each column red, g
 
 // Adds a column of controls for each of these colours, side by side.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
-    constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // pixels
+    constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // y of the first slider, distance of two sliders; pixels
     const int pitch = (PLACE.width - 6) / int(colours.size()), width = pitch - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
         const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS, x = 4 + MARGIN + column * pitch;
@@ -79,8 +79,8 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     }
 }
 
-// Call this after the player has used a control: if it was a slider of a colour, writes the new colour into
-// its variable.
+// Call this after the player has used a control. If the control is one of a colour's three sliders, mixes the
+// colour again and writes it into its variable (Colour::value).
 static void mix_colour(int component) {
     if (component < GLEDWN_FIRST_COLOUR) return;
     const int column = (component - GLEDWN_FIRST_COLOUR) / GLEDWN_COLOUR_SLOTS;
@@ -166,7 +166,8 @@ void gledwn_show_texture_page() {
 
 static GLEDT_ring ring;  // the settings on the page
 
-// Reacts to a control of the page. If the ring would become too narrow, moves its other edge.
+// Reacts to a control of the page "Ring". If the player moves one edge of the ring too close to the other,
+// the other edge moves, too.
 static void gledwn_ring_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_INNER) ring.outer = std::max(ring.outer, ring.inner + GLED_LEAST_RING_WIDTH);
@@ -195,8 +196,8 @@ void gledwn_show_ring_page() {
 
 static GLEDT_air air;  // the settings on the page
 
-// Reacts to a control of the page. "APPLY SETTINGS" also changes the air of the body in the current system,
-// if the player is there.
+// Reacts to a control of the page "Atmosphere". If the player is in the system that is being edited, "APPLY
+// SETTINGS" also changes the air of the real body there.
 static void gledwn_atmos_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_LIST) air.type = chosen_template();
@@ -223,8 +224,9 @@ void gledwn_show_atmos_page() {
 
 static int32_t new_type, new_place;  // type and place of the new body, as chosen on the page
 
-// Fills the page on which the player adds a planet or moon. It offers the first `types` rows of TYPES, and
-// `places` places, whose captions are the noun with a number.
+// Fills the page on which the player adds a planet or moon. The player can choose between the first `types`
+// rows of TYPES, and between `places` places in the order of the planets or moons. The caption of a place is
+// `noun` with its number, for example "Planet 3".
 static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
     constexpr int32_t GAS_GIANT = 0;
     static const WNT_row TYPES[] = {{"Small Rock WITHOUT an Atmosphere", GLED_SMALL_ROCK},
@@ -247,7 +249,7 @@ static void add_new_body(WNT_pane& p, const char* type_caption, int types, const
     }
 }
 
-// If the control is one of the places, marks it as chosen.
+// If the player has clicked on a place for the new body, marks this place as chosen.
 static void choose_place(int component) {
     if (component < GLEDWN_FIRST_PLACE) return;
     new_place = component - GLEDWN_FIRST_PLACE + 1;
@@ -259,7 +261,8 @@ static void gledwn_add_planet_cb(int, int component) {
     if (component == GLEDWN_APPLY) gledwn_finish_change(gled_add_planet(new_place, new_type));
 }
 
-// Shows the page that adds a planet. If the system has all gas giants that it can have, they aren't offered.
+// Shows the page that adds a planet. If the system already has the greatest number of gas giants, the player
+// can't choose this type.
 void gledwn_show_add_planet_page() {
     constexpr int ALL_TYPES = 5, WITHOUT_GIANTS = 4;
     new_type = GLED_SMALL_ROCK;

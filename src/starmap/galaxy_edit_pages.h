@@ -16,7 +16,7 @@ void gledwn_show_add_moon_page();
 enum { GLEDWN_APPLY = 0, GLEDWN_LIST = 10 };                         // on several pages
 enum { GLEDWN_NAME = 11, GLEDWN_RADIUS = 20 };                       // on the page "Details"
 enum { GLEDWN_HAS_RING = 1, GLEDWN_INNER = 10, GLEDWN_OUTER = 11 };  // on the page "Ring"
-// Each colour that can be changed has five controls: sliders for red, green and blue, a box that shows the
-// colour, and a frame.
+// Each colour that can be changed has five controls, which follow each other: sliders for red, green and
+// blue, a box that shows the colour, and a frame around them.
 enum { GLEDWN_FIRST_COLOUR = 40, GLEDWN_COLOUR_SLOTS = 5 };
 enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };  // on the pages that add a planet or moon

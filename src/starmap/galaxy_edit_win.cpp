@@ -18,21 +18,23 @@
 #include "ui/win_util.h"
 
 WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menubar_win;
-static WNT_win* gledwn_windows[4];  // all these windows; drawing sorts them by depth
+static WNT_win* gledwn_windows[4];  // these four windows, in the order in which they lie on each other
 
 static char identity_text[GLIN_BLOCK];  // names and figures of the star
-static bool clicked;  // a window has used a click in this frame. The row of bodies checks if it was on a body
+// true: a window has used a click in this frame. The function that draws the row of bodies then checks
+// whether the click was on a body.
+static bool clicked;
 static bool gledwn_rotate = true;    // the selected body turns
 static int32_t gledwn_rotate_angle;  // angle of a body that doesn't turn, thousandths of a degree
-static int edited_body;              // the selected body, for when the player returns from the galactic map
+static int edited_body;  // selected again when the player returns from the galactic map to the editor
 
 // ---- the pages
 
 namespace {
 static const struct Page {
-    int button;  // slot of the button that opens it
+    int button;  // slot of the button that opens the page
     const char* caption;
-    bool has_settings;  // the page has settings that only take effect with its button "APPLY SETTINGS"
+    bool has_settings;  // true: changes on the page only take effect with its button "APPLY SETTINGS"
     void (*show)();
     bool (*offered)(const PLT_planet& body);  // returns whether this body has the page
 } PAGES[] = {
@@ -151,11 +153,11 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
-// Shows the system of this star. Unsaved changes of it are kept.
+// Shows the system of this star. If the player has changed this system and not saved it, keeps the changes.
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;
-    if (star == gledwn_det_changed_star()) {
+    if (star == gledwn_det_changed_star()) {  // its changed records are in gl_planets now
         gl_build_preview_models();
         gl_choose_preview_body(edited_body);
         if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();

@@ -28,15 +28,19 @@ void gledwn_draw_edit_win();                  // once a frame, after the map: dr
 bool gledwn_win_get_user_input();             // passes the mouse to the windows; returns true if one used it
 void gledwn_show_error(const char* message);  // takes an English text
 
-// Shows the system of this star. If it has unsaved changes, these are kept; otherwise the system is made
-// again.
+// Shows the system of this star. If the player has changed this system and not saved it, keeps the changes.
+// Otherwise makes the system again.
 void gledwn_load_planet_system(int star);
-int gledwn_det_changed_star();  // returns the star whose system has unsaved changes, or -1
-// Selects a body: shows it enlarged, with its buttons and its first page. Body 0, the sun, stands for the
-// whole system.
+// Returns the star whose system has unsaved changes, or -1. Also puts the editor's system into gl_planets,
+// where the galactic map's system may have been.
+int gledwn_det_changed_star();
+// Selects a body: shows the body enlarged, and beside it the buttons of its pages and its first page. The
+// pages of body 0, the sun, are for the whole system.
 void gledwn_select_body(int body);
 
-// ---- call these after changing the records of the system: they build the models again
-void gled_apply_body();  // after a change of the selected body
-// After a body was added or deleted. Selects the sun or, if the change was refused, shows the reason.
+// ---- after a change of the records in gl_planets
+// Builds all models of the system again. Call this after the selected body has been changed.
+void gled_apply_body();
+// Call this after trying to add or delete a body. If that has worked, builds all models of the system again
+// and selects the sun. Otherwise shows the player the reason, `refusal`.
 void gledwn_finish_change(GLEDT_refusal refusal);

@@ -23,16 +23,18 @@
 
 WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_ship_win, *glwn_msg_win,
     *glwn_mission_win, *glwn_menubar_win;
-static WNT_win* glwn_windows[8];  // all these windows; drawing sorts them by depth
+static WNT_win* glwn_windows[8];  // these eight windows, in the order in which they lie on each other
 
 // ---- the system and its bodies
 
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
 static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
-static bool clicked;           // a window has used a click in this frame. The row checks if it was on a body
+// true: a window has used a click in this frame. The function that draws the row of bodies then checks
+// whether the click was on a body.
+static bool clicked;
 
-// Returns whether the player can see the lists of goods in this star's system. The trading computer knows
-// only the current system, the enhanced one all human systems.
+// Returns whether the player can see the lists of goods in this star's system. A trading computer knows only
+// the current system, an enhanced trading computer all human systems.
 static bool shows_market(int star) {
     const int32_t* equipment = hwsh_player().equipment;
     return sl_det_system_race(star) == SL_HUMAN &&
@@ -49,7 +51,7 @@ void glwn_load_planet_system(int star) {
 }
 
 enum { VIEW = 2, PAGE = 3, BUTTONS = 4 };       // panes of the window with a body's details
-enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of its buttons, which open the pages
+enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of the buttons in this window, which open the pages
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
 static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what is drawn beside the text
 

@@ -14,6 +14,6 @@ void glwn_show_error(const char* message);  // takes an English text
 // Builds the window with the map's options. The system editor has such a window, too.
 void glwn_create_option_win(WNT_win& win, int height);
 
-// Makes the system of a star as a preview and shows it in the window. The system in which the player is stays
-// as it is.
+// Makes the system of a star as a preview, and shows this preview in the window. The system in which the
+// player's ship flies stays as it is.
 void glwn_load_planet_system(int star);

@@ -13,8 +13,8 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-// Adds a column of buttons, whose slots begin with `first`. The format string, such as "Tree %d", gets their
-// numbers from 1.
+// Adds a column of buttons to the list. Their slots begin with `first`, and their captions are "Tree 1",
+// "Tree 2" and so on if the format string is "Tree %d".
 static void add_buttons(WNT_pane& list, int first, int count, const char* caption_format, int x) {
     for (int i = 0; i < count; ++i) {
         char caption[WN_CAPTION + 1];
@@ -40,7 +40,7 @@ static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
-    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
+    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // the plant isn't nearer than this
     // Each vertex must be inside the view when it has turned to the front, and when it has turned to the
     // side.
     for (int i = 0; i < model.vertex_count; ++i) {
@@ -87,17 +87,19 @@ void gl_draw_plant(int32_t turn) {
 // ---- fauna
 
 SDANT_animal_design gl_preview_animal;
-static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};  // its present movement
-static MTT_vector animal_place;  // where the chosen animal stands, relative to the camera
+static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND,
+                                      0};  // how the animal moves now
+static MTT_vector animal_place;            // where the chosen animal stands, relative to the camera
 
-// Returns how the animal moves in the view.
+// Returns how the animal moves in the view: it flies, walks or runs, as suits its kind.
 static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
     if (sdan_is_flier(animal)) return SDAN_FLY;
     return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;
 }
 
-// Returns where to place an animal: a little below the middle of the view. The animal's radius doesn't
-// include all of its tail and wings, so the distance also depends on how much room it needs while it moves.
+// Returns where to place an animal: a little below the middle of the view, and so far away that all of it can
+// be seen. The animal's radius doesn't include all of its tail and wings, so the distance also depends on how
+// much room the animal needs while it moves.
 static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);

@@ -11,7 +11,7 @@
 void gl_show_flora_page(WNT_pane& list, int32_t hip, int body);
 // Call this when a button of the list has been pressed. `component` is its slot.
 void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body);
-// Slots of the first button for trees, and of the first for small plants.
+// Slot of the first button for trees, and slot of the first button for small plants.
 constexpr int GL_FIRST_TREE = 50, GL_FIRST_PLANT = 70;
 
 extern VET_vegetation_entry gl_preview_plant;  // the chosen plant
