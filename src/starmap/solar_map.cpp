@@ -43,15 +43,16 @@ void slmp_load_map_view(const SLMPT_map_view& view) {
 
 // ---- the system at a small scale
 
-// Returns the position on the map of a point near a body's orbit. `offset` is where the point lies relative
-// to the planet or sun that the body circles.
+// Returns the position on the map of a point on a body's orbit. `offset` is the point's position in the
+// world, relative to the sun or planet that the body circles.
 static MTT_vector det_map_position(const PLT_planet& body, const MTT_vector& offset) {
     if (body.moon_no == 0) return mt_add_vector({}, offset, SLMP_ORBIT_SCALE);
     return mt_add_vector(mt_add_vector({}, pl_planets[body.parent].position, SLMP_ORBIT_SCALE), offset,
                          SLMP_MOON_SCALE);
 }
 
-// Adds the lines of a body's orbit: the body's present position, turned once around what it circles.
+// Adds the lines of a body's orbit. Its points are the body's present position, turned step by step around
+// the sun or planet that the body circles.
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
     constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;  // each line has two vertices
@@ -64,6 +65,8 @@ static void add_orbit(const PLT_planet& body) {
         }
 }
 
+// Adds an object to the map. `slot` is the body number or the slot of the station, -1 for the marker of a
+// ship.
 static SLMPT_object& add_object(SLMPT_kind kind, int slot, const RNT_poly_object& object) {
     SLMPT_object& added = slmp_objects[slmp_object_count++];
     added = {object, kind, slot, 0, 0, 0, 0};
@@ -86,14 +89,14 @@ static void add_body(int n) {
     air.scale = object.scale;
 }
 
-// Adds the station of a body. It stands where it does in the world relative to the body, at the scale of the
-// body's model.
+// Adds the station of a body, a little nearer to the body than in the world.
 static void add_station(const PLT_planet& body) {
-    constexpr float SCALE = 10 * SLMP_ROCK_SCALE;
+    constexpr float SCALE = 10 * SLMP_ROCK_SCALE;  // larger than the scale of planets, so that it can be seen
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    constexpr double NEARER = 0.9;  // a little nearer to the planet than in the world
+    constexpr double NEARER =
+        0.9;  // distance from the planet ÷ true distance at the scale of the planet's model
     object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;
 }
@@ -114,7 +117,8 @@ void slmp_init_solar_system_map() {
     slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
     slmp_target_marker->object.in_use = 0;
 
-    // The outermost orbit fills the picture. A system without planets shows its sun from nearby.
+    // At the greatest distance of the camera the outermost orbit fills the picture. In a system without
+    // planets this distance is a few radii of the sun.
     constexpr float SUN_RADII = 6;
     constexpr double MARGIN = 1.2;
     const double outermost = double(pl_planets[sl_planet_count_nomoons - 1].orbit_radius) * SLMP_ORBIT_SCALE;
@@ -144,7 +148,7 @@ static MTT_vector det_point_at_distance(const MTT_vector& from, const MTT_vector
 static double det_clearance(int n) {
     const PLT_planet& body = pl_planets[n];
     constexpr double MARGIN = 1.2;
-    // A ring about doubles the radius.
+    // With its ring a body is about twice as large.
     return double(body.radius) * (body.ring ? 2 : 1) * double(slmp_objects[n].object.scale) * MARGIN;
 }
 
@@ -170,16 +174,17 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
     return false;
 }
 
-// Places the marker of a ship. Near a body the marker keeps the ship's direction from this body. Farther away
-// it keeps the direction from the sun, and the scale of the planet just inside the ship's distance decides
-// how far out it stands.
+// Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
+// direction as the ship. Otherwise the marker stands in the ship's direction from the sun. Its distance from
+// the sun then has the same scale as that of the next planet inwards, so that the marker stands between the
+// right orbits.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
-    // Find the nearest body, and `inside`: the outermost planet that is nearer to the sun than the ship. If
-    // there is none, the first planet.
+    // Find two bodies: `nearest`, the nearest to the ship, and `inside`, the outermost planet that is nearer
+    // to the sun than the ship. If no planet is, `inside` is the first planet.
     int nearest = 0, inside = std::min(1, pl_planet_count - 1);
     double nearest_distance = HUGE_VAL, inside_distance = 0;
     MTT_vector from_nearest;
@@ -200,7 +205,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    const double scale = det_distance_scale(nearest);
+    const double scale =
+        det_distance_scale(nearest);  // of the nearest planet or moon, also if the sun is nearer
     if (sun_distance < nearest_distance) {
         nearest = 0;
         nearest_distance = sun_distance;
@@ -244,7 +250,8 @@ void slmp_place_camera() {
 // Computes where on the screen each object is seen, and lists those in front of the camera, the farthest
 // first.
 void slmp_project_map_objects() {
-    constexpr float NEAREST = 1, MARKER_RADIUS = 10;  // map units, pixels
+    constexpr float NEAREST = 1;         // objects nearer to the camera aren't drawn; units of the map
+    constexpr float MARKER_RADIUS = 10;  // pixels
     slmp_draw_count = 0;
     for (int i = 0; i < slmp_object_count; ++i) {
         SLMPT_object& o = slmp_objects[i];
@@ -265,7 +272,7 @@ void slmp_project_map_objects() {
                      [](const SLMPT_object* a, const SLMPT_object* b) { return a->depth > b->depth; });
 }
 
-constexpr float LEAST_REACH = 5;  // pixels: even the smallest body can be clicked this far from its middle
+constexpr float LEAST_REACH = 5;  // pixels from its middle: a click so near hits even the smallest body
 
 static bool is_under_pointer(const SLMPT_object& o) {
     const float reach = std::max(o.screen_radius, LEAST_REACH);

@@ -7,23 +7,26 @@
 #pragma once
 #include <cstdint>
 
-extern int slmp_sel_body;  // the chosen body, which the camera circles, -1 none. Set it with slmp_select_body
+// The chosen body, which the camera circles; -1 none: then the camera circles the sun. Call slmp_select_body
+// to choose another one.
+extern int slmp_sel_body;
 // The point on the chosen body to which the autopilot flies: a vertex of the body's model, -1 none.
 extern int slmp_dest_vertex;
 
-// Call this when the map is opened: places the bodies as they stand now, and shows the whole system.
+// Call this when the map is opened: builds the map from the present positions of all bodies, and shows the
+// whole system.
 void slmp_init_solar_system_map();
 void slmp_display_solar_system_map();
 bool slmp_get_user_input();  // returns true if a window used the input
 
-// Chooses a body. It becomes the player's target planet. With the option "Snap to Planet" the camera circles
-// it, too.
+// Makes a body the player's target planet. With the option "Snap to Planet" it also becomes the chosen body,
+// which the camera circles. Without this option no body is chosen afterwards.
 void slmp_select_body(int body);
 void slmp_set_target_planet(int body);  // sets only tg_target_planet
 
 // ---- the options of the map. The player changes them in a window, and saved games keep them
 struct SLMPT_map_view {
-    int32_t snap_to_planet;     // 1: the camera moves to the body that is chosen
+    int32_t snap_to_planet;     // 1: the camera moves to a body on which the player clicks
     int32_t dbl_click_details;  // 1: a double click opens the window with a body's details, 0: one click does
     int32_t vertical_offset;    // from -400 to 400: the picture is moved down by half as many pixels
 };

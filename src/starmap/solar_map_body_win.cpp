@@ -1,5 +1,5 @@
-// solar_map_body_win.cpp: the window with the details of one body of the current system. Its pages tell about
-// the body, its cities, station, plants and animals. Beside them the body turns, and buttons start the
+// solar_map_body_win.cpp: the window with the details of one body of the current system. Its pages are about
+// the body, its cities, station, plants and animals. Beside the page the body turns, and buttons start the
 // autopilot.
 #include <cstdio>
 #include <cstring>
@@ -29,7 +29,7 @@ int slmpwn_shown_body;                       // body number
 static GLT_page slmpwn_page = GL_PAGE_BODY;  // what is drawn beside the text
 static int slmpwn_sel_city = -1;             // index of the chosen city, -1 none
 static int32_t slmpwn_rotate = 1;            // 1: the body turns; 0: the player turns it with a slider
-static int32_t slmpwn_rotation;              // how far it has turned, thousandths of a degree
+static int32_t slmpwn_rotation;              // how far the body has turned, thousandths of a degree
 static char slmpwn_details_text[GLIN_PANEL], slmpwn_city_text[GLIN_PANEL], slmpwn_stations_text[GLIN_PANEL];
 
 static bool has_trading_computer() {
@@ -47,8 +47,8 @@ static void end_with_market(char text[GLIN_PANEL], const ECT_market& market, con
 // ---- pages
 
 enum { BUTTONS = 1, VIEW = 2, TEXT = 3, LIST = 4 };  // panes of the window
-// Slots of the controls in the pane BUTTONS: the autopilot, a tab for each page, and the two that turn the
-// body.
+// Slots of the controls in the pane BUTTONS: the autopilot's button, a tab for each page, and a check box and
+// a slider that turn the body.
 enum {
     AUTOPILOT = 5,
     DETAILS = 10,
@@ -62,7 +62,7 @@ enum {
 // Slots of the controls in the pane LIST: up to six cities that can be chosen, and the autopilot's buttons.
 constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19, STATION_AUTOPILOT = 20;
 
-// Shows this text in the window, at this height.
+// Shows this text in the window, in a pane that begins at `y` and is `height` pixels high.
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
@@ -94,7 +94,7 @@ static void slmpwn_show_cities_page() {
         if (i < CITY_BUTTONS)
             wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
         else
-            wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);
+            wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);  // any free slot
     }
     choose_tab(CITIES, GL_PAGE_BODY);
 }
@@ -158,8 +158,8 @@ static void slmpwn_show_star() {
     slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
 }
 
-// Fills the window for a planet or moon. There is a tab for each page that has something to tell; most need
-// the player to have explored the body.
+// Fills the window for a planet or moon. Until the player has explored the body, there is only the tab
+// "Details". Afterwards the body's cities, station, plants and animals have tabs, too.
 static void slmpwn_show_planet(int n) {
     const PLT_planet& body = pl_planets[n];
     glin_draw_planet_physics(sl_cur_star_id, body, has_trading_computer(), slmpwn_details_text);
@@ -185,7 +185,7 @@ static void slmpwn_show_planet(int n) {
     slmpwn_show_details_page();
 }
 
-// Opens the window with the details of this body, the sun or another one.
+// Opens the window with the details of this body, which may be the sun.
 void slmpwn_show_body(int n) {
     if (n < 0 || n >= pl_planet_count) return;
     slmpwn_shown_body = n;
@@ -258,21 +258,22 @@ struct Place {  // where a point of the body is seen on the screen
 static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     const float scale = view.focal_length / (object.position.z + point.z);
+    // The camera looks along z, so points with a negative z lie on the side of the body that it sees.
     return {view.left + view.width / 2 + int(point.x * scale),
             view.top + view.height / 2 + int(point.y * scale), point.z < 0};
 }
 
-// Draws the horizontal part of the line that connects a place with its name at the left edge. It is called
-// twice: before the body is drawn, which then covers the line to a place on the far side, and afterwards for
-// places in front.
+// Draws a horizontal line from a place on the body to `from`, an x near the left edge, where the place's name
+// stands. Call this function twice, before and after drawing the body: the body then covers the line if the
+// place lies on its far side, but not if it lies in front.
 static void draw_connection(const Place& place, int from, bool before_body) {
     if (before_body || place.in_front)
         rndd_draw_hline(std::min(from, place.x), std::max(from, place.x), place.y, op_window_options.text);
 }
 
-// Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
-// name, with a line to their place. If the player has clicked on the body, returns the vertex under the mouse
-// pointer, otherwise -1.
+// Draws the body with markers on its cities. Names with lines to their places are drawn for the chosen city
+// and for the destination of the autopilot. If `clicked` is true, returns the vertex of the body that is
+// under the mouse pointer. Returns -1 if there is none, or if `clicked` is false.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
     // Height of the view ÷ that of the body. A ring may touch the edges of the view.
@@ -291,7 +292,8 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
         destination_place = det_place(object, view, {v.x, v.y, v.z});
     }
-    const int city_line = view.left + 10, destination_line = view.left + 5;
+    const int city_line = view.left + 10,
+              destination_line = view.left + 5;  // x of the vertical lines to the names
     constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
     if (city) draw_connection(city_place, city_line, BEFORE_BODY);
     if (destination) draw_connection(destination_place, destination_line, BEFORE_BODY);
@@ -328,8 +330,8 @@ static void slmpwn_draw_station_view(const PLT_planet& body) {
     rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
 }
 
-// Draws the picture beside the text: the body, or its station, a plant or an animal in front of it. A click
-// on the body chooses the point under the mouse pointer for the autopilot.
+// Draws the picture beside the text: the body alone, or a station, plant or animal in front of the body. If
+// the player clicks on the body, the point under the mouse pointer becomes the destination of the autopilot.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree in a frame
     PLT_planet& body = pl_planets[slmpwn_shown_body];
@@ -355,6 +357,7 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         gl_frame_view(view);
         return;
     }
+    // Gas giants have no ground to which the autopilot could fly.
     const auto [left, top, width, height] = view.port;
     const bool clicked =
         slmpwn_clicked && di_button_pressed(DI_LEFT) && !pl_is_gas_giant(body.type) && ct_cursor_x > left &&

@@ -24,8 +24,9 @@
 #include "ui/language.h"
 #include "ui/win.h"
 
-// Returns the vertex of the body's model that is under the mouse pointer, or -1. pl_find_sel_vertex looks
-// from the flight camera, so this is moved for a moment to where the body has been seen from.
+// Returns the vertex of the body's model that is under the mouse pointer, or -1. pl_find_sel_vertex only
+// works with the flight camera, so the flight camera gets the position and angles of the map's camera for a
+// moment.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view) {
     const MTT_vector place = sc_camera_pos;
@@ -43,8 +44,8 @@ int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t p
 
 // ---- the picture
 
-// Gives the camera to the graphics device. The projection also moves the picture down by the map's vertical
-// offset.
+// Sets camera and projection of the graphics device. The map's option "Vertical Offset" moves the picture
+// down by half as many pixels.
 static void set_camera() {
     d3d_set_proj_transform(slmp_vertical_offset / 2.0f);
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
@@ -65,14 +66,15 @@ static void render_orbits() {
     d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, slmp_orbit_vertices, slmp_orbit_vertex_count);
 }
 
-// These two draw a body as the map shows it. The renderer uses the drawables in the body's record, so those
-// of the map stand in for them until the function ends.
+// Draws the sun at its position and size on the map. The renderer uses the drawable in the body's record, so
+// the map's drawable replaces it until this function ends.
 static void slmp_render_sun() {
     UT_TRACE("Start Render Sun");
     const GLT_use_drawables drawables(pl_planets[0], &slmp_objects[0].object, nullptr);
     rnsl_render_sun(pl_planets[0], sl_suns->colour);
 }
 
+// Draws a planet or moon with its air at its position and size on the map.
 static void slmp_render_planet(SLMPT_object& o) {
     UT_TRACE("Start Render Planet");
     PLT_planet& body = pl_planets[o.slot];
@@ -85,7 +87,7 @@ static void slmp_render_planet(SLMPT_object& o) {
 static void slmp_render_station(const SLMPT_object& o) {
     UT_TRACE("Start Render Station");
     const HWSTT_station& station = hwst_stations[o.slot];
-    // Detail 0 is the finest. The radius is in pixels.
+    // Detail level 0 is the finest. The radius is in pixels.
     const int detail = o.screen_radius < 20 ? 3 : o.screen_radius < 40 ? 2 : o.screen_radius < 60 ? 1 : 0;
     d3d_clear_depth();
     rnst_render_station(station, o.object.position, detail, o.object.scale, station.x_angle, station.y_angle,
@@ -118,12 +120,12 @@ static void render_bodies() {
     rn_sun_position = true_sun;
 }
 
-// Places the marker of the player's ship, and that of the targeted ship if the player's ship has a "Tracking
-// Computer".
+// Places the marker of the player's ship. If this ship has a "Tracking Computer", also places the marker of
+// the ship that the player has targeted.
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
-    // The marker stays if the player then targets a planet or station, for example to fly there:
-    // tg_target_ship still names the last ship.
+    // If the player then targets a planet or station, for example to fly there, tg_target_ship still holds
+    // the ship that was targeted last, and its marker stays on the map.
     const bool tracked = hwsh_player().equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
                          tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&
                          hwsh_ships[tg_target_ship].object;
@@ -137,12 +139,12 @@ static void place_ships() {
 constexpr uint32_t BLUE = 0x0000df, RED = 0xdf0000, NO_MARKER = 0xffffffff;
 
 namespace {
-// Kinds of labels. Those of a later kind are drawn over those of an earlier one.
+// Kinds of labels, in the order in which they are drawn. The last kind lies on top.
 enum SLMPT_layer { MOONS, PLANETS, PLACES, UNDER_POINTER };
 struct SLMPT_label {
     SLMPT_layer layer;
-    float depth;      // distance ahead: of labels of one kind, the nearest is drawn last
-    int32_t x, y;     // the point on the screen that it names
+    float depth;      // distance ahead of the camera; in each kind the nearest label is drawn last
+    int32_t x, y;     // the point on the screen that the label names
     uint32_t marker;  // colour of a marker at this point, or NO_MARKER
     uint32_t fill;    // colour of the label's box
     char text[80];
@@ -160,7 +162,8 @@ static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t
     return label;
 }
 
-// Draws a label. If it has a marker, draws that at the point and a line from there to the label.
+// Draws a label. If the label has a marker, draws the marker at the label's point, and a line from there to
+// the text.
 static void draw_label(const SLMPT_label& label) {
     const int x = label.x, y = label.y;
     if (label.marker == NO_MARKER) {
@@ -187,8 +190,8 @@ static const SLMPT_object* find_hovered() {
     return slmp_find_object();
 }
 
-// Adds the label of an object. The two markers always have one, the bodies only if `names` is true. `hovered`
-// says that the mouse pointer is on the body.
+// Adds the label of an object. The markers of the two ships always have a label, bodies only if `names` is
+// true, and stations never. `hovered`: the mouse pointer is on the body, so its label is drawn on top.
 static void label_object(const SLMPT_object& o, bool hovered, bool names) {
     if (o.slot == -1) {
         const bool own_ship = o.kind == SLMP_CURRENT_POSITION;
@@ -203,8 +206,8 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
-    // The label stands at the upper right edge of the body. The model of a giant with a ring is as large as
-    // the ring, so the giant's own edge is nearer to the middle.
+    // The label stands at the upper right edge of the body. The radius of a gas giant with a ring is the
+    // radius of the ring, so the edge of the giant is nearer to the middle.
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? 0.3f : 0.79f));
     add_label(hovered        ? UNDER_POINTER
               : body.moon_no ? MOONS
@@ -212,8 +215,9 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
               o.depth, o.x + aside, o.y - aside, name);
 }
 
-// ---- points on the chosen body
+// ---- points on the chosen body: its cities, and the destination of the autopilot
 
+// Returns a text for the player that says what the autopilot's key does now.
 const char* slmp_det_autopilot_hint() {
     const HWSHT_ship& ship = hwsh_player();
     return ln_text(ship.mode != HWSH_FLYING_TO ? "'A' to engage Autopilot"
@@ -221,8 +225,8 @@ const char* slmp_det_autopilot_hint() {
                                                : "'A' to disengage current heading");
 }
 
-// Adds a label with a marker to a point of the body's model. Returns null if the point lies on the side that
-// can't be seen.
+// Adds a label with a marker at a point of the body's model, and returns the label. Adds none and returns
+// null if the point lies on the far side of the body.
 static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, const char* text) {
     MTT_vector view = rn_det_place(o.object, point) - slmp_view_pos;
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
@@ -236,7 +240,7 @@ static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, 
     return &label;
 }
 
-// Marks the cities of the body, if the player has explored it and it is seen large enough.
+// Marks the cities of the body, if the player has explored the body and it is large enough on the screen.
 static void slmp_draw_city_markers(const SLMPT_object& o) {
     constexpr float SMALLEST = 100;  // radius of the body, pixels
     const PLT_planet& body = pl_planets[o.slot];

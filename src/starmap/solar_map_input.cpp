@@ -21,7 +21,8 @@ static bool pressed(int key) {
 
 // ---- turning
 
-// Turns the camera by these angles. It never looks up from below the orbits, nor straight down on them.
+// Turns the camera by these angles. The camera can't get below the plane of the orbits, nor look straight
+// down on it.
 static void turn(int32_t pitch, int32_t yaw) {
     constexpr int32_t HIGHEST = 89'500;  // thousandths of a degree
     slmp_cam_pitch = std::clamp(slmp_cam_pitch + pitch, 0, HIGHEST);
@@ -30,7 +31,9 @@ static void turn(int32_t pitch, int32_t yaw) {
 
 // Turns the camera by the keys, or by the mouse while its middle button is held.
 static void turn_view() {
-    constexpr int32_t STEP = 3'000, PIXEL = 1'000;  // thousandths of a degree in a frame, for each pixel
+    // Thousandths of a degree: STEP for each frame in which a key is held, PIXEL for each pixel that the
+    // mouse moves.
+    constexpr int32_t STEP = 3'000, PIXEL = 1'000;
     turn(STEP * (held(KB_SOLAR_ROTATE_DOWN) - held(KB_SOLAR_ROTATE_UP)),
          STEP * (held(KB_SOLAR_ROTATE_CLOCKWISE) - held(KB_SOLAR_ROTATE_ANTICLOCKWISE)));
     if (di_button_held(DI_MIDDLE))
@@ -40,8 +43,8 @@ static void turn_view() {
 // ---- zooming. The camera moves so that the body in the middle grows or shrinks by a number of pixels. This
 // is the chosen body, or the sun if none is chosen
 
-// The smallest and largest radius that this body can have on the screen, in pixels. The sun has no smallest
-// radius for the keys: they lead away from it until the whole system is seen.
+// The smallest and largest radius that the body in the middle can have on the screen, in pixels. If this is
+// the sun, it can become as small as the keys make it, so that the player can see the whole system.
 static constexpr float SMALLEST = 10;
 static float det_smallest() {
     return slmp_sel_body == -1 ? 0 : SMALLEST;
@@ -50,7 +53,7 @@ static float det_largest() {
     return float(d3d_screen_height / 3);
 }
 
-// Radius of the body in the middle: on the map, and in pixels on the screen.
+// These two functions return the radius of the body in the middle: on the map, and in pixels on the screen.
 static float det_radius() {
     return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
 }
@@ -65,8 +68,8 @@ static void zoom_to(float pixels) {
     slmp_view_dist = std::min(distance, slmp_max_view_dist);
 }
 
-// Makes the body in the middle larger by this number of pixels, or smaller if the number is negative. It
-// doesn't shrink below `smallest`, unless it is smaller already.
+// Makes the body in the middle larger by this number of pixels, or smaller if the number is negative. The
+// body doesn't shrink below `smallest`. If it is smaller already, it keeps its size.
 static void zoom(float by, float smallest) {
     if (by == 0 || det_radius() == 0) return;
     const float pixels = det_pixels();
@@ -82,8 +85,8 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Makes this body the target planet. If the player has targeted another body, or a city or town on it, the
-// new body becomes the target. Other targets, such as ships, stay.
+// Makes this body the target planet. If the player's target is another body, or a city or town there, this
+// body replaces it as the target. If the target is something else, such as a ship, it stays the target.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -91,29 +94,30 @@ static void target_body(int body) {
     slmp_set_target_planet(body);
 }
 
-// Has a detailed texture of the body painted, unless it is one of the nearest planets, which have theirs
-// already.
+// Starts the painting of a detailed texture for the body. The planets near the player's ship already have
+// such textures.
 void slmp_request_picture(int body) {
     for (const PLNRT_near_planet& near : plnr_near_planets)
         if (near.body == body && !near.on_map) return;
     plnr_show_on_map(pl_planets[body]);
 }
 
-// Chooses a body: it becomes the target planet, and with the option "Snap to Planet" the camera moves there.
+// Makes a body the target planet. With the option "Snap to Planet" it also becomes the chosen body, and the
+// camera moves there. Without this option no body is chosen, and the camera circles the sun.
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
     target_body(body);
     slmp_dest_vertex = -1;
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
-    // From the same distance this body may be seen too small or too large.
+    // At the camera's present distance the body may look too small or too large.
     const float pixels = det_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
     slmp_request_picture(body);
 }
 
-// Returns true if this click is the second half of a double click. The first half has moved the camera, so
-// another body may now lie under the mouse pointer: that one must not be chosen.
+// Returns true if this click is the second one of a double click. The first click has moved the camera, so
+// another body may now lie under the mouse pointer. The caller must not choose this other body.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -127,8 +131,9 @@ static bool completes_double_click() {
     return again || di_double_click;
 }
 
-// Reacts to a click on the map. On another body it chooses this body; on the chosen body it chooses the point
-// for the autopilot. Then opens the window with details, if the options say so.
+// Reacts to a click on the map. A click on another body chooses this body; a click on the chosen body chooses
+// the point for the autopilot. Then opens the window with the body's details: after each click or only after
+// a double click, as the player has set it in the options.
 static void pick() {
     const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object();
     if (body && body->slot != slmp_sel_body)

@@ -1,7 +1,8 @@
 // solar_map_local.h: the objects and the camera of the solar-system map, shared by its files.
 //
-// The map uses several scales, because planets would be invisible at the scale of their orbits. Distances
-// between planets shrink most, distances of moons from their planets less, and the bodies themselves least.
+// The map uses several scales, because planets would be invisible at the scale of their orbits. The sun and
+// the distances between planets shrink most. Gas giants, and the distances of moons from their planets,
+// shrink less, and rocky bodies least.
 #pragma once
 #include "galaxy/star_system.h"
 #include "render/poly_object.h"
@@ -21,10 +22,10 @@ struct SLMPT_object {        // something that the map shows
     RNT_poly_object object;  // position and size on the map
     SLMPT_kind kind;
     int32_t slot;  // body number, or slot of the station; -1 for the two markers
-    // Where slmp_project_map_objects has found it on the screen.
+    // Where the object appears on the screen. slmp_project_map_objects computes this in each frame.
     float depth;          // distance ahead of the camera
     float screen_radius;  // pixels
-    int32_t x, y;
+    int32_t x, y;         // middle of the object, pixels
 };
 
 // ---- the objects. First come all bodies (the index is the body number), then the stations and the two
@@ -35,7 +36,8 @@ extern int slmp_object_count;
 extern SLMPT_object *slmp_pos_marker, *slmp_target_marker;
 extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];  // air of each body; in_use is 0 if it has none
 
-// Size on the map ÷ true size: of orbits around the sun and around planets, and of the bodies' models.
+// Scales of the map: size on the map ÷ true size. The first two are for orbits around the sun and around
+// planets, the others for the models of the sun, of gas giants, and of all other bodies.
 constexpr double SLMP_ORBIT_SCALE = 0.0035, SLMP_MOON_SCALE = 0.01;
 constexpr float SLMP_SUN_SCALE = 0.0025f, SLMP_GAS_SCALE = 0.01f, SLMP_ROCK_SCALE = 0.023f;
 
@@ -44,8 +46,8 @@ extern D3DT_line_vertex slmp_orbit_vertices[SL_MAX_BODIES * SLMP_ORBIT_VERTICES]
 extern int slmp_orbit_vertex_count;
 
 float slmp_det_radius(const SLMPT_object& object);  // radius of a body or station on the map
-// Sets the position of a ship's marker. Near a body the marker stands beside this body. Between the planets
-// it stands as far out, relative to their orbits, as the ship does in the world.
+// Sets the position of a ship's marker. If the ship is near a body, its marker stands beside this body. If
+// the ship flies between two orbits in the world, its marker stands between the same orbits on the map.
 void slmp_place_ship_marker(int ship, SLMPT_object& marker);
 
 // ---- the camera
@@ -63,24 +65,26 @@ extern int slmp_draw_count;
 void slmp_project_map_objects();
 SLMPT_object* slmp_find_object();  // returns the nearest body under the mouse pointer, or null
 
-// Returns the vertex of a body's model that is under the mouse pointer, or -1. `camera`, `pitch`, `yaw` and
-// `view` say how the body has been drawn.
+// Returns the vertex of a body's model that is under the mouse pointer, or -1. `camera`, `pitch` and `yaw`
+// are position and angles of the camera with which the body has been drawn, and `view` is the part of the
+// screen.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view);
 // Returns the vertex of the chosen body that is under the mouse pointer on the map, or -1. Always -1 for gas
 // giants with rings.
 int slmp_find_pointed_vertex();
 
-// Has a detailed texture of the body's ground painted, unless there is one already.
+// Starts the painting of a detailed texture for the body, unless there is one already. It appears after some
+// frames.
 void slmp_request_picture(int body);
 
 // ---- texts beside the point that is chosen for the autopilot
 constexpr const char* SLMP_DESTINATION_TEXT = "Selected Autopilot Destination  ";
-const char* slmp_det_autopilot_hint();  // tells what the autopilot's key does now, in the player's language
+const char* slmp_det_autopilot_hint();  // returns a text that says what the autopilot's key does now
 
-// ---- the window of a body
+// ---- the window with the details of a body
 void slmpwn_create_planet_win();
-extern int slmpwn_shown_body;  // the body that this window shows
-// True if the windows have used a click in this frame. Panes that are drawn later check whether the click was
-// on one of their bodies.
+extern int slmpwn_shown_body;  // number of the body that this window shows
+// true: a window has used a click in this frame. The functions that draw bodies in windows then check whether
+// the click was on one of these bodies.
 extern bool slmpwn_clicked;

@@ -18,7 +18,7 @@
 
 WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_ship_win,
     *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
-static WNT_win* slmpwn_windows[8];  // all these windows; drawing sorts them by depth
+static WNT_win* slmpwn_windows[8];  // these eight windows, in the order in which they lie on each other
 
 bool slmpwn_clicked;  // a window has used a click in this frame
 
@@ -27,8 +27,8 @@ bool slmpwn_clicked;  // a window has used a click in this frame
 static char slmpwn_system_text[GLIN_BLOCK];
 static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
 
-// Draws the bodies of the system in a row. A click on a body chooses it, and opens its details if the options
-// say so.
+// Draws the bodies of the system in a row. A click on a body chooses the body. The window with its details
+// opens after one click or after a double click, as the player has set it in the options.
 static void slmpwn_system_win_da_cb(WNT_pane&, int x, int y) {
     const int body = gl_draw_body_strip(pl_planets, pl_planet_count, sl_suns->colour, {}, x, y);
     if (body == -1 || wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) != slmpwn_system_win)

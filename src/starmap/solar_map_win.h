@@ -1,5 +1,5 @@
-// solar_map_win.h: the windows over the solar-system map: one with all bodies of the system in a row, one
-// with all that is known of a body, the map's options, messages, contracts and the menu bar.
+// solar_map_win.h: the windows over the solar-system map: one shows all bodies of the system in a row, one
+// the details of a body. The others are the map's options, the scanner, messages, contracts and the menu bar.
 #pragma once
 #include "ui/win.h"
 

@@ -18,7 +18,7 @@
 
 constexpr int LINE = 100;  // room for a line of text
 
-// Returns the length of the longest line, in characters.
+// Returns the length of the longest of these lines, in characters.
 static int det_longest(std::initializer_list<const char*> lines) {
     size_t longest = 0;
     for (const char* line : lines) longest = std::max(longest, strlen(line));
@@ -46,7 +46,7 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     if (show_fuel)
         snprintf(fuel, LINE, "%s %d %s", ln_text("Fuel    "), gl_det_jump_fuel(star), ln_text("Tons"));
     const int characters = det_longest({name, spectra, radius, distance, fuel});
-    const int fuel_below = 4 * wn_char_height + 5;
+    const int fuel_below = 4 * wn_char_height + 5;  // y of the box with the fuel, below that of the first box
     x = det_label_x(x, characters);
     // Both boxes move up if they would cross the lower edge of the screen.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);

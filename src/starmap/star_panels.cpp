@@ -32,7 +32,7 @@ static bool is_known(int star) {
 // Colour and temperature of stars by the letter of their spectral class. The last row is for unknown classes.
 static const struct {
     const char *letters, *colour;
-    int hottest, coolest;  // kelvin, for the subclasses 0 and 10
+    int hottest, coolest;  // kelvin: temperatures at the beginning (subclass 0) and the end of the class
 } STAR_TYPES[] = {
     {"O", "Blue", 40'000, 25'000}, {"B", "Blue", 25'000, 11'000},     {"A", "White", 11'000, 7'500},
     {"F", "Green", 7'500, 6'000},  {"Gg", "Yellow", 6'000, 5'000},    {"Kk", "Orange", 5'000, 3'500},
@@ -51,8 +51,8 @@ static void add_people(const PLT_planet& body, const ECT_market* market, char* t
     if (market) glin_draw_market_list(*market, text);
 }
 
-// Writes the page about a star. If `star` is -1, it is about the current one. `system` is the record of the
-// sun, which also holds the sums of the whole system.
+// Writes the page about a star; -1 stands for the current star. `system` is the record of this sun as a body:
+// it also holds the population and the number of cities of the whole system.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
     if (star == -1) star = sl_cur_star_id;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -87,7 +87,8 @@ struct Unit {  // a unit of time
     const char* name;
 };
 }  // namespace
-// Adds a duration with one decimal, in the small unit. If it is longer than one large unit, uses that.
+// Adds a line with a duration. It is written in the small unit or, if it is longer than one large unit, in
+// the large unit, with one decimal.
 static void add_period(char* text, const char* caption, uint32_t seconds, const Unit& small,
                        const Unit& large) {
     const Unit& unit = seconds > large.seconds ? large : small;
@@ -95,7 +96,8 @@ static void add_period(char* text, const char* caption, uint32_t seconds, const 
         seconds / (unit.seconds / 10) % 10, ln_text(unit.name));
 }
 
-// Writes the page about a planet or moon. If `star` is -1, it belongs to the current system.
+// Writes the page about a planet or moon of this star; -1 stands for the current star. If `market` is true
+// and the body has an open market, the page ends with the list of its goods.
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]) {
     // The game counts 356 days as a year.
     constexpr Unit HOUR = {3'600, "Hours"}, DAY = {86'400, "Days"}, YEAR = {356 * 86'400, "Years"};
@@ -116,7 +118,7 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 
 // ---- market lists
 
-// Adds a table of all goods that this market sells, with quantity and price.
+// Adds a table of all goods that this market sells to the text, with quantity and price.
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     static const char* const CAPTIONS[EC_GROUPS] = {"COMMODITY", "LIGHT CANNONS", "HEAVY CANNONS", "ORDNANCE",
                                                     "EQUIPMENT"};
@@ -158,7 +160,7 @@ __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int 
     const size_t room = size_t(WIDTH - 1 - column);
     char* at = block + row * WIDTH + column;
     memcpy(at, line, std::min(strlen(line), room));
-    if (strlen(line) < room) at[strlen(line)] = ' ';  // separates it from older text that follows
+    if (strlen(line) < room) at[strlen(line)] = ' ';  // separates the new text from older text behind it
 }
 
 // Fills the block with empty rows.
@@ -168,8 +170,9 @@ static void start_block(char* block) {
     for (int row = 1; row < ROWS; ++row) block[row * WIDTH - 1] = '\n';
 }
 
-// Writes the star's names and catalogue numbers into the first column, one in each row. Without `all`, leaves
-// out the Henry Draper and Gliese catalogues and the game's own number.
+// Writes the star's names and its numbers in star catalogues into the first column, one in each row. If `all`
+// is false, leaves out the numbers in the Henry Draper and Gliese catalogues, and the star's index in the
+// game's own table.
 static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     int row = 0;
     if (star.name[0]) put(block, row++, 0, "%-14s %s", ln_text("COMMON NAME"), star.name);
@@ -197,8 +200,8 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     if (all) put(block, row++, 0, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
-// Writes the spectral class into the third column, and below it who owns the system. For human systems also
-// how dangerous they are, for unexplored systems only that they are unexplored.
+// Writes the star's spectral class into the third column. Below it stands how dangerous the system is if it
+// belongs to humans, otherwise ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
 static void put_owner(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);

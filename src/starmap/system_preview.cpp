@@ -22,8 +22,10 @@ static const MTT_vector SUN = {100'000, 0, 0};  // position of the light: to the
 
 int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // drawables of the bodies in the row
-static RNT_poly_object chosen_object, chosen_air;                    // of the enlarged body, if it is solid
-static bool template_shown;  // a ball with the texture of a template stands in for the enlarged body
+static RNT_poly_object chosen_object,
+    chosen_air;  // drawables of the enlarged body and its air, if it is solid
+static bool
+    template_shown;  // true: a ball with the texture of a template is drawn in place of the enlarged body
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
 // Poly Table rows of the models of the sun, the gas giants and their rings. The next system uses the same
@@ -42,8 +44,8 @@ void gl_create_map_models() {
     pl_clear_planet(body);
     body.star_index = gl_sol_index;
     body.body_id = 1;
-    body.type = 0;
-    body.radius = 100'000;  // any: the views fit it in
+    body.type = 0;          // a gas giant
+    body.radius = 100'000;  // any radius will do, because each view chooses a distance that fits
     body.texture_slot = BM_PREVIEW_BODIES.first;
     body.object = &objects[0];
     pl_generate_planet_structure(body);
@@ -53,8 +55,8 @@ void gl_create_map_models() {
     pl_clear_planet(body);
 }
 
-// Builds the model of the sun or a gas giant, in the rows that the n-th large body of the previous system
-// had.
+// Builds the model of the sun or of a gas giant. It gets the Poly Table rows that the n-th large body of the
+// previous system had.
 static void build_large_body(PLT_planet& body, int n) {
     body.object->model = large_models[n];
     body.model_slot = ring_models[n];
@@ -69,8 +71,8 @@ static void set_texture_size(int slot, int edge) {
     if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
-// Prepares a solid body for the row, where it is shown as a smooth ball: only its texture and the colour of
-// its air are its own.
+// Prepares a solid body for the row of bodies. All solid bodies are drawn there as the same smooth ball, so
+// this only makes the body's texture and the colour of its air.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
@@ -92,13 +94,14 @@ void gl_load_preview(int star) {
 // Builds models and textures of all bodies in gl_planets, as the row shows them.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // sizes of the textures
-    plnr_near_planets[1] = {};  // its larger texture may show a body of the previous system
+    // Record 1 of the planets with large textures may belong to a body of the previous system.
+    plnr_near_planets[1] = {};
     int large = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
         PLT_planet& body = gl_planets[i];
         if (!is_large(body) && !pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type)) {
             UT_ERROR("Unrecognised Planet Type %d", body.type);
-            body.type = PL_RED_ROCK;  // rock
+            body.type = PL_RED_ROCK;
         }
         objects[i] = airs[i] = {};
         body.object = &objects[i];
@@ -116,8 +119,9 @@ void gl_build_preview_models() {
 
 // Shows a body enlarged: paints its texture and, if it is solid, builds its model with all mountains.
 void gl_choose_preview_body(int n) {
-    // Builds a copy of the record. Building removes the cities, towns and volcanoes for which there is no
-    // site, and the system editor would save the body without them.
+    // The model is built from a copy of the body's record: building it removes cities, towns and volcanoes
+    // from the record if there is no room for them on the ground, and the system editor would then save the
+    // body without them.
     static PLT_planet body;
     gl_sel_body = n;
     template_shown = false;
@@ -144,8 +148,8 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-// Draws a ball with the texture of a template. It has no night side. It is drawn twice, one picture added to
-// the other, because the textures of nebulae are dark.
+// Draws a ball with the texture of a template, without a night side. The ball is drawn twice, and the light
+// of both pictures adds up, because the textures of nebulae are dark.
 static void draw_template_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
     constexpr double ROOM = 1.2;  // height of the view ÷ that of the ball
@@ -174,6 +178,8 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
+    // The enlarged body has a larger texture than the same body in the row. At the end it gets its own one
+    // back.
     const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ that of the body

@@ -1,8 +1,8 @@
-// system_preview.h: the star system that the window of the galactic map shows: the bodies in gl_planets, with
-// models and textures.
+// system_preview.h: the star system that a window of the galactic map or the system editor shows, called the
+// preview. Its bodies are in gl_planets. This file builds their models and textures, and draws them.
 //
-// A preview exists until the next system is loaded, which reuses its rows in the Poly Table and its texture
-// slots.
+// A preview exists until the next one is loaded. The new preview gets the same texture slots and the same
+// rows in the Poly Table (the table of all models).
 #pragma once
 #include <cstdint>
 
@@ -10,12 +10,12 @@
 
 struct TXT_template;
 
-extern int gl_sel_body;  // the body that is shown enlarged, 0 the sun
+extern int gl_sel_body;  // number of the body that is shown enlarged; 0 is the sun
 
-// Start-up, after the spheres of planets: makes the two models below.
+// Start-up, after the models of the planets' spheres have been made: makes gl_ball_model and gl_ball_air.
 void gl_create_map_models();
-// Poly Table rows of a smooth ball and of the air around it. They stand in for solid bodies that are drawn
-// very small.
+// Poly Table rows of a smooth ball and of the air around it. They replace the models of solid bodies that are
+// drawn very small.
 extern uint16_t gl_ball_model, gl_ball_air;
 
 void gl_load_preview(int star);  // makes the system of this star; its sun is the chosen body
@@ -30,5 +30,5 @@ void gl_show_preview_template(const TXT_template& picture, int32_t seed);
 // Draws all bodies in a row. Returns the body under the mouse pointer, or -1.
 int gl_draw_preview_strip(int x, int y);
 // Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
-// The body turns by itself, unless `held_angle` gives an angle.
+// The body turns in each call, unless `held_angle` points to the angle at which it has to stand.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle = nullptr);
