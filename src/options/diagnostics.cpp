@@ -18,7 +18,7 @@
 #include "weapons/guns/shots.h"
 
 char op_report[OP_REPORT_SIZE];
-static int length;  // of the report so far
+static int length;  // characters in the report so far
 
 // Appends to the report.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {

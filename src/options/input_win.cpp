@@ -17,7 +17,7 @@ enum { METHOD_LIST = 10, METHOD_NAME = 12, WHEEL_POV = 44, JOYSTICK_DEAD_ZONE = 
 static WNT_pane* pane;
 static WNT_row method_rows[METHODS];
 static int32_t op_wheel_pov, op_wheel_throttle,
-    op_wheel_roll_yaw;           // check boxes for wheel_use: one of them is 1
+    op_wheel_roll_yaw;           // the three check boxes for what the wheel does: only one of them is 1
 static char devices[1'500];      // text that lists the joysticks
 static uint32_t listed_changes;  // value of di_joysticks.changes when `devices` was written
 
@@ -51,7 +51,8 @@ static void set_wheel_boxes() {
     op_wheel_roll_yaw = op_input_options.wheel_use == OP_WHEEL_ROLL_YAW;
 }
 
-// Changes the control method. From a mouse to a joystick that can't be twisted, also turns twisting off.
+// Changes the control method. When the player changes from the mouse to a joystick that can't be twisted,
+// also turns twisting off.
 static void choose_method(int method) {
     int32_t& current = op_input_options.control_method;
     if (method < 0) return;
@@ -62,7 +63,8 @@ static void choose_method(int method) {
     wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
 }
 
-// Handles all controls of the window. Most of them have changed their setting already; the rest is done here.
+// Called after the player has used a control of the window. Most controls have changed their setting already;
+// this function does what is left for the others.
 static void op_input_win_cb(int pane_number, int component) {
     choose_method(pane->components[METHOD_LIST].selected);
     if (pane_number == 0 && component >= WHEEL_POV && component < WHEEL_POV + 3)

@@ -20,9 +20,10 @@ struct Keyboard_file {
 static_assert(sizeof(Keyboard_file) == 12'072);
 
 static constexpr int32_t VERSION = 1;
-// Where this version of the game writes the tables
+// The index in `entry` at which this version of the game writes each table.
 static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
 
+// Returns the number of entries before the end mark of the table.
 static int length(const KBT_key_map* table) {
     int n = 0;
     while (table[n].action != -1) ++n;
@@ -66,7 +67,7 @@ static void op_clear_key_clashes(KBT_key_map* table) {
     for (; table->action != -1; ++table) table->mark = KB_NO_MARK;
 }
 
-// Marks the keys that stand in both tables. Both may be the same table.
+// Marks the keys that are in both tables. If both are the same table, marks the keys that it contains twice.
 static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
     for (KBT_key_map* a = one; a->action != -1; ++a)
         for (KBT_key_map* b = other; b->action != -1; ++b)

@@ -115,6 +115,7 @@ static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     return std::tuple(det_date(b), a.value) < std::tuple(det_date(a), b.value);
 }
 
+// Reads the names of the folder's saved games, and makes a sorted row for each.
 static void list_files(Folder& folder) {
     folder.names = sy_list_files(folder.path, "", ".sav");
     folder.rows.clear();
@@ -165,7 +166,8 @@ void opld_update_recycle_list() {
     update_list(bin);
 }
 
-// Updates the preview after the player has selected another row. Returns false if the list is empty.
+// Called after a click: if the player has selected another row, updates the preview. Returns false if the
+// list is empty.
 static bool follow_selection(Folder& folder) {
     if (folder.rows.empty()) return false;
     const int selected = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].selected;
@@ -183,8 +185,9 @@ static void move_save(const Folder& from, const Folder& to) {
     refresh_list(bin);
 }
 
-// Gives the player the assets of a saved game as cash. The player keeps the current ship and its cargo, and
-// gets the difference in value. Does nothing if that would be less than the player's cash.
+// Gives the player what the player of a saved game owned (ship, cargo and cash), and the ranks of that
+// player. The current ship and its cargo stay; the cash becomes the rest of the value. Does nothing if the
+// player would have less cash than now.
 static void transfer_assets(const char* path) {
     std::string text = "Assets too small to transfer";
     const int32_t assets = ld_det_save_assets(path, text);

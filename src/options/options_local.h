@@ -3,7 +3,7 @@
 #include "options/options_win.h"
 #include "ui/win_build.h"
 
-// Called by every SAVE button with the result of writing its file: if that isn't 0, shows an error.
+// Every SAVE button calls this with the result of writing its file: shows an error if `failed` isn't 0.
 void op_check_save(int failed);
 
 // Each of these functions lays out one window. op_init then hides the window and gives it a close button.

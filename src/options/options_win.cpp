@@ -140,7 +140,8 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* op_options_windows[WINDOW_COUNT];  // the same windows, sorted by which covers which
+static WNT_win*
+    op_options_windows[WINDOW_COUNT];  // the windows of the table above, sorted by which covers which
 
 static int32_t op_lang_applied;  // index in ln_pack_names of the language in use
 

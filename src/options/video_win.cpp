@@ -18,10 +18,10 @@ enum { MODE_LIST = 60, MODE_NAME = 62, SAVE = 98, APPLY = 99 };
 static std::vector<D3DT_mode> modes;
 static std::vector<WNT_row> mode_rows;
 
-// Textures, models and shaders survive the change, and windows outside the picture move into it by
-// themselves. The buffers of the loaded surface are lost and filled again with the surface as it is. So call
-// this only when the surface builder has just finished (FR_PHASE_CULL): building more of the surface here
-// would change the world.
+// Changes the size of the picture. Textures, models and shaders survive this, and windows outside the new
+// picture move into it. The buffers of the loaded surface are lost and filled again with the surface as it
+// is. So call this function only between two cycles of the surface builder (FR_PHASE_CYCLE_START): building
+// more of the surface here would change the world.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
     fr_release_vb();
@@ -57,6 +57,7 @@ static void op_video_win_cb(int, int component) {
     if (component == APPLY && selected != op_mode_index) apply(modes[size_t(selected)]);
 }
 
+// Returns a row like "1024 x 768  x 32": width, height and bits of a pixel.
 static WNT_row det_mode_row(const D3DT_mode& mode) {
     WNT_row row = {"", mode.width << 16 | mode.height << 6 | mode.bits};
     snprintf(row.text, sizeof row.text, "%-4d x %-4d x %-2d", mode.width, mode.height, mode.bits);

@@ -38,8 +38,8 @@ static bool is_within(const PLT_planet& body, double radii) {
     return mt_det_distance(hwsh_ships[0].object->position, body.object->position) < radii * body.outer_radius;
 }
 
-// The same for a ring: distances from its asteroids, in outer radii of the ring. Asteroids are created within
-// 1/5.
+// Distances from the asteroids of a ring, in outer radii of the ring. Closer than RING_NEAR, the ring is
+// loaded; beyond RING_GONE, it is unloaded.
 static constexpr double RING_NEAR = 1 / 4.0, RING_GONE = 1 / 3.0;
 
 static bool is_at_ring(const PLT_planet& body, double radii) {

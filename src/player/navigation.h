@@ -2,7 +2,7 @@
 //
 // World positions are single-precision numbers, which are exact only near 0. So whenever the player is far
 // from the origin, everything is moved until the player is at the origin again. Only `position` of PLT_planet
-// stays as it was: it is a body's place before the first of these moves.
+// is never moved: it stays the body's position at the time of the jump into the system.
 #pragma once
 #include "base/maths.h"
 
@@ -18,6 +18,7 @@ void nv_centre_origin();  // moves the whole world so that the player's ship is 
 extern int32_t
     nv_local_planet;  // body that the player is near: the one whose surface is loaded, or the nearest
 extern int32_t nv_near_planets[3];  // the three nearest bodies, nearest first; -1: there are fewer
-// Called in each frame after the target lists are built: finds these bodies. When the player comes near a
-// body, marks it as explored and loads its surface or ring; when the player has left, unloads that again.
+// Called in each frame after the target lists are built: sets nv_local_planet and nv_near_planets. When the
+// player comes near a body, marks the body as explored and loads its surface or ring; when the player has
+// left, unloads the surface or ring again.
 void nv_det_local_planet();

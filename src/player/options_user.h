@@ -1,4 +1,4 @@
-// options_user.h: the look of the player's ship, as the player has chosen it.
+// options_user.h: the skin of the player's ship: the texture that the player has chosen for it.
 #pragma once
 
 // Gives the player's ship the skin with this path, "textures/ships/NAME", and stores the path in

@@ -41,8 +41,8 @@ void scwn_toggle_observation_camera() {
 
 static int32_t destroyed_ticks_left;  // that the view "Target Destroyed" stays open
 
-// The destroyed ship is gone in the next tick, so the view belongs to the player's ship. The chase camera
-// looks from there.
+// Opens the remote view for an explosion. The destroyed ship is gone in the next tick, so the view's object
+// is the player's ship.
 void scwn_show_target_destroyed(float radius) {
     constexpr int32_t EXPLOSION_TICKS = 150;  // until the smoke has gone
     if (scwn_rem_view_on) return;
@@ -69,7 +69,9 @@ SCT_keep_camera::~SCT_keep_camera() {
     sc_view_mode = view_mode;
 }
 
-static constexpr int FLY_BY_HALF = 75;  // ticks until the ship is level with the camera
+static constexpr int FLY_BY_HALF = 75;  // ticks until the ship that flies past is level with the camera
+
+// In this game the y axis points down: {0, 1, 0} is below an object, and {0, -1, 0} above it.
 
 // Turns a vector from the object's own axes to those of the world.
 static MTT_vector turned(MTT_vector v, const RNT_poly_object& object) {
@@ -77,14 +79,14 @@ static MTT_vector turned(MTT_vector v, const RNT_poly_object& object) {
     return v;
 }
 
-void sc_look_along(const MTT_vector& direction, const MTT_vector* up) {
-    mt_det_vector_angles(direction, up, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+void sc_look_along(const MTT_vector& direction, const MTT_vector* down) {
+    mt_det_vector_angles(direction, down, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-static void look_at(const RNT_poly_object& object, const MTT_vector* up) {
-    sc_look_along(object.position - sc_camera_pos, up);
+static void look_at(const RNT_poly_object& object, const MTT_vector* down) {
+    sc_look_along(object.position - sc_camera_pos, down);
 }
 
 static void set_roll(int32_t z_angle) {  // about the line of sight
@@ -127,15 +129,16 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     mt_rotate_point(offset, pitch, 0, 0);
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
     sc_camera_pos = object.position + turned(offset, object);
-    const MTT_vector up = turned({0, 1, 0}, object);
-    look_at(object, &up);
+    const MTT_vector down = turned({0, 1, 0}, object);
+    look_at(object, &down);
     // Raise the camera without turning it: the ship then appears below the middle and doesn't hide what is
     // ahead.
-    sc_camera_pos = mt_add_vector(sc_camera_pos, up, -height);
+    sc_camera_pos = mt_add_vector(sc_camera_pos, down, -height);
 }
 
-// Returns the position of a camera that the ship flies past. It begins `sizes_ahead` ship sizes ahead of the
-// ship and ends as far behind it. `aside` is the direction from the ship to the camera when they are level.
+// Returns the position of a camera that the ship flies past. The camera begins `sizes_ahead` ship sizes ahead
+// of the ship and ends as far behind it. `aside` is the direction from the ship to the camera when they are
+// level.
 static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ticks, float size,
                                       const MTT_vector& aside, int sizes_ahead) {
     const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;
@@ -158,13 +161,14 @@ static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     sc_look_along(direction, &rolled);
 }
 
-// Circles around the object, or looks back from it in the rear view.
+// Looks at the object from 20 degrees above it, and from the side that the player has chosen with the slider
+// (scwn_rem_view_angle). In the rear view, looks back from the object itself.
 static void set_remote_view(const RNT_poly_object& object, float size) {
     MTT_vector offset = {0, 0, 7 * size};
     if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
     sc_camera_pos = object.position + turned(offset, object);
-    const MTT_vector up = turned({0, 1, 0}, object);
-    look_at(object, &up);
+    const MTT_vector down = turned({0, 1, 0}, object);
+    look_at(object, &down);
     if (scwn_rear_view) sc_camera_pos = object.position;
 }
 
@@ -172,8 +176,8 @@ void sc_set_view_mode(uint8_t view_mode) {
     sc_view_mode = view_mode;
 }
 
-// Places the camera for a view mode. `object` is what the view belongs to, `ticks` how long the view has
-// lasted, and `size` the size of the ship.
+// Places the camera for a view mode, at or around `object`. `ticks` says how long the view has lasted: for
+// the player's own view, how long the ship has been in its present mode. `size` is the radius of the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;

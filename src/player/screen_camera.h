@@ -15,25 +15,26 @@ extern float sc_camera_speed;          // speed of the player's ship in the cock
 // View modes: where the camera stands. Values above the last one mean SC_VIEW_OBJECT.
 enum : uint8_t {
     SC_VIEW_COCKPIT = 0,         // in the cockpit; behind the ship if the player has chosen the arcade mode
-    SC_VIEW_TO_LIGHT_SPEED = 1,  // beside the ship's path: the ship passes by within 150 ticks
-    SC_VIEW_LIGHT_SPEED = 2,     // like SC_VIEW_TO_LIGHT_SPEED, but the camera rolls with the ship
+    SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship passes below within 150 ticks
+    SC_VIEW_LIGHT_SPEED = 2,     // like SC_VIEW_TO_LIGHT_SPEED, but rolls so that the ship's roof stays up
     SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions
-    SC_VIEW_FLY_BY = 4,          // like SC_VIEW_TO_LIGHT_SPEED, but nearer to the ship
-    SC_VIEW_STILL = 5,           // stays where it is
-    SC_VIEW_REMOTE = 6,          // around the ship, turned by the controls of the observation camera's window
-    SC_VIEW_DOCKED = 7,          // in front of the ship's docking bay
-    SC_VIEW_OBJECT = 8,          // at the position of an object, and looks where the object points
+    SC_VIEW_FLY_BY = 4,  // like SC_VIEW_TO_LIGHT_SPEED, but to the left of the path and along less of it
+    SC_VIEW_STILL = 5,   // stays where it is
+    SC_VIEW_REMOTE = 6,  // around the ship, turned by the controls of the observation camera's window
+    SC_VIEW_DOCKED = 7,  // in front of the ship's docking bay
+    SC_VIEW_OBJECT = 8,  // at the position of an object, and looks where the object points
     SC_VIEW_LANDED = 9,
     SC_VIEW_CIRCLING = 10,  // flies around the ship
 };
 extern uint8_t sc_view_mode;  // the flight view's mode
 void sc_set_view_mode(uint8_t view_mode);
-// Places the camera at or around an object. `ticks` is the time that the ship has spent in its mode, `size`
-// the ship's radius.
+// Places the camera at or around an object. `ticks` says how long the view has lasted: for the player's own
+// view, how long the ship has been in its present mode. `size` is the radius of the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size);
-void sc_look_along(const MTT_vector& direction,
-                   const MTT_vector* up);  // turns the camera, and doesn't move it
-void sc_set_player_camera();               // around the player's ship, by sc_view_mode
+// Turns the camera into this direction without moving it. `down` is what lies towards the lower edge of the
+// picture; if it is null, the camera doesn't roll.
+void sc_look_along(const MTT_vector& direction, const MTT_vector* down);
+void sc_set_player_camera();  // places the camera at the player's ship, as sc_view_mode says
 
 // Remembers the camera and its view mode, and restores them at the end of the block in which it is declared.
 struct SCT_keep_camera {
@@ -47,8 +48,8 @@ struct SCT_keep_camera {
 // ---- the remote view: a window with a second picture, of the player's ship or of something that explodes
 extern int32_t scwn_rear_view;       // 1: the camera looks back
 extern int32_t scwn_rem_view_angle;  // turn of the camera around the object, thousandths of a degree
-extern uint8_t
-    scwn_rem_view_on;  // 1: the window is open. The next five are what sc_set_view_camera gets for it
+extern uint8_t scwn_rem_view_on;     // 1: the window is open
+// What sc_set_view_camera gets for the window's picture.
 extern uint8_t scwn_rem_view_mode;
 extern const RNT_poly_object* scwn_rem_view_object;
 extern uint32_t scwn_rem_view_ticks;

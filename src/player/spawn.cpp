@@ -11,7 +11,7 @@
 
 SPT_star sp_stars[SP_STARS];
 
-static constexpr float STAR_DISTANCE = 130;  // farthest from the camera that a streak begins
+static constexpr float STAR_DISTANCE = 130;  // largest distance from the camera at which a speck is placed
 
 // Returns a random number from 0 to 1. Uses a sequence of its own and leaves that of the world alone: the
 // world must not depend on what is drawn.

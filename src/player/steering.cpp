@@ -38,11 +38,12 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the throttle is blocked for a while after it has stopped the ship
+// ---- the block of the throttle: when the player has braked the ship to a standstill, it stays there for a
+// while
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
-// For how many frames the key that stopped the ship has been held since the player pressed it again; 0 while
-// they still hold it from before, or don't hold it.
+// For how many frames the player has held the key that stopped the ship, counted from pressing it again. 0
+// while the player doesn't hold the key, or hasn't let go of it since the ship stopped.
 static int held_anew_frames;
 
 void ct_stop_throttle(int way) {
@@ -65,7 +66,8 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Ends the block when the player has let go of the throttle for some frames.
+// Called in each frame in which the player doesn't push the throttle in the blocked direction by a key: ends
+// the block after some frames.
 static void end_rest() {
     constexpr int FRAMES = 4;  // the wheel has such pauses between its notches
     held_anew_frames = 0;
@@ -131,8 +133,8 @@ static void read_mouse(int32_t turn_rate) {
     };
     ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * pixel);
     ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * pixel);
-    // Otherwise pulling the mouse back lifts the nose, as a stick does. Here the nose follows the pointer
-    // instead.
+    // With the other methods, pulling the mouse back lifts the nose, as a stick does. With this one, the nose
+    // follows the pointer.
     if (input.control_method == OP_MOUSE_FLY_TO_POINTER) ct_steer_vertical = -ct_steer_vertical;
 }
 
@@ -196,23 +198,25 @@ static void centre_pointer() {
     drag_x = drag_y = 0;
 }
 
+// Returns true if the mouse doesn't steer the ship in this frame.
 static bool mouse_is_off() {
     if (sc_screen_mode != SC_FLIGHT || ct_paused || di_stick_steers()) return true;
     if (op_options_active || hl_help_shown) return true;
-    if (wn_is_typing()) return true;  // until he ends that
+    if (wn_is_typing()) return true;
     if (di_key_held(kb_tactical_keys[KB_TACTICAL_SUPPRESS_MOUSE])) return true;
     return di_button_held(DI_RIGHT) != (input.right_click_control != 0);
 }
 
-// These manoeuvres work the throttle themselves. In all others it would stay where he left it: the engines
-// would go on roaring on the ground, in a wreck, and after the ship's end.
+// Returns true for manoeuvres (modes of the player's ship) that work the throttle themselves. In all other
+// modes the throttle must be set to 0, or the engines would go on roaring on the ground, in a wreck and after
+// the ship's end.
 static bool ship_works_throttle(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_DOCK_ASKING) ||
            hwsh_mode_within(mode, HWSH_CITY_FLYING_TO, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Begins a frame: nothing turns the ship yet. Also decides whether the mouse steers, and ends the rest of the
-// throttle.
+// Begins a frame: sets the steering inputs to 0, decides whether the mouse steers, reads the keys that turn
+// the ship, and sets the throttle to 0 unless something works it.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;

@@ -17,15 +17,16 @@ extern int32_t ct_look_pitch, ct_look_yaw;
 extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, map or window and doesn't steer
 extern float ct_lever_thrust;  // change of speed by the joystick's lever in this tick, for the engine's sound
 
-// When the player brakes the ship to a standstill (or speeds it up from flying backwards), the throttle is
-// blocked in that direction. Otherwise the ship would go on backwards, and nobody could stop. The other
-// direction works. The block ends shortly after the player lets go of the key or the wheel.
+// When the player brakes the ship to a standstill, the throttle is blocked in the direction in which it was
+// pushed. Otherwise the ship would begin to fly backwards, and nobody could stop. (From flying backwards, the
+// block is the other way round.) It ends shortly after the player lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
 void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
-// Called in each frame in which the player uses the throttle. Returns false if that direction is blocked.
+// Called in each frame in which the player uses the throttle. `way` is 1 ahead and -1 back. Returns false if
+// this direction is blocked.
 bool ct_push_throttle(int way);
-// Does the same for a key that is held. `pressed` is true in the frame in which it went down. Quick taps on
-// the key that stopped the ship keep it at rest; a longer press ends the block.
+// Like ct_push_throttle, for a key that is held. `pressed` is true in the frame in which the key went down.
+// Quick taps on the key that stopped the ship keep the ship at rest; a longer press ends the block.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

@@ -37,15 +37,16 @@ constexpr int32_t TG_LOCKED = 50;
 // Starts a new target, with the lock at 0. The caller then sets the variable that names it.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
-// The player has clicked on a ship or on debris. If that is the target already, the lock isn't lost.
+// Called when the player has clicked on a ship or on debris: targets it. If it is the target already, the
+// lock isn't lost.
 void tg_choose_ship(int slot);
 void tg_choose_debris(int slot);
 
 // Targets an asteroid. Its record may move, so the target remembers its identity.
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid);
 FRRGT_asteroid* tg_find_target_asteroid();  // null if the target isn't an asteroid, or is destroyed
-// Updates tg_target_asteroid after frrg_scan_asteroids has been made again. Clears the target if it is
-// destroyed.
+// Updates tg_target_asteroid after frrg_scan_asteroids has been built again. Clears the target if the
+// asteroid is destroyed.
 void tg_follow_asteroid();
 
 // Sets `place` to the position and size of the target, of whatever kind it is. Returns false if the player
@@ -55,4 +56,5 @@ struct TGT_place {
     float radius;
 };
 bool tg_det_target_place(TGT_place& place);
-bool tg_check_target(TGT_place& place);  // does the same, and clears a target that no longer exists
+bool tg_check_target(
+    TGT_place& place);  // like tg_det_target_place, but clears a target that no longer exists

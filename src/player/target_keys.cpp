@@ -12,8 +12,9 @@ static bool wants_nearest() {
     return di_key_held(kb_tactical_keys[KB_TACTICAL_SELECT_NEAREST]);
 }
 
-// Returns the entry after the current target in the list. Returns the nearest if the player wants that, or if
-// the current target is of another kind; -1 if the list is empty.
+// Returns the slot of the next object in the list, after the current target. Returns the nearest object if
+// the player holds the key for the nearest, if the current target is of another kind, and after the last one;
+// -1 if the list is empty.
 static int next_of(const TGLST_list& list, bool same_kind, int current) {
     if (!list.count) return -1;
     if (same_kind && !wants_nearest())
