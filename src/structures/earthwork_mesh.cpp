@@ -14,7 +14,7 @@
 static FRT_fractal_poly* mesh;
 static FRT_fractal_db* db;
 
-// Copies the triangles of a part to the start mesh and returns it.
+// Copies the triangles of a part to the start mesh, and returns the mesh. The caller then changes its shape.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
     if (!mesh) {
         mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");
@@ -70,6 +70,8 @@ void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float s
     sd_det_vertex_normals(work);
 }
 
+// Gives the lawn in sd_work_poly a round edge: vertices that are farther than `beyond` from the z axis are
+// moved to the distance `radius`.
 void sdbd_round_earthwork(double beyond, double radius) {
     for (int i = 0; i < sd_work_poly.vertex_count; ++i) {
         MTT_vector& v = sd_work_poly.vertices[i];

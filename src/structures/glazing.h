@@ -1,5 +1,5 @@
-// glazing.h: the glass of stations and cities, and the metal frames that hold it. Build both from the same
-// faces, so that they fit each other.
+// glazing.h: the glass of stations and cities, and the metal frames that hold the glass. Build glass and
+// frame from the same faces, so that they fit each other.
 #pragma once
 #include "mesh/sys_design.h"
 

@@ -37,7 +37,7 @@ enum SDBDT_type : uint8_t {
     SDBD_TRACK,        // a piece of the elevated railway: two glass tubes on a pylon
     SDBD_TRACK_PYLON,  // a pylon alone, which carries the track on the level above
     SDBD_TRACK_STOP,   // a railway stop with the track running into it
-    SDBD_STOP_STOREY,  // a storey of a stop on a level without track
+    SDBD_STOP_STOREY,  // a storey of a railway stop, on a level that has no track
     SDBD_STOP_ROOF,
     SDBD_ROOF_GARDEN,       // 6 types: a lawn with three trees
     SDBD_GROUND_DISK = 38,  // the types from here to SDBD_SPIRE_RING belong to alien settlements
@@ -51,12 +51,11 @@ enum SDBDT_type : uint8_t {
     SDBD_TYPES          // number of types
 };
 
-// Kinds of components. The kind decides up to which detail level a component is drawn
-// (rnbd_comp_detail in render_building.cpp).
+// Kinds of components. The kind decides up to which detail level a component is drawn: small ones are left
+// out from far away.
 enum : int32_t {
     // From this kind on, the model belongs to a SDBDT_part, which several buildings share. With a lower kind,
-    // the
-    // model belongs to the building and is deleted with it.
+    // the model belongs to the building and is deleted with it.
     SDBD_FIRST_SHARED_COMP = 128,
     SDBD_CANOPY_COMP = 128,
     SDBD_PYLON_COMP = 129,
@@ -78,14 +77,14 @@ enum : int32_t {
 
 constexpr int SDBD_MAX_PARTS = 80, SDBD_MAX_ROTATING = 10;
 // A component has a model for each detail level; level 0 is the finest. Only trees have four different
-// models. Storeys have two: the fine one, and a coarse one for all other levels. Thin things have none for
-// the coarse levels, as they can't be seen from far away.
+// models. Storeys have two: the fine one, and a coarse one for all other levels. The frames of railway tubes
+// have none for the coarse levels, as they can't be seen from far away.
 constexpr int SDBD_LEVELS = 4;
 
 struct SDBDT_building {
     int32_t part_count;
-    SDT_component
-        part[SDBD_MAX_PARTS];  // `pass` is an RNT_mode; z_angle turns the component about the vertical
+    // Its components. `pass` says how each is drawn (an RNT_mode); z_angle turns it about the vertical.
+    SDT_component part[SDBD_MAX_PARTS];
     uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];  // models of each component, as rows of the Poly Table
     SDT_component whole;  // only its radius and collision shape are used: they hold all parts
     uint16_t texture;     // for models without a texture of their own
@@ -94,10 +93,10 @@ struct SDBDT_building {
 };
 extern SDBDT_building* sdbd_build_db;  // array of SDBD_TYPES records, one for each type
 
-constexpr uint16_t sdbd_build_texture =
-    BM_BUILDING_SLOT;  // each star system loads another file into this slot
+// Texture slot of all buildings. Each star system loads another picture into this slot.
+constexpr uint16_t sdbd_build_texture = BM_BUILDING_SLOT;
 
-void sdbd_load_build_parts();  // called at start-up: allocates the array and reads the model files
+void sdbd_load_build_parts();  // called at start-up: allocates sdbd_build_db and reads the model files
 // Replaces all building types by those of a star system. `seed` is the star's Hipparcos number. Restarts the
 // random generator.
 void sdbd_create_sys_build(int32_t seed);

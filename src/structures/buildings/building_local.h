@@ -8,8 +8,8 @@
 #include "structures/buildings/building_parts.h"
 
 // ---- what start-up has loaded
-// Profiles (see mesh/cylinder.h): the outlines from which solids are turned. The values are types in
-// sd_cyl_profile_table. sdbd_det_pillar_type and the functions below it choose among further ones.
+// Profiles: lines that are turned around an axis to make solids. The values are types in
+// sd_cyl_profile_table. sdbd_det_pillar_type and the functions below it choose among further profiles.
 enum : int32_t {
     SDBD_TUBE_PROFILE = 300,
     SDBD_SHAFT_PROFILE = 301,
@@ -60,7 +60,8 @@ void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_
 // Scales the piece until its greatest distances from the origin along the axes are those of `size`.
 void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size);
 
-// These choose a profile at random. Each draws one random number, also where there is only one profile.
+// These functions choose a profile at random. Each draws one random number, also where there is only one
+// profile to choose.
 int32_t sdbd_det_pillar_type();
 int32_t sdbd_det_ring_type();
 int32_t sdbd_det_terrace_type();
@@ -83,10 +84,10 @@ void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres 
 // instead of the fine one. Parts without a coarse model are then left alone.
 extern bool sdbd_making_coarse_models;
 
-// ---- the parts of a system
+// ---- the parts of all buildings of the current star system
 void sdbd_release_parts();  // deletes the models of all parts
 void sdbd_report_parts();   // writes the size of each model to the diagnostics log
-// Fills `levels` with the part's model for each detail level.
+// Fills `levels` with the part's model for each detail level, as rows of the Poly Table.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
 // Floor slabs between the storeys of towers.
@@ -98,7 +99,7 @@ constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // the roof slab of
 
 // Builds all parts whose shape is random, each as a fine and as a coarse model.
 void sdbd_create_storeys();
-// These build parts that have the same shape in every system.
+// These functions build parts that have the same shape in every star system.
 void sdbd_create_rw_canopies();
 void sdbd_create_pylon();
 void sdbd_create_foundations();

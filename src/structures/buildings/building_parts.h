@@ -12,7 +12,7 @@ enum SDBDT_part : uint8_t {
     SDBD_RW_F_CANOPY1,  // the frame of these tubes
     SDBD_RW_PILLAR1,    // a pillar of a railway stop; no building type uses it
     SDBD_RW_BASE1,      // a railway stop with the track running into it
-    SDBD_RW_BASE2,      // a storey of a railway stop without track
+    SDBD_RW_BASE2,      // a storey of a railway stop, on a level that has no track
     SDBD_RW_BASE3,      // the roof of a railway stop
     SDBD_SCREEN1,       // an advertisement; no building type uses it
     SDBD_FOUNDATION1,
@@ -80,7 +80,7 @@ enum SDBDT_part : uint8_t {
 // level without a model of its own holds INT_NO_MODEL.
 extern uint16_t sdbd_part_models[SDBD_PARTS][SDBD_LEVELS];
 
-// The profile from which the ground slab of a human city is turned.
+// The round ground slab of a human city is made by turning this profile around an axis, as on a lathe.
 constexpr int32_t SDBD_CITY_BASE_PROFILE = 250;
 
 // ---- the aliens' spires and disks

@@ -126,7 +126,8 @@ void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint
 
 // Creates a roof garden: a lawn with three trees.
 void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garden) {
-    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, -5});
+    constexpr MTT_vector ABOVE_ROOF = {0, 0, -5};  // z points down
+    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, ABOVE_ROOF);
     for (const auto& tree : garden.trees)
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
@@ -170,7 +171,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // axis, so their parts are made for that axis.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // no RNT_mode: drawn with the walls
+    constexpr uint8_t SPACER_PASS = 5;  // isn't an RNT_mode: such components are drawn with the walls
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

@@ -9,8 +9,8 @@
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
 // Starts a part with the model of an earthwork: scaled to `storeys` and `width`, and sunk a little into the
-// ground. Returns the mesh, whose z axis points up; sdbd_subdivide_earthwork then makes it finer and finishes
-// the part.
+// ground. Returns the coarse mesh, whose z axis points up. The caller changes its shape, and then calls
+// sdbd_subdivide_earthwork, which makes it finer.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
     sdbd_start_part();
@@ -37,18 +37,21 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
         MTT_vector& v = mesh.positions[i];
         v = {v.x * share * spread, v.y * share * spread, share < 1 ? v.z : 0};
     }
-    sdbd_subdivide_earthwork(2, spread, roughness, storeys);
+    constexpr int PASSES = 2;  // how often each triangle is split into four
+    sdbd_subdivide_earthwork(PASSES, spread, roughness, storeys);
     sdbd_finish_part(part);
 }
 
 // Makes a nearly flat lawn in the working model. Its edge reaches down, its top lies a tenth of a storey up.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
-    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, 2, width);
+    constexpr int PASSES = 1;  // how often each triangle is split into four
+    constexpr float STOREYS = 2, RADIUS = 1, NOT_MOVED_DOWN = 1;
+    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;
         mesh.directions[i] = {0, 0, 1};
     }
-    sdbd_subdivide_earthwork(1, 1, roughness, 1);
+    sdbd_subdivide_earthwork(PASSES, RADIUS, roughness, NOT_MOVED_DOWN);
 }
 
 // Builds the eight mounds, the lawns of roof gardens and disks, and the three kinds of trees.
@@ -80,6 +83,7 @@ void sdbd_create_earthworks(int32_t seed) {
         ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_models[SDBD_TREE1 + i], scale);
 }
 
+// Covers the mounds with the texture of the planet on which they stand.
 void sdbd_set_earthwork_texture(uint16_t texture) {
     for (int part = SDBD_EARTHWORK1A; part <= SDBD_EARTHWORK4B; ++part)
         if (INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0])) model->texture = texture;

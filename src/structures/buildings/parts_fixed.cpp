@@ -12,7 +12,7 @@
 #include "structures/station/station_parts.h"
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
-constexpr int MANY_SPHERES = 50;  // at most so many spheres stand for the shape of a part in collisions
+constexpr int MANY_SPHERES = 50;  // greatest number of spheres that stand for a part in collisions
 
 // ---- models that are only scaled
 
@@ -51,6 +51,7 @@ void sdbd_create_rw_canopies() {
     sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);
 }
 
+// Builds the pylon that carries the railway track.
 void sdbd_create_pylon() {
     const MTT_vector size = {HALF_WIDTH / 25, HALF_WIDTH / 25, STOREY_HEIGHT};
     sdbd_make_part(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, size), MANY_SPHERES);
@@ -58,8 +59,7 @@ void sdbd_create_pylon() {
 
 // Builds the two foundation blocks: SDBD_FOUNDATION1 for podiums and SDBD_FOUNDATION2 for roads.
 void sdbd_create_foundations() {
-    constexpr float DEPTH =
-        540;  // how far a block reaches into the ground: to the lowest ground under a city
+    constexpr float DEPTH = 540;  // a block reaches this far down: to the lowest ground under a city
     for (int i = 0; i < 2; ++i) {
         SDT_poly_def block = fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT,
                                        {HALF_WIDTH, HALF_WIDTH, DEPTH + sdbd_ground_offset});
@@ -94,7 +94,7 @@ void sdbd_create_tiers() {
 }
 
 // Builds the disks on which aliens live. The quarter with positive x and y is a garden: there the disk is
-// open above its floor, and parts of their own hold a glass cover and its frame.
+// open above its floor. The glass cover of the garden and the frame of the glass are separate parts.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     // Opens the garden quarter by pulling its upper vertices close to the axis, and stores the disk as a
@@ -206,8 +206,8 @@ MTT_vector sdbd_lpad_points[SDBD_LPAD_POINTS];
 float sdbd_lpad_extent;
 
 static constexpr float PAD_RADIUS = sdbd_lpad_radius;
-static constexpr MTT_vector LOOKOUT = {0, sdbd_lpad_reach - 3.75f * PAD_RADIUS,
-                                       -15 * STOREY_HEIGHT};  // a balcony near the top of the column
+// Position of a balcony near the top of the column.
+static constexpr MTT_vector LOOKOUT = {0, sdbd_lpad_reach - 3.75f * PAD_RADIUS, -15 * STOREY_HEIGHT};
 
 // Adds the piece three times, each at the edge of a pad.
 static void add_beside_each_pad(const SDT_poly_def& piece) {
@@ -242,7 +242,8 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// Returns the piece at the place of pad `number`: around the column, at a height of 10 or 12 storeys.
+// Returns the piece, turned and moved to the position of pad `number` (0 to 2). The pads lie around the
+// column, at a height of 10 or 12 storeys.
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t angle;

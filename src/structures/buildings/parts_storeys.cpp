@@ -1,8 +1,9 @@
 // parts_storeys.cpp: builds the parts that look different in each star system: slabs, pillars, railway stops,
 // terraces and towers.
 //
-// The shapes are random, but a system must always get the same. So keep the order in which random numbers are
-// drawn, and draw no others. Parts are built with z pointing down: they stand on z = 0 and rise towards -z.
+// The shapes are random, but a star system must always get the same shapes. So keep the order in which random
+// numbers are drawn, and draw no others. Parts are built with z pointing down: they stand on z = 0 and rise
+// towards -z.
 #include "structures/buildings/building_local.h"
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
@@ -214,7 +215,8 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
         for (const float x : {-distance, distance}) sdbd_add_piece(piece, {x, y, 0});
 }
 
-// Builds the top of a tower: a spire between four smaller spires, which stand at `corner_distance`.
+// Builds the top of a tower: a spire between four smaller spires, which stand at x and y = `corner_distance`
+// or -`corner_distance`.
 static void create_top(SDBDT_part part, int segments, float small_half_width, float half_width,
                        float corner_distance) {
     const SDT_poly_def small_spire = sdbd_create_square_part({.segments = segments,
@@ -252,9 +254,11 @@ static void sdbd_create_tower1_parts() {
                    {0, 0, -STOREY_HEIGHT});
     add_at_corners(turret, 0.7f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID1);
-    create_top(SDBD_TW_TOP1, 4, 0.25f * HALF_WIDTH, 0.75f * HALF_WIDTH, 0.7f * HALF_WIDTH);
+    constexpr int SIDES = 4;
+    create_top(SDBD_TW_TOP1, SIDES, 0.25f * HALF_WIDTH, 0.75f * HALF_WIDTH, 0.7f * HALF_WIDTH);
 }
 
+// Adds the slab that is the ceiling of a round tower's storey.
 static void add_round_ceiling() {
     sdbd_add_piece(
         make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
@@ -274,7 +278,8 @@ static void sdbd_create_tower3_parts() {
     add_round_ceiling();
     add_at_corners(turret, 0.45f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID3);
-    create_top(SDBD_TW_TOP3, 8, 0.2f * HALF_WIDTH, 0.6f * HALF_WIDTH, 0.45f * HALF_WIDTH);
+    constexpr int SIDES = 8;
+    create_top(SDBD_TW_TOP3, SIDES, 0.2f * HALF_WIDTH, 0.6f * HALF_WIDTH, 0.45f * HALF_WIDTH);
 }
 
 // Builds the storey and top of plain round towers, and the ring with two spokes that turns around their

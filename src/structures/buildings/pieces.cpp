@@ -80,7 +80,7 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;
+    c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
     c.height[1] = solid.radius_minus_y;
     c.depth[1] = solid.radius_plus_y;
@@ -105,7 +105,8 @@ SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid) {
     return build_solid(describe_solid(solid));
 }
 
-// The corners of a square are farther from the axis than its sides, by the factor 1.4142.
+// Returns a square solid whose sides are `radius` away from the axis. The corners of a square are farther
+// from the axis than its sides, by the factor 1.4142.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     SDBDT_solid enlarged = solid;
     for (float* radius : {&enlarged.radius, &enlarged.radius_minus_y, &enlarged.radius_plus_y})
@@ -115,7 +116,8 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
-// Scales the solid until the sides of its second cross-section are `half_width` away from the axis.
+// Returns a square solid, scaled until the sides of its second cross-section are `half_width` away from the
+// axis.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
     const double factor = half_width / fabs(double(piece.vertices[1].y));
@@ -179,6 +181,7 @@ int32_t sdbd_det_spire_type() {
     return pick({330, 331, 332, 330, 333, 334});
 }
 
+// Returns one of the first three buttress models, chosen at random and scaled to this size.
 SDT_poly_def sdbd_copy_buttress(const MTT_vector& size) {
     SDT_poly_def piece = sdbd_models.buttresses[mt_random() % 3];
     piece.texture = sdbd_build_texture;

@@ -31,15 +31,16 @@ namespace {
 enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };  // in the order in which they are drawn
 }  // namespace
 
+// Returns the pass in which a component is drawn.
 static RNBDT_pass det_pass(const SDT_component& part) {
-    constexpr uint8_t OLD_GLASS = 1;  // no RNT_mode
+    constexpr uint8_t OLD_GLASS = 1;  // isn't an RNT_mode, but also stands for glass
     if (part.pass == OLD_GLASS || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
     if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
     return part.pass == RN_OPAQUE ? GROUND : WALLS;
 }
 
-// Returns which of its models the component is drawn with, 0 for the finest. `pixels` is the size of one
-// world unit on the screen.
+// Returns the detail level of the model with which a component is drawn, 0 for the finest. `pixels` is the
+// size of one world unit on the screen.
 static int det_level(const SDT_component& part, float pixels) {
     constexpr float FINE_STOREY = 60;  // a storey that is at least this many pixels high gets its fine model
     if (part.type != SDBD_TREE_COMP) return sdbd_unit_height * pixels < FINE_STOREY;
@@ -47,7 +48,8 @@ static int det_level(const SDT_component& part, float pixels) {
     return finest ? ve_det_level(finest->radius * pixels) : 0;
 }
 
-// Adds the components of a building that belong to this pass to `instances`.
+// Adds components of a building to `instances`, the list that is drawn next: those that are drawn in this
+// pass and aren't too small for this detail level.
 static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
     for (int i = 0; i < building.type->part_count; ++i) {
         const SDT_component& part = building.type->part[i];
@@ -84,7 +86,7 @@ static void set_states(uint32_t ambient) {
     d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
 }
 
-// Draws what is in `instances`. At night, the black texels of the textures glow like lamps.
+// Draws the components in `instances`. At night, the black texels of their textures glow like lamps.
 static void render_walls() {
     static const float lamp[4] = {1, 1, 0.7f, 1};
     d3d_set_pixel_constants(0, lamp, 1);
@@ -122,6 +124,7 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     render_passes(buildings, detail_level, rn_packed_ambient());
 }
 
+// Draws a single building with its finest models. Small components are left out at high detail levels.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest

@@ -59,7 +59,7 @@ void frbd_reposition(const MTT_vector& offset) {
 
 // ---- positions on the grid
 
-// Returns the centre of a cell in the frame of the settlement, whose z axis points down.
+// Returns the centre of a cell relative to the centre of the settlement, with the z axis pointing down.
 static MTT_vector det_cell(const FRBDT_city_layout& layout, int row, int column, float height) {
     const int half = layout.size / 2;
     return {float(column - half) * FRBD_CELL, float(row - half) * FRBD_CELL, -height};
@@ -77,6 +77,7 @@ bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column) {
     return sqrt(mt_dot_product(cell, cell)) + HALF_DIAGONAL < layout.city.radius;
 }
 
+// Returns the vector from the axis of a spire to the end of an arm with this length and direction.
 MTT_vector frbd_det_arm(float length, int32_t heading, int32_t x_angle, int32_t y_angle) {
     MTT_vector arm = {0, -length, 0};
     mt_rotate_point(arm, x_angle, y_angle, heading);
@@ -105,7 +106,7 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
 // of a dome are flat, so their middle lies nearer to the city than their corners, by the factor PANES.
 static void grow_dome(FRBDT_city& city) {
     constexpr float PANES = 0.93f;
-    float size = PANES;  // that the dome needs, compared with its present size
+    float size = PANES;  // needed size of the dome, as a multiple of its present size
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];
         // Two points of each building must lie in the dome: its tip, and its outer edge at full height. The

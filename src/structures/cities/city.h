@@ -47,7 +47,7 @@ struct FRBDT_city {
 
     // Set when the settlement is laid out
     int32_t first_building, building_count;  // its buildings in frbd_act_buildings
-    int32_t footing_count;  // how many of these, at the end, are foundations under the rim of a human city
+    int32_t footing_count;  // the last ones of its buildings are foundations under the rim of a human city
     int32_t first_train, end_train;  // its trains in frbd_trains; end_train is the next settlement's first
     float reach;                     // radius of the sphere that holds all its buildings
 
@@ -55,7 +55,7 @@ struct FRBDT_city {
     bool visible, landing_base_visible;
     float camera_distance;
     float landing_base_size;  // radius of the landing base on the screen, in pixels
-    float detail_scale;       // its size on the screen is multiplied by this before detail_level is chosen
+    float detail_scale;       // the settlement's size on the screen, times this, decides its detail_level
     int32_t detail_level;     // 0 finest to 3 coarsest
 };
 
@@ -129,7 +129,7 @@ void frbd_reposition(const MTT_vector& offset);
 // planet's base faces, from which the size of the settlements follows.
 void frbd_place_settlements(const PLT_planet& planet, float face_area);
 // Returns the position and angles that the landing base of a human city had in older versions of the game.
-// Saved games of these versions need them.
+// They are needed to load saved games of these versions.
 SDT_component frbd_det_former_landing_base(int city);
 // Lays out the next settlements, until at least 500 buildings have been added. Call it once a frame until it
 // returns true: then all settlements are complete, and frbd_act_buildings is filled. Restarts the random

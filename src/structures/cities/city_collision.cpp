@@ -16,7 +16,7 @@
 
 // ---- simple shapes: a ship is pushed away from their centre
 
-// Returns the ship's position in the frame of a building or component, which has its centre at `origin`.
+// Returns the ship's position relative to `origin`, in the axes of `thing`: a building or component.
 template <typename Turned>
 static MTT_vector det_local_position(const HWSHT_ship& ship, const MTT_vector& origin, const Turned& thing) {
     MTT_vector position = ship.object->position - origin;
@@ -111,7 +111,8 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                    push_out(ship, contact.depth, contact.normal);
         }
         case COBD_WAISTED_BOX: {
-            // The box reaches from half_height above the building's position to 7 * half_height below it.
+            // The box reaches from half_height above the building's position to 7 * half_height below it. It
+            // is half_width wide at both ends, and widens to the building's radius in the middle.
             const double half = 4.0 * half_height;
             position.z -= 3 * half_height;
             const double inside = half - (fabs(position.z) - ship.radius);
@@ -139,8 +140,9 @@ bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& c
 
 // ---- all ships
 
+// These functions return whether a ship in this mode is stopped by buildings, and by domes and landing bases.
 // Ships that fly to a landing pad or leave it pass through domes and landing bases, which would be in their
-// way. On the last part of the way they also pass through buildings.
+// way. Close to the pad they also pass through buildings.
 static bool meets_buildings(uint8_t mode) {
     return !hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DEPARTING_FAST) && mode != HWSH_LANDED_AT_CITY &&
            !hwsh_mode_within(mode, HWSH_CITY_DESCENDING, HWSH_TAKE_OFF_CLIMBING);
@@ -149,8 +151,8 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Pushes all ships near the player out of domes, landing bases and buildings. Wrecks that touch one of the
-// last two are destroyed.
+// Pushes all ships near the player out of domes, landing bases and buildings. Wrecks that touch a landing
+// base or a building are destroyed.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));

@@ -14,7 +14,7 @@ enum COBDT_mechanism {
     COBD_CYLINDER,  // upright
     COBD_BOX,
     COBD_SPHERES,      // the spheres of the ship's components against those of the building's components
-    COBD_WAISTED_BOX,  // as wide as the building at both ends, and half_width in the middle
+    COBD_WAISTED_BOX,  // half_width at both ends, and widening to the building's radius in the middle
 };
 // Pushes a ship out of the buildings of a settlement, as if all had the same shape, and returns whether it
 // touched one. Only tests call this: the game uses the shape that belongs to each building type.

@@ -24,8 +24,8 @@ MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int col
 // Returns whether the cell lies on the round ground of the settlement.
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column);
 
-// These add a building to the settlement, and do nothing if there are already FRBD_MAX_BUILDINGS. The first
-// one places an upright building; `heading` turns it about the vertical.
+// These functions add a building to the settlement. They do nothing if there are already FRBD_MAX_BUILDINGS.
+// The first function places an upright building; `heading` turns it about the vertical.
 void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point, int32_t heading, int type,
                        uint8_t facing = FRBD_FACES_ALL);
 void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building);

@@ -21,7 +21,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;
+    c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
     c.length = c.top_length = c.bottom_length = city.base_height;
     sd_create_distorted_cylinder(sd_part_poly_def, c);
@@ -61,7 +61,7 @@ static void sdbd_create_city_dome(FRBDT_city& city) {
 
 // ---- positions
 
-// Returns the point as it lies after the planet has turned.
+// Returns where this point of the planet's model is now that the planet has turned, relative to its centre.
 static MTT_vector turn_with(const RNT_poly_object& body, MTT_vector point) {
     mt_rotate_point(point, body.x_angle, body.y_angle, body.z_angle);
     return point;
@@ -100,6 +100,7 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 // one on top of the spire. If `port` is true, the spire reaches up to the planet's station, and has no pad on
 // top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
+    // Of each pad: its radius, and the height of its surface above the foot of the disk that carries it.
     constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
     constexpr int UP_TO_STATION = 60;  // pieces of the spire

@@ -14,6 +14,7 @@ static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, f
     return det_axis_point(layout, level) + frbd_det_arm(length, heading, layout.x_angle, layout.y_angle);
 }
 
+// Stacks the pieces of the spire.
 static void frbda1_add_spire(const FRBDT_city_layout& layout) {
     constexpr double LOWEST = 0.3;  // level of the lowest piece, which the feet hold above the ground
     for (int k = 0; k < layout.city.spire_height; ++k)
@@ -41,8 +42,8 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
 // Adds three disks with their arms at each of the lowest `tiers` levels; every second level is turned by half
 // a turn. A spire that doesn't reach up to a station has another disk on its top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    constexpr double LOWEST = 1.8,
-                     TOP = 1.5;  // levels of the lowest disks, and of the top disk above the tiers
+    constexpr double LOWEST = 1.8;  // level of the lowest disks
+    constexpr double TOP = 1.5;     // the disk on top lies at the level `tiers` + TOP
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
             const double level = tier + LOWEST;
@@ -55,6 +56,7 @@ static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + TOP), 0, SDBD_TOP_DISK);
 }
 
+// Adds all buildings of an alien settlement. Towns have disks at two levels, cities at three.
 void frbda1_layout_city(const FRBDT_city_layout& layout, bool town) {
     frbda1_add_spire(layout);
     frbda1_add_ring(layout);

@@ -48,7 +48,7 @@ bool is_terrace(Cell cell) {
 struct Style {
     int track_levels;          // number of levels on which trains run
     int min_level, max_level;  // number of floors at the rim of the settlement, and greatest number inside
-    int road_spacing;          // every how many rows and columns there is a road
+    int road_spacing;          // distance from one road to the next, in cells
     int garden_chance;         // one of this many terraces ends in a garden, the others in a tower
 };
 // clang-format off
@@ -122,9 +122,10 @@ void mark_row_road(City_map& map, int row) {
 }
 
 // Turns a column of the ground into a road, if it is long enough and doesn't meet the end of a row road.
-// Otherwise its cells stay as they are, except that its first and last cell become ground.
+// Otherwise no road is built: its first cell becomes ground, and its last cell, too, if there are more than
+// two. The other cells stay as they are.
 void mark_column_road(City_map& map, int column) {
-    Cell* road[FRBD_MAX_GRID];
+    Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the end of a row road
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
@@ -214,8 +215,9 @@ void add_footings(City_map& map) {
 
 // ---- the railway
 
-// Adds a train that runs from this end of a road to the other end. The track has two tubes; the train runs in
-// the right-hand one. Does nothing if the road has no other end or if there are already FRBD_MAX_TRAINS.
+// Adds a train that runs from this end of a road to the other end, which is the other cell of the same kind
+// in this row or column. The track has two tubes; the train runs in the right-hand one. Does nothing if the
+// road has no other end, or if there are already FRBD_MAX_TRAINS.
 void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
     if (frbd_train_count == FRBD_MAX_TRAINS) return;
     int end_row = -1, end_column = -1;
@@ -241,7 +243,8 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
-    const double aside = sdbd_unit_width / 8 / mt_vector_length(side);  // to the middle of that tube
+    const double aside =
+        sdbd_unit_width / 8 / mt_vector_length(side);  // to the middle of the right-hand tube
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
 
@@ -339,8 +342,8 @@ Storey det_next_storey(Cell below, int level, int garden_chance) {
     return {below, NOTHING};  // roads and gardens
 }
 
-// Goes through the levels from the ground upwards, and adds a storey wherever there is something below and
-// nothing yet at this level.
+// Adds towers and gardens on top of the floors: goes through the levels from the ground upwards, and builds
+// on each cell that has something below it and is still empty.
 void frbdhm_add_roofs(City_map& map) {
     for (int level = 1; level < LEVELS; ++level)
         each_cell(map, [&](int row, int column) {

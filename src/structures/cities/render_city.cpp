@@ -33,8 +33,9 @@ static float project(const MTT_vector& position, float radius) {
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
 
-// What is turned away from the camera isn't drawn, unless it is larger than LARGE pixels. TURNED_AWAY is the
-// cosine of the angle between its front and the viewing direction, from which on it counts as turned away.
+// Settlements and buildings that are turned away from the camera aren't drawn, unless they are larger than
+// LARGE pixels. They count as turned away if the cosine of the angle between their front and the viewing
+// direction is greater than TURNED_AWAY.
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
 // Decides for each settlement whether it is in view and how finely it is drawn.
@@ -53,6 +54,7 @@ static void frbd_cull_cities() {
     }
 }
 
+// Finds out for each human city how large its landing base is on the screen, and whether it is drawn.
 void frbd_cull_city_bases() {
     for (int i = 0; i < frbd_city_db.city_count && !frbd_city_db.alien; ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
@@ -80,8 +82,10 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     for (int i = city.first_building; i < end; ++i) {
         const FRBDT_building& b = frbd_act_buildings[i];
         const SDBDT_building& type = sdbd_build_db[b.type];
-        const float pixels = project(b.position, type.whole.radius), size = type.whole.radius * pixels;
-        if (size > 2 && (town || size > LARGE || !faces_away(b)))
+        const float pixels = project(b.position, type.whole.radius);  // for each world unit; 0: out of view
+        const float size = type.whole.radius * pixels;
+        constexpr float SMALLEST = 2;  // pixels
+        if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))
             visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, pixels};
     }
     std::sort(visible, visible + visible_count, [](const RNBDT_building& a, const RNBDT_building& b) {
@@ -149,8 +153,8 @@ static void render(const SDT_component& component, uint16_t model, RNT_mode mode
                     .mode = mode});
 }
 
-// Draws the landing bases that are in view. Small ones are drawn without glass, and without the frames that
-// hold it.
+// Draws the landing bases that are in view: columns, the painted tops of the pads, frames and glass. The
+// frames are left out if a landing base is small on the screen, and the glass, too, if it is very small.
 void frbd_render_city_bases() {
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
@@ -161,9 +165,9 @@ void frbd_render_city_bases() {
         set_lights(city);
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
-        rn_lights_on = 0;
+        rn_lights_on = 0;  // frames and glass don't glow at night
         if (city.landing_base_size > 200)
-            render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
+            render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);  // the frames
         if (city.landing_base_size <= 80) continue;
         d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
         d3d_set_render_state(D3D_DEPTH_WRITE, 0);
@@ -194,8 +198,8 @@ static uint16_t water_row = INT_NO_MODEL;  // the model's row in the Poly Table
 void frbd_reset_city_water() {
     INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water) return;
-    water->vertex_count =
-        1;  // with no vertices, the model would count as free and be given to something else
+    // With no vertices, the model would count as free, and would be used for something else.
+    water->vertex_count = 1;
     water->index_count = 0;
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }

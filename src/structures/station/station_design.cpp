@@ -32,10 +32,10 @@ static void sdst_det_station_radius() {
     sdst_station.radius = float(sqrt(greatest));
 }
 
-// Adds four spokes in a cross, with one of the functions that add two.
-static void add_cross(void (*add_spokes)(int, int32_t, int), int ring, int list) {
-    add_spokes(ring, 0, list);
-    add_spokes(ring, 90'000, list);
+// Adds four spokes in a cross. `add_spokes` is one of the functions that add two opposite spokes.
+static void add_cross(void (*add_spokes)(int, int32_t, int), int ring, int turning_ring) {
+    add_spokes(ring, 0, turning_ring);
+    add_spokes(ring, 90'000, turning_ring);
 }
 
 static void add_canopy_and_bottom(float canopy_y = -350) {
@@ -45,30 +45,32 @@ static void add_canopy_and_bottom(float canopy_y = -350) {
 
 // ---- the types
 
+constexpr int32_t SPOKE_ANGLE = 0;  // direction of the spokes where a ring has only two
+
 // Builds a station with one to three rings of segments. With three rings, the middle one consists of gardens;
-// otherwise each ring has some.
+// otherwise each ring has some gardens.
 static void sdst_create_ring_station(int rings) {
     begin_station(rings);
     sdst_add_top();
     for (int i = 0; i < rings; ++i) {
         sdst_add_hub(i);
         sdst_add_ring8(i, rings < 3 ? SDST_MIXED : i == 1 ? SDST_GARDENS : SDST_PLAIN);
-        sdst_add_spokes(i, 0, i);
+        sdst_add_spokes(i, SPOKE_ANGLE, i);  // they turn with ring i
     }
     add_canopy_and_bottom();
 }
 
-// Builds a station with two rings, and two domes between them.
+// Builds a station with two rings, and a section between them that carries two domes on opposite sides.
 static void sdst_create_biosphere_station() {
     begin_station(3);
     sdst_add_top();
     for (int i = 0; i < 3; ++i) {
         sdst_add_hub(i);
         if (i == 1)
-            sdst_add_biosphere(i);
+            sdst_add_biosphere(i);  // both domes
         else
             sdst_add_ring8(i, SDST_PLAIN);
-        sdst_add_spokes(i, 0, i);
+        sdst_add_spokes(i, SPOKE_ANGLE, i);  // they turn with section i
     }
     add_canopy_and_bottom();
 }
@@ -80,8 +82,9 @@ static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_quarters(ring, pattern, caps, ring);
 }
 
-// Builds a station with one to three wheels. The second wheel turns together with the first. As the
-// components that turn with a ring must follow each other, its hub is added after them.
+// Builds a station with one to three wheels. The second wheel turns together with the first. The components
+// that turn with a ring must follow each other in the list, so the hub of the second wheel, which doesn't
+// turn, is added after the modules and spokes.
 static void sdst_create_wheel_station(int rings) {
     const bool three = rings == 3;
     begin_station(rings);
@@ -116,7 +119,9 @@ static void sdst_create_module_station(int rings) {
 
 // Builds a station with a large dome on top, a large ring below it, and then a ring and a wheel.
 static void sdst_create_earthwork_station() {
-    begin_station(3, {0, 50, -2'300});
+    constexpr int SECTIONS = 3;  // of the axis, each with a ring or a wheel
+    constexpr MTT_vector ENTRANCE = {0, 50, -2'300};
+    begin_station(SECTIONS, ENTRANCE);
     sdst_add_earthwork(-100);
     sdst_add_tall_hub(0);
     sdst_add_ring16(0, SDST_PLAIN);
@@ -127,7 +132,8 @@ static void sdst_create_earthwork_station() {
     add_canopy_and_bottom(780);
 }
 
-// Builds an alien station: three open hubs, the middle one with four curved hulls. `variant` is 0 or 1.
+// Builds an alien station: three hubs with glass around them, the middle one with four curved hulls.
+// `variant` is 0 for the long and 1 for the short kind of hulls.
 static void sdst_create_crown_station(int variant) {
     begin_station(3);
     sdst_add_crown_top();
@@ -212,6 +218,8 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     }
 }
 
+// Returns the position of a component's model in the station's frame. The angles of a component swing it
+// around the station's axis, but not if it lies on the axis or is a tree on a lawn: then they only turn it.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

@@ -3,9 +3,9 @@
 // The folder structures/ builds the models of stations, buildings and cities. Begin in
 // station/station_design.h, buildings/building.h or cities/city.h.
 //
-// structures/station/ builds the models of stations. Begin here. station_parts.cpp builds the parts once at
-// start-up, station_placement.cpp arranges them in patterns such as a ring or a dome, and station_design.cpp
-// says which patterns each type of station has.
+// The folder structures/station/ builds the models of stations. Begin with this file. station_parts.cpp
+// builds the parts once at start-up, station_placement.cpp arranges them in patterns such as a ring or a
+// dome, and station_design.cpp says which patterns each type of station has.
 //
 // The axis of a station is its y axis, which points down: the top is at negative y, and the sections follow
 // each other towards +y.
@@ -20,7 +20,7 @@ enum SDSTT_type : int32_t {  // types of station: those with a crown are alien, 
     SDST_THREE_RINGS,        // rings of eight segments
     SDST_TWO_RINGS,
     SDST_ONE_RING,
-    SDST_BIOSPHERE,     // two rings, and two domes with trees between them
+    SDST_BIOSPHERE,     // two rings, and between the rings two domes with trees
     SDST_THREE_WHEELS,  // a wheel has four large modules around its hub
     SDST_TWO_WHEELS,
     SDST_ONE_WHEEL,
@@ -81,7 +81,7 @@ void sdst_assign_station_textures();
 constexpr int SDST_MAX_TEXTURES = 200;
 extern char sdst_texture_names[SDST_MAX_TEXTURES][100];  // paths of all station skins, sorted
 extern int sdst_texture_count;
-void sdst_list_station_textures();  // fills this list again from the folder of skins
+void sdst_list_station_textures();  // fills the list of skins again, from their folder
 // Loads a skin into a texture slot, and makes its lamps and windows shine. Returns 0, or 1 after logging an
 // error.
 int sdst_load_station_texture(const char* path, int slot);
@@ -92,4 +92,5 @@ int sdst_load_station_texture(const char* path, int slot);
 void sdst_create_station(HWSTT_station& station);
 // Creates a station for the station designer, which isn't part of the world. Draws one random number more.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);
-void sdst_set_station_dock_pos(HWSTT_station& station);  // places its entrance and bays after it has moved
+// Places the entrance and the docking bays again, after the station has moved or turned.
+void sdst_set_station_dock_pos(HWSTT_station& station);

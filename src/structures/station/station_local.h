@@ -10,7 +10,7 @@
 struct SDSTT_ring {
     int32_t last_hub_component;  // index
     float height;                // length along the axis
-    uint32_t turning_count;      // this many components, right after the last of the hub, turn with the ring
+    uint32_t turning_count;      // number of components that turn; they follow right after those of the hub
 };
 struct SDSTT_station {
     float radius;
@@ -28,7 +28,7 @@ extern SDSTT_station sdst_station;
 constexpr float SDST_HUB_HEIGHT = 500, SDST_TALL_HUB_HEIGHT = 800;
 void sdst_add_top();
 void sdst_add_crown_top();
-void sdst_add_bottom(int rings);  // below this number of rings
+void sdst_add_bottom(int rings);  // adds the bottom of the station, below this number of rings
 void sdst_add_hub(int ring);
 void sdst_add_tall_hub(int ring);
 void sdst_add_framed_hub(int ring);
@@ -39,7 +39,7 @@ void sdst_add_earthwork(float y);
 
 // ---- patterns that turn
 // `ring` says at which section of the axis the components are placed, `turning_ring` with which section they
-// turn. Without `turning_ring` they turn with their own section.
+// turn. Functions without `turning_ring` let them turn with their own section.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module get a cap. The lower cap is the one at the lower y.
 enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };
@@ -50,7 +50,7 @@ void sdst_add_biosphere(int ring);
 void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring);
 // Adds the four curved hulls of a crown station. `variant` is 0 for the long and 1 for the short kind.
 void sdst_add_small_quarters(int ring, int variant, int turning_ring);
-// Each of these functions adds two spokes, opposite each other.
+// Each of these functions adds two spokes, opposite each other. `angle` is the direction of the first spoke.
 void sdst_add_spokes(int ring, int32_t angle, int turning_ring);
 void sdst_add_long_spokes(int ring, int32_t angle, int turning_ring);
 void sdst_add_crown_spokes(int ring, int32_t angle, int turning_ring);

@@ -30,7 +30,7 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
 // ---- the model files
 
 namespace {
-enum Profile : int32_t {  // types in sd_cyl_profile_table
+enum Profile : int32_t {  // the values are those of `type` in sd_cyl_profile_table
     P_COWL = 21,          // made for the engine cowlings of ships
     P_TOP1 = 100,
     P_TOP2,
@@ -59,6 +59,7 @@ void sdst_load_station_parts() {
     for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
                                   P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
         sd_load_profile(profile);
+    // The numbers are the types that these models get. Nothing else uses them.
     sd_read_part_file("objects/station_canopy1.txt", 145, sdst_canopy_model);
     sd_read_part_file("objects/station_screen1.txt", 150, sdst_screen_model);
     sd_read_part_file("objects/station_earth.txt", 126, sdst_earth_model);
@@ -99,7 +100,7 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     c.segments = segments;
     c.type = profile;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;
+    c.suppress_top = c.suppress_bottom = 1;  // both ends get the sizes of the middle
     set_sizes(c.width, size.width, size.width, size.width);
     set_sizes(c.height, size.width, size.lower, size.width);
     set_sizes(c.depth, size.width, size.upper, size.width);
@@ -153,8 +154,8 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid that is `factor` times as thick in its middle. `top` and `bottom` say how much longer it is
-// on its upper and on its lower side.
+// Returns a solid that is `factor` times as thick in its middle. One of its cross-sections is slanted: its
+// distance from the front end is multiplied by `top` on the upper side, and by `bottom` on the lower side.
 static SDT_poly_def make_bulging_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float top, float bottom, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -183,8 +184,8 @@ static void start_part(const SDT_poly_def& solid) {
     add_solid(solid);
 }
 
-// Starts a part with a piece of the solid: the faces from row `first` to row `last`, counted along its
-// length.
+// Starts a part with a piece of the solid: the faces from row `first` to row `last`. Rows are counted along
+// the length of the solid.
 static void start_part_with_rows(const SDT_poly_def& solid, int segments, int first, int last) {
     start_part(solid);
     sd_part_poly_def = solid;
@@ -232,18 +233,19 @@ static void make_glass_part(SDSTT_part_id id, const SDT_poly_def& solid, const S
 
 // ---- the parts
 
-// Makes the open middle part of an upright tube: its frame, and the glass in this frame.
+// Makes the glazed middle part of an upright tube with 12 sides: its frame, and the glass in this frame.
 static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& tube) {
-    start_part_with_rows(tube, 12, 1, 5);
+    constexpr int SIDES = 12, FIRST_ROW = 1, LAST_ROW = 5;  // without the closed ends of the tube
+    start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     finish_part(frame, SPHERES);
-    start_part_with_rows(tube, 12, 1, 5);
+    start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
     finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
 }
 
 // Makes the tops, the bottom and the hubs. Each solid is given by its number of sides, profile, size, length,
-// texture and angles.
+// texture and angles. Each collision shape is given by its kind, its angles and two sizes.
 static void create_axis_parts() {
     make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
@@ -294,7 +296,9 @@ static void create_ring_parts() {
 }
 
 // Makes the spokes between hubs and rings. The numbers of each solid are its sides, the size of its
-// cross-section, and its length; SPOKE2 and SPOKE3 carry the glass roofs over the docking bays.
+// cross-section, and its length. SPOKE2 and SPOKE3 carry the glass roofs over the docking bays; they get
+// thinner towards one end, and their last two numbers say how far they are moved outwards and how thin that
+// end is.
 static void create_spokes() {
     constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, 0}, THIN = {CO_CYLINDER, ALONG_Z, 120, 0};
     make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
@@ -306,7 +310,7 @@ static void create_spokes() {
 }
 
 // Makes the bands of metal that lie on the hulls of rings and modules. The narrower RIM bands lie on top of
-// the others. Each is given by its angle, its radius and the size of its cross-section.
+// the other bands. Bent bands are given by their angle, their radius and the size of their cross-section.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
         make_part(id, solid, NO_SPHERES);
@@ -371,7 +375,7 @@ static void create_discs() {
 }
 
 // Makes a dome in the working model: half a sphere with this radius, scaled to a height of 650. If `frame` is
-// true it is the metal frame of the dome, otherwise the glass.
+// true, makes the metal frame of the dome, otherwise its glass.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     constexpr float HEIGHT = 650;
@@ -418,8 +422,8 @@ static void create_domes() {
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
-    sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the model
+    sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);  // sizes along x, y and z
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;                            // of the model
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     // Bend it about the y axis only: the angle and radius about x are 0.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
@@ -472,13 +476,17 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     finish_part(id, NO_SPHERES);
 }
 
-// Makes the two kinds of masts on top of stations: flat plates with the given outline.
+// Makes the two kinds of masts on top of stations. Each is a flat plate: a disc with six corners, which are
+// moved to the points of `outline`.
 static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
-        constexpr Angles ABOUT = {0, 180'000, 0};
-        SDT_poly_def mast = make_solid(6, P_DISC, {240, 90, 290}, 100, METAL, ALONG_Z, 50);
+        constexpr Angles HALF_TURN = {0, 180'000, 0};
+        constexpr int CORNERS = 6;
+        constexpr Size ANY_SIZE = {240, 90, 290};  // the outline replaces it
+        constexpr float THICKNESS = 100;
+        SDT_poly_def mast = make_solid(CORNERS, P_DISC, ANY_SIZE, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
         sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
-        make_part(id, turned(mast, ABOUT), NO_SPHERES, {CO_BOX, ABOUT, 0, 290});
+        make_part(id, turned(mast, HALF_TURN), NO_SPHERES, {CO_BOX, HALF_TURN, 0, 290});
     };
     make_mast(TOWER1, {{500, 500, 0},
                        {500, -100, 0},
@@ -514,10 +522,10 @@ static void report_sizes() {
     }
 }
 
-// The models of each kind of tree, for each detail level. Level 0 is the finest, and is also the model of the
-// part.
+// The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest;
+// its model is also that of the part TREE1, TREE2 or TREE3.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
-// Of the finest model of each kind of tree.
+// Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
 
 // Builds all parts of stations. Called once at start-up.
@@ -555,8 +563,9 @@ void sdst_create_station_trees(int32_t seed) {
     }
 }
 
-// Returns the model for this size on the screen. If `finest` is none of the station trees, returns it
-// unchanged.
+// Returns the model of a tree that suits its size on the screen. `finest` is the tree's finest model,
+// `pixels` the size of one world unit on the screen. If `finest` belongs to none of the station trees,
+// returns `finest`.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
     // Seen through glass, a tree needs no finer model than a tree of half its size in the open.
     constexpr float BEHIND_GLASS = 0.5f;

@@ -4,11 +4,11 @@
 
 // clang-format off
 enum class SDSTT_part_id {
-    // along the axis: tops, the bottom, and hubs (CENTRE)
+    // parts along the station's axis: tops, the bottom, and hubs (CENTRE)
     TOP1, TOP2, TOP_DOME, TOP_FRAME2, TOP_GLASS2, BOTTOM,
     CENTRE1, CENTRE_TALL, CENTRE3, CENTRE_FRAME1, CENTRE_GLASS1,
-    // around the axis: segments of rings, and modules. Each of them exists as a closed hull, and as the frame, the glass
-    // and the floor (BASE) of a garden
+    // parts around the axis: segments of rings, and modules. Each of them exists as a closed hull, and as the frame,
+    // the glass and the floor (BASE) of a garden
     RING1, RING_FRAME1, RING_GLASS1, RING_BASE1,
     BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, BIG_RING_BASE,
     MODULE, MODULE_FRAME, MODULE_GLASS, MODULE_BASE,
@@ -31,7 +31,7 @@ constexpr int SDST_TREES = 3;
 
 struct SDSTT_part {
     uint16_t mesh = INT_NO_MODEL;  // row of the Poly Table
-    float radius = 10;             // of the components that show the part. Lawns and trees keep the value 10
+    float radius = 10;  // radius of components that show the part. Lawns and trees keep the value 10
     SDT_comp_bounds bounds = {};
 };
 SDSTT_part& sdst_part(SDSTT_part_id id);

@@ -19,6 +19,7 @@ constexpr Role HULL = {SDST_STRUCTURE, SDST_PASS_HULL}, HULL_TRIM = {SDST_STRUCT
                FITTING = {SDST_FITTING, SDST_PASS_TRIM}, STRIP = {SDST_STRIP, SDST_PASS_TRIM},
                CANOPY = {SDST_CANOPY, SDST_PASS_PANE}, FRAME = {SDST_FRAME, SDST_PASS_FRAME};
 
+// Resets the component and gives it this role, position and radius.
 static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vector& position, float radius) {
     comp = {};
     comp.position = position;
@@ -69,7 +70,7 @@ static void set_ring_bounds(int first, SDSTT_part_id shape) {
     bounds.low.x = bounds.low.z = -bounds.second_size;
 }
 
-// Makes all components turn with this ring that have been added since the component `first`.
+// Lets all components from `first` to the last one turn with this ring.
 static void turn_with(int ring, int first) {
     sdst_station.rings[ring].turning_count += uint32_t(sdst_station.comp_count - first);
 }
@@ -92,6 +93,7 @@ static float middle_of(int ring) {
 
 // Adds the top of human stations, with three screens and six masts around it.
 void sdst_add_top() {
+    // The second argument is the position along the axis. Negative is up.
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -900, TOP1);
     add_on_axis(FITTING, -840, DISC1);
     add_on_axis(FITTING, -400, SPACER_C3);
@@ -101,7 +103,7 @@ void sdst_add_top() {
     for (int k = 0; k < 6; ++k) add_solid(FITTING, {700, -540, 0}, k * 60'000, TOWER2);
 }
 
-// Adds the top of alien stations, which has a glazed gallery below it.
+// Adds the top of alien stations, and a glazed gallery below the top.
 void sdst_add_crown_top() {
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -500, TOP2);
     add_solid({SDST_TOP, SDST_PASS_FRAME}, {0, -100, 0}, 0, TOP_FRAME2, TOP_GLASS2);
@@ -117,7 +119,8 @@ void sdst_add_bottom(int rings) {
     add_on_axis(FITTING, y + 590, DISC1);
 }
 
-// Records the height of the hub, and that its last component has been added.
+// Call this after adding the components of a hub: stores the hub's height and the index of its last
+// component.
 static void end_hub(int ring, float height) {
     sdst_station.rings[ring].height = height;
     sdst_station.rings[ring].last_hub_component = sdst_station.comp_count - 1;
@@ -204,7 +207,7 @@ void sdst_add_canopy_ring16(float y) {
     add_canopy_ring(y, 16, CANOPY_FRAME16, CANOPY_GLASS16, SPOKE3);
 }
 
-// Adds a glass hood over each of the 36 bays.
+// Adds a glass hood over each of the 36 docking bays.
 void sdst_add_canopy_ring36(float y) {
     for (int k = 0; k < 36; ++k) {
         add(FRAME, {1'200, y, 0}, k * 10'000, CANOPY_FRAME3, CANOPY_GLASS3);
@@ -230,7 +233,7 @@ struct Ring_design {
 };
 }  // namespace
 
-// Adds a closed segment with its strips, and the spacer that joins it to the next one.
+// Adds a closed segment of a ring with its strips, and the spacer that joins it to the next segment.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + 90'000, ring.hull);
     add(STRIP, {0, y, 0}, angle + 90'000, ring.strip);
@@ -265,18 +268,33 @@ static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern)
     turn_with(ring, first);
 }
 void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
-    add_ring({8, 900, 0b0110'0110, RING1, STRIP_R1, STRIP_RIM1, RING_FRAME1, RING_GLASS1, RING_BASE1}, ring,
-             pattern);
+    add_ring({.segments = 8,
+              .radius = 900,
+              .mixed_gardens = 0b0110'0110,
+              .hull = RING1,
+              .strip = STRIP_R1,
+              .rim = STRIP_RIM1,
+              .frame = RING_FRAME1,
+              .glass = RING_GLASS1,
+              .floor = RING_BASE1},
+             ring, pattern);
 }
 void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
-    add_ring({16, 1'850, 0b1000'0001'1000'0001, BIG_RING, BIG_STRIP, BIG_STRIP_RIM, BIG_RING_FRAME,
-              BIG_RING_GLASS, BIG_RING_BASE},
+    add_ring({.segments = 16,
+              .radius = 1'850,
+              .mixed_gardens = 0b1000'0001'1000'0001,
+              .hull = BIG_RING,
+              .strip = BIG_STRIP,
+              .rim = BIG_STRIP_RIM,
+              .frame = BIG_RING_FRAME,
+              .glass = BIG_RING_GLASS,
+              .floor = BIG_RING_BASE},
              ring, pattern);
 }
 
 // ---- four modules around a hub
 
-// Closes the ends of a module.
+// Closes the upper or lower end of a module, or both, with caps.
 static void add_caps(float y, int32_t angle, SDSTT_caps caps) {
     if (caps & SDST_LOWER_CAP) add_solid(HULL_TRIM, {0, y, 900}, angle, MODULE_CAP);
     if (caps & SDST_UPPER_CAP) add_solid(HULL_TRIM, {0, y + 800, 900}, angle, MODULE_CAP);
@@ -304,9 +322,11 @@ static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
 
 // Adds four modules around a hub. In the pattern SDST_MIXED, the second and the fourth are gardens.
 void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring) {
+    constexpr unsigned SECOND_AND_FOURTH = 0b1010;
     const int first = sdst_station.comp_count;
     for (int q = 0; q < 4; ++q) {
-        const auto add_one = is_garden(pattern, 0b1010, q) ? sdst_add_garden_quarter : sdst_add_quarter;
+        const auto add_one =
+            is_garden(pattern, SECOND_AND_FOURTH, q) ? sdst_add_garden_quarter : sdst_add_quarter;
         add_one(top_of(ring), q * 90'000, caps);
     }
     turn_with(turning_ring, first);
@@ -325,7 +345,7 @@ void sdst_add_small_quarters(int ring, int variant, int turning_ring) {
 
 // ---- domes
 
-// Returns a random distance between `least` and `least` + `range`. It is one of `choices` evenly spaced
+// Returns a random distance between `least` and `least` + `range`: one of this many (`choices`) evenly spaced
 // values.
 static float draw_distance(int choices, double least, double range) {
     return float(least + mt_random() % choices / double(choices - 1) * range);

@@ -13,8 +13,8 @@
 char sdst_texture_names[SDST_MAX_TEXTURES][100];
 int sdst_texture_count;
 
-// Fills the list of station skins from their folder. Skins that are too many, or whose path is too long, are
-// left out after logging an error.
+// Fills the list of station skins from their folder. Logs an error and leaves out skins if there are too
+// many, or if the path of a skin is too long.
 void sdst_list_station_textures() {
     sdst_texture_count = 0;
     for (const std::string& file : bm_list_textures("stations", "")) {
@@ -47,8 +47,8 @@ int sdst_load_station_texture(const char* path, int slot) {
     return bm_copy_text_image_to_surface(skin.pixels, skin);
 }
 
-// Puts a skin into this texture slot. Loading is slow, so if one of the slots that are still to be filled has
-// the skin from the last system, swaps the two textures instead.
+// Puts a skin into this texture slot. Loading is slow. So if this slot or a later one still holds the same
+// skin, because the previous star system used it, swaps the textures of the two slots instead.
 static void set_skin(const char* path, int slot) {
     for (int other = slot; other < BM_STATION_SKIN_SLOT + BM_STATION_SKINS; ++other)
         if (!strcmp(bm_textures[other].path, path)) return std::swap(bm_textures[slot], bm_textures[other]);
