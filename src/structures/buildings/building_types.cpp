@@ -126,8 +126,7 @@ void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint
 
 // Creates a roof garden: a lawn with three trees.
 void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garden) {
-    constexpr MTT_vector ABOVE_ROOF = {0, 0, -5};  // z points down
-    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, ABOVE_ROOF);
+    add_part(building, garden.lawn, SDBD_EARTH_COMP, GROUND, {0, 0, -5});  // 5 units above the roof
     for (const auto& tree : garden.trees)
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }

@@ -119,9 +119,8 @@ static void sdst_create_module_station(int rings) {
 
 // Builds a station with a large dome on top, a large ring below it, and then a ring and a wheel.
 static void sdst_create_earthwork_station() {
-    constexpr int SECTIONS = 3;  // of the axis, each with a ring or a wheel
-    constexpr MTT_vector ENTRANCE = {0, 50, -2'300};
-    begin_station(SECTIONS, ENTRANCE);
+    constexpr int SECTIONS = 3;                // of the axis, each with a ring or a wheel
+    begin_station(SECTIONS, {0, 50, -2'300});  // the entrance lies further out than on other stations
     sdst_add_earthwork(-100);
     sdst_add_tall_hub(0);
     sdst_add_ring16(0, SDST_PLAIN);

@@ -482,9 +482,10 @@ static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
         constexpr Angles HALF_TURN = {0, 180'000, 0};
         constexpr int CORNERS = 6;
-        constexpr Size ANY_SIZE = {240, 90, 290};  // the outline replaces it
         constexpr float THICKNESS = 100;
-        SDT_poly_def mast = make_solid(CORNERS, P_DISC, ANY_SIZE, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
+        // The size {240, 90, 290} doesn't matter: the outline replaces it.
+        SDT_poly_def mast =
+            make_solid(CORNERS, P_DISC, {240, 90, 290}, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
         sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
         make_part(id, turned(mast, HALF_TURN), NO_SPHERES, {CO_BOX, HALF_TURN, 0, 290});
     };
