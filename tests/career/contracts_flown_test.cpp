@@ -1,5 +1,5 @@
-// Contracts of the Navy, flown by the pilot with keys and mouse. Only the start is set, and nobody attacks
-// him: a fight that could be lost would make these depend on every random draw.
+// Contracts of the Navy, from the offer to the pay, with keys and mouse alone (scenes/pilot.h). No ship
+// attacks the player: whether a fight is won would depend on random numbers.
 #include "base/clock.h"
 #include "career/contracts/employment.h"
 #include "career/contracts/mission.h"
@@ -20,12 +20,13 @@
 namespace {
 
 struct contracts_flown : Saves {
-    static constexpr int32_t POINTS = 59;  // one short of a Lieutenant's
+    static constexpr int32_t POINTS = 59;  // one more point makes the player a Lieutenant
     MIT_mission contract;
 
-    // Waits at Earth until such a contract is offered, takes it, and jumps to its star.
+    // Waits at Earth until a contract of this type is offered for which `suits` returns true, accepts it, and
+    // jumps to its star.
     void set_out(uint32_t type, const Offer_test& suits = scene_suits_any) {
-        constexpr int FUEL = 12;
+        constexpr int FUEL = 12;  // tons
         hwshin_incidents_off = true;
         op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
         pilot_expect(scene_enter_earth_dock(), "begin at Earth");
@@ -43,19 +44,20 @@ struct contracts_flown : Saves {
         pilot_jump(contract.dest_star);
     }
 
+    // Plays these steps. Fails the test if one isn't possible, or if there are errors in the log.
     template <typename Steps>
     static void fly(Steps steps) {
         try {
             steps();
         } catch (const Pilot_stuck& stuck) {
-            ADD_FAILURE() << "he failed to " << stuck.why;
+            ADD_FAILURE() << "the player failed to " << stuck.why;
         }
         pilot_let_go();
         EXPECT_THAT(scene_list_errors(), testing::IsEmpty());
     }
 };
 
-TEST_F(contracts_flown, a_rescue_with_a_load_on_the_way_home_brings_pay_and_promotion) {
+TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_game) {
     fly([&] {
         set_out(MI_RESCUE,
                 [](const MIT_mission& offer) { return offer.targets[0].format == HWSH_HUMAN_FIGHTER; });
@@ -70,7 +72,7 @@ TEST_F(contracts_flown, a_rescue_with_a_load_on_the_way_home_brings_pay_and_prom
         pilot_load();
         pilot_approach_station(tgls_stations.targets[0].index, 1.6);
         const int32_t cash = player.cash;
-        pilot_press(SDL_SCANCODE_RIGHTBRACKET);
+        pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // releases the ship near the station
         pilot_until("hand the ship in", 5'000, [] { return mi_accepted().empty(); });
         EXPECT_GE(player.cash, cash + contract.reward);
         EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], POINTS + contract.points);
@@ -78,9 +80,9 @@ TEST_F(contracts_flown, a_rescue_with_a_load_on_the_way_home_brings_pay_and_prom
     });
 }
 
-TEST_F(contracts_flown, he_finds_both_stars_that_are_called_61_cygni) {
+TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
     fly([&] {
-        for (const int hip : {104'214, 104'217}) {
+        for (const int hip : {104'214, 104'217}) {  // Hipparcos numbers of the two stars
             in_restart_game();
             hwshin_incidents_off = true;
             pilot_expect(scene_enter_earth_dock(), "begin at Earth");
@@ -92,7 +94,7 @@ TEST_F(contracts_flown, he_finds_both_stars_that_are_called_61_cygni) {
     });
 }
 
-TEST_F(contracts_flown, a_squadron_is_there_after_a_load_and_obeys_the_console) {
+TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     const auto count_flying_to_station = [] {
         return std::ranges::count_if(
             std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)),

@@ -1,4 +1,5 @@
-// Contracts carried out in the world: nothing here tells them what has happened.
+// Contracts that are fulfilled by playing. The tests never call the functions that report an event to the
+// contracts: the game must notice by itself what has happened.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -41,7 +42,8 @@ struct contracts_played : testing::Test {
     }
     static HWSHT_ship& player() { return hwsh_player(); }
 
-    // Ticks pass, without pictures, until it holds; false when it never does.
+    // Lets the world move, without pictures, until `holds` returns true. Returns false if that takes longer
+    // than `ticks`.
     template <typename Condition>
     static bool within(int ticks, Condition holds) {
         for (; ticks > 0 && !holds(); --ticks) {
@@ -57,11 +59,12 @@ struct contracts_played : testing::Test {
     static bool is_by_hand() { return player().mode == HWSH_BY_HAND; }
     static bool has_ended() { return miwn_user_mission_count == 0; }
 
-    static int find_station() {
+    static int find_station() {  // returns the slot of the first station
         return int(
             std::ranges::find(hwst_stations, hwst_stations + HWST_MAX_STATIONS, 1, &HWSTT_station::in_use) -
             hwst_stations);
     }
+    // Removes all ships except the player's and those that belong to this contract.
     static void remove_all_but(int id) {
         hwshin_incidents_off = true;
         for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
@@ -77,7 +80,8 @@ struct contracts_played : testing::Test {
         const WNT_component& list = pane.components[10];
         hand.click(win.x + pane.x + list.x + 20, win.y + pane.y + list.y + row * wn_char_height + 5);
     }
-    // Accepts the first such offer that leads elsewhere, and goes there.
+    // Accepts the first offer of this type that leads to another star and for which `suits` returns true, and
+    // goes to that star.
     static MIT_mission start(uint32_t type, const Offer_test& suits = scene_suits_any) {
         const MIT_mission& offer = scene_await_offer(type, [&suits](const MIT_mission& each) {
             return each.dest_star != sl_cur_star_id && suits(each);
@@ -91,8 +95,8 @@ struct contracts_played : testing::Test {
     }
 };
 
-TEST_F(contracts_played, a_beginner_delivers_documents) {
-    constexpr int EARTH = 3, ACCEPT = 12;
+TEST_F(contracts_played, a_beginner_can_deliver_documents) {
+    constexpr int EARTH = 3, ACCEPT = 12;  // a body number, and a button
     const int delivery = scene_await_offer(MI_DELIVER, [](const MIT_mission& offer) {
                              return offer.employer == MI_POLICE && offer.origin_planet == EARTH &&
                                     offer.dest_star != sl_cur_star_id && scene_leads_to_station(offer);
@@ -120,6 +124,7 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     hand.key(SDL_SCANCODE_S);
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
+    // The arrow that orders one more unit.
     const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 33;
     for (int i = 0; i < fuel; ++i) hand.click(one_more, y);
     ASSERT_EQ(player().commodities[EC_DEUTERIUM], fuel);
@@ -152,22 +157,24 @@ TEST_F(contracts_played, a_beginner_delivers_documents) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
-// One that his own can shoot down or tow.
+// Whether the contract is about a fighter, which the player's first ship can shoot down or tow.
 static bool is_fighter(const MIT_mission& offer) {
-    return offer.targets[0].format == HWSH_HUMAN_FIGHTER && offer.points == 2;  // in human space
+    return offer.targets[0].format == HWSH_HUMAN_FIGHTER &&
+           offer.points == 2;  // more points would mean alien space
 }
 
-TEST_F(contracts_played, a_wanted_ship_is_shot_down) {
+TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter);
     remove_all_but(contract.id);
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(1);
-    wanted.mode = HWSH_PATROL_CRUISING;  // or it would be off at light speed
-    scene_damage_ship(wanted, 90);       // or his first guns would need luck
+    wanted.mode = HWSH_PATROL_CRUISING;  // or it would fly away at light speed
+    scene_damage_ship(wanted, 90);       // otherwise the player's first guns would need luck
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
-        wanted.object->position = hwsh_det_world_point(player(), {0, 0, 400});  // in his sights
+        wanted.object->position =
+            hwsh_det_world_point(player(), {0, 0, 400});  // directly ahead of the player
         wanted.speed = 0;
         wanted.shield = 0;
         player().aim_distance = 400;
@@ -179,18 +186,18 @@ TEST_F(contracts_played, a_wanted_ship_is_shot_down) {
     EXPECT_THAT(newest_message(), HasSubstr("Target Destroyed - Contract Complete"));
 }
 
-TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
+TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     const MIT_mission contract = start(MI_RESCUE, is_fighter);
     remove_all_but(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     EXPECT_GT(wreck.damage_total, 0u);
     ASSERT_TRUE(within(500, is_by_hand));
     pass(50);
-    ASSERT_TRUE(hwshsv_is_adrift(wreck));  // however far away
+    ASSERT_TRUE(hwshsv_is_adrift(wreck));  // although it is far away
     scene_fly_beside(1);
     wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
     pass(25);
-    hand.key(SDL_SCANCODE_LEFTBRACKET);
+    hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches the tractor beam on
     ASSERT_EQ(wreck.mode, HWSH_TOWED) << scene_list_error(*scwn_error_win);
     player().commodities[EC_DEUTERIUM] = 10;
     jump_to(gl_sol_index);
@@ -199,13 +206,13 @@ TEST_F(contracts_played, a_stranded_ship_is_towed_home_through_a_jump) {
     remove_all_but(contract.id);
     scene_stand_at_station(1, {0, 0, -1.6f});
     pass(25);
-    hand.key(SDL_SCANCODE_RIGHTBRACKET);
+    hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck
     ASSERT_TRUE(within(6'000, has_ended)) << int(wreck.mode);
     EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Rescued - Contract Complete"));
     EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
 }
 
-TEST_F(contracts_played, a_raider_that_carries_the_stranded_ship_off_ends_the_contract) {
+TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
     const MIT_mission contract = start(MI_RESCUE, is_fighter);
     remove_all_but(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
@@ -221,6 +228,7 @@ TEST_F(contracts_played, a_raider_that_carries_the_stranded_ship_off_ends_the_co
     EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Captured by Aliens - Contract Cancelled"));
 }
 
+// A purge is a contract to rid a star system of pirates. The employer lends the player a squadron for it.
 TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     const MIT_mission contract =
         start(MI_PURGE, [](const MIT_mission& offer) { return offer.employer == MI_POLICE; });
@@ -228,7 +236,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
     ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
     remove_all_but(contract.id);
-    const auto all_lent = [&contract](auto holds) {
+    const auto all_lent = [&contract](auto holds) {  // whether `holds` is true for each ship of the squadron
         return std::ranges::all_of(
             std::span(contract.targets, contract.target_count),
             [&](const MIT_mission_target& t) { return holds(hwsh_ships[t.ship_index]); });
@@ -237,9 +245,10 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
         within(5'000, [&] { return all_lent([](auto& s) { return s.mode == HWSH_FORMATION_HOLDING; }); }));
 
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
-    pirate.mode = HWSH_PATROL_CRUISING;  // or it would be off at light speed
+    pirate.mode = HWSH_PATROL_CRUISING;  // or it would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
-    // In later slots: a tick hasn't counted them yet when it hands the first one in.
+    // Six more pirates far away. They have higher slots than the first pirate: when that one is captured, the
+    // tick hasn't counted them yet, and must not end the purge.
     std::vector<HWSHT_ship*> others;
     for (int i = 1; i <= 6; ++i)
         others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));
@@ -249,26 +258,27 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     for (int i = 0; i < hwshsql_squadron_count; ++i)
         hwshsql_order_form_up(hwsh_ships[contract.targets[i].ship_index]);
     scene_disable_ship(pirate);
-    HWSHT_ship& tower = hwsh_ships[contract.targets[0].ship_index];
+    HWSHT_ship& tug = hwsh_ships[contract.targets[0].ship_index];
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
-    pirate.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if towed there
-    pirate.order_a_id = int32_t(tower.index);
+    pirate.object->position =
+        port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if the tug had towed it there
+    pirate.order_a_id = int32_t(tug.index);
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
 
     hw_delete_ship(*others[0]);
     pass(1);
-    hwshdm_destroy_all_components(*others[1], &tower);  // one of the last five
+    hwshdm_destroy_all_components(*others[1], &tug);  // the purge ends when only five pirates are left
     EXPECT_GE(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 4);
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
 }
 
-TEST_F(contracts_played, the_squadron_of_a_purge_never_turns_on_its_leader) {
+TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     const MIT_mission contract = start(MI_PURGE);
     remove_all_but(contract.id);
-    const auto is_betrayed = [] {
+    const auto is_betrayed = [] {  // whether any ship aims at the player
         return std::ranges::any_of(hwsh_all_slots(),
                                    [](const HWSHT_ship& s) { return s.object && s.target == &player(); });
     };
@@ -284,9 +294,9 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_turns_on_its_leader) {
     EXPECT_FALSE(within(2'000, is_betrayed));
 }
 
-TEST_F(contracts_played, a_lent_ship_that_he_has_towed_out_and_back_serves_again) {
+TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serves_again) {
     const MIT_mission contract = start(MI_PURGE, [](const MIT_mission& offer) {
-        return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough
+        return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
     });
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, is_by_hand));
@@ -294,17 +304,19 @@ TEST_F(contracts_played, a_lent_ship_that_he_has_towed_out_and_back_serves_again
     lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
+    // Takes the ship to another star and back.
     for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, SL_VISIT, 0);
     remove_all_but(contract.id);
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
     hwshsv_release_salvage(player());
-    lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if towed there
+    lent.object->position =
+        port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if the player had towed it there
     ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; })) << int(lent.mode);
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
 }
 
-TEST_F(contracts_played, the_autopilot_visits_every_body_of_a_system) {
+TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
     const MIT_mission contract = start(MI_RECONNOITRE_SYSTEM);
     remove_all_but(contract.id);
     const int32_t cash = player().cash;
@@ -316,10 +328,11 @@ TEST_F(contracts_played, the_autopilot_visits_every_body_of_a_system) {
         ASSERT_TRUE(within(20'000, is_by_hand)) << body;
     }
     EXPECT_TRUE(has_ended());
-    EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count);
+    EXPECT_EQ(player().cash,
+              cash + 3'000 + 100 * pl_planet_count);  // the pay depends on the number of bodies
 }
 
-TEST_F(contracts_played, every_city_of_a_planet_is_flown_over) {
+TEST_F(contracts_played, flying_over_every_city_of_a_planet_fulfils_the_contract) {
     new_career(0, true);
     const MIT_mission contract = accept(MI_RECONNOITRE_PLANET);
     ASSERT_TRUE(scene_enter_ground(gl_galaxy_db[contract.dest_star].hip, contract.dest_planet));

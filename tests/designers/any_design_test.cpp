@@ -1,4 +1,5 @@
-// Whatever the designers' controls are set to gives something that can be made, saved and loaded.
+// Sets the designers' controls at random. Every ship and texture that can be designed must also be built,
+// saved and loaded.
 #include <cmath>
 #include <random>
 
@@ -15,7 +16,8 @@
 
 struct any_design : Designer_test {};
 
-// Sets about every so-manieth slider, spin and check box: to one of its ends, or anywhere between.
+// Sets about one in `one_in` sliders, spins and check boxes of a window to a random value. In half of the
+// cases it is the lowest or highest value.
 static void shake_controls(WNT_win& win, std::mt19937& dice, unsigned one_in) {
     for (int pane = 0; pane < WN_PANES; ++pane)
         for (int slot = 0; win.panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
@@ -28,11 +30,12 @@ static void shake_controls(WNT_win& win, std::mt19937& dice, unsigned one_in) {
         }
 }
 
-TEST_F(any_design, of_a_ship_can_be_built_saved_and_loaded) {
-    enum { REGENERATE = 6, GENERATE, SAVE, LOAD };
+TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
+    enum { REGENERATE = 6, GENERATE, SAVE, LOAD };  // buttons
     static SDSHT_ship_temp& design = sdsh_ship_temp;
     ds_enter(SC_SHIP_DESIGNER);
     std::mt19937 dice(1);
+    // Presses a button. Returns whether there was no error and the ship has sensible values.
     const auto press = [](int slot) {
         wn_run_callback(*sdshwn_main_win, 0, slot);
         return ds_error_win->hidden && std::isfinite(design.hull_radius) && design.ship.cargo_capacity >= 0;
@@ -51,15 +54,15 @@ TEST_F(any_design, of_a_ship_can_be_built_saved_and_loaded) {
     EXPECT_EQ(count_models(), models);
 }
 
-TEST_F(any_design, of_a_texture_can_be_painted_saved_and_loaded) {
+TEST_F(any_design, of_a_texture_can_be_painted_and_saved_and_loaded) {
     ds_enter(SC_TEXTURE_DESIGNER);
     std::mt19937 dice(1);
     op_video_options.designer_edge = 128;
     txut_set_design_text_size(128);
     for (int i = 0; i < 100; ++i) {
         for (WNT_win* win : txwn_windows) shake_controls(*win, dice, 1 + i % 3);
-        use("TEXTURE 1", {"3:41"});
-        use("TEMPLATE FILES", {"0:105", "0:101=any", "0:102", "0:103"});
+        use("TEXTURE 1", {"3:41"});                                       // adds a band of colour
+        use("TEMPLATE FILES", {"0:105", "0:101=any", "0:102", "0:103"});  // paints, names, saves and loads
         ASSERT_EQ(scene_list_error(*ds_error_win), "") << i;
     }
 }

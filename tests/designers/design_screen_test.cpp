@@ -1,4 +1,4 @@
-// The design screen and its cylinder designer, played through the frame loop.
+// The design screen and its window for designing cylinders, used with keys and mouse.
 #include "designers/cylinder_win.h"
 #include "designers/design_win.h"
 #include "device/picture/d3d_lib.h"
@@ -21,13 +21,13 @@ struct design_screen : testing::Test {
         hand.key(SDL_SCANCODE_F9);
         ASSERT_EQ(sc_screen_mode, SC_DESIGN_MAIN);
     }
-    static int count_controls(int pane) {
+    static int count_controls(int pane) {  // returns how many controls the pane has
         const WNT_component* first = sdwn_cyl_comp_win->panes[pane].components;
         return int(std::count_if(first, first + WN_MAX_COMPONENTS, wn_in_use));
     }
 };
 
-TEST_F(design_screen, c_toggles_the_window_once_a_press_and_not_under_the_options) {
+TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_options_are_open) {
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
     hand.key(SDL_SCANCODE_C, 4);
     EXPECT_FALSE(sdwn_cyl_comp_win->hidden);
@@ -37,7 +37,7 @@ TEST_F(design_screen, c_toggles_the_window_once_a_press_and_not_under_the_option
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
 }
 
-TEST_F(design_screen, each_entry_starts_afresh_in_the_same_windows) {
+TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
     const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
     hand.key(SDL_SCANCODE_C);
     ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));
@@ -51,19 +51,22 @@ TEST_F(design_screen, each_entry_starts_afresh_in_the_same_windows) {
     EXPECT_EQ(sdwn_cyl_design.component.width[0], 0);
 }
 
-TEST_F(design_screen, rows_follow_the_number_of_vertices_and_the_texture_tab_is_empty) {
+TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     hand.key(SDL_SCANCODE_C);
-    for (const char* word : {"0:10", "1:0=3"}) ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word));
+    constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11";
+    // Each vertex of the profile has a row with two controls; above them is the number of vertices.
+    for (const char* word : {PROFILE_TAB, "1:0=3"}) ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word));
     EXPECT_EQ(count_controls(1), 1 + 2 * 3);
     ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:0=5"));
     EXPECT_EQ(count_controls(1), 1 + 2 * 5);
-    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "0:11"));
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, TEXTURE_TAB));
     EXPECT_EQ(count_controls(1), 0);
     EXPECT_EQ(count_controls(2), 9);
 }
 
-TEST_F(design_screen, the_profile_fills_its_band) {
+TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
+    // Vertices of the profile, and where the preview must mark them.
     const struct {
         float height, length;
         int x, y;
@@ -72,7 +75,7 @@ TEST_F(design_screen, the_profile_fills_its_band) {
     for (const auto& p : points) profile.vertices[profile.vertex_count++] = {0, p.height, p.length};
     sc_draw_view_scene();
     WNT_pane& preview = sdwn_cyl_comp_win->panes[4];
-    preview.width = preview.max_width;  // whole, however small the picture is
+    preview.width = preview.max_width;  // the whole preview, even if the window has been cut
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
     for (const auto& p : points) {
@@ -81,7 +84,7 @@ TEST_F(design_screen, the_profile_fills_its_band) {
     }
 }
 
-TEST_F(design_screen, the_menu_leads_to_the_alphabet_and_a_screen_key_out) {
+TEST_F(design_screen, the_menu_opens_the_alphabet_and_a_key_leads_back) {
     hand.click(150, 8);
     hand.click(150, 27);
     EXPECT_EQ(sc_screen_mode, SC_ALPHABET_DESIGNER);

@@ -1,4 +1,4 @@
-// The world is the same with and without visits to the designers.
+// Using the designers must not change the world: not even one random number may be different afterwards.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,7 +13,8 @@
 #include "support/designers.h"
 #include "world/world.h"
 
-// Of all models, in whichever rows they lie.
+// Returns a checksum of all models. It doesn't depend on their rows in the Poly Table. The coronas of the sun
+// and the stars are left out, because they move.
 static uint64_t sum_models() {
     uint64_t sum = 0;
     for (uint16_t row = 0; row < INT_POLY_TABLE_ROWS; ++row) {
@@ -24,10 +25,11 @@ static uint64_t sum_models() {
     return sum;
 }
 
-// The world's sum after a jump, and that of the ships, stations, trees and animals made since the visit.
-// In a program of its own, so that each run starts from nothing. 0 when it fails.
+// Starts the game in a new process, calls `visit`, and jumps to a planet with life. Returns a checksum of the
+// world and of all ships, stations, plants and animals that were made after the visit, or 0 if that failed.
 static uint64_t sum_after(void (*visit)()) {
-    constexpr int WITH_LIFE = 71'683;  // on its body 2
+    constexpr int WITH_LIFE = 71'683;  // Hipparcos number of a star; there is life on its body 2
+    constexpr uint32_t FRAMES = 500;   // both runs must jump in the same frame
     int ends[2];
     uint64_t sum = 0;
     if (pipe(ends)) return 0;
@@ -37,7 +39,7 @@ static uint64_t sum_after(void (*visit)()) {
             d3d_no_window = true;
             const Own_game game;
             paint_the_world_small();
-            const uint32_t last_frame = main_frame_count + 500;
+            const uint32_t last_frame = main_frame_count + FRAMES;
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
@@ -46,7 +48,7 @@ static uint64_t sum_after(void (*visit)()) {
             scene_run_frames(100);
             sum = rec_det_world_sum();
             if (!scene_enter_ground(WITH_LIFE, 2)) _exit(1);
-            scene_run_frames(150);  // until all that lives there is made
+            scene_run_frames(150);  // until all plants and animals are made
             sum += sum_models() - models;
         }
         _exit(write(ends[1], &sum, sizeof sum) < 0);
@@ -58,7 +60,8 @@ static uint64_t sum_after(void (*visit)()) {
     return sum;
 }
 
-TEST(designers_and_world, all_their_buttons_leave_its_sum_alone) {
+// Compares a run in which all buttons are pressed, except those that save files, with one in which none is.
+TEST(designers_and_world, no_button_of_a_designer_changes_the_world) {
     const uint64_t idle = sum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
     ASSERT_NE(idle, 0u);
     const uint64_t busy = sum_after([] {

@@ -1,4 +1,4 @@
-// What holds for all designers: their random numbers, and what they leave behind.
+// Rules that hold for all designers: about random numbers, memory and controls.
 #include "designers/designers.h"
 
 #include "designers/ship/ship_designer.h"
@@ -10,7 +10,7 @@
 
 struct designers : Designer_test {};
 
-TEST_F(designers, draw_their_own_numbers_while_the_game_is_paused) {
+TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 1;
     const uint32_t state = mt_random_state;
     for (const DST_designer& designer : ds_designers()) {
@@ -20,7 +20,8 @@ TEST_F(designers, draw_their_own_numbers_while_the_game_is_paused) {
     }
     ds_enter(SC_SHIP_DESIGNER);
     int x, y;
-    ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, 7, x, y));  // GENERATE
+    constexpr int GENERATE = 7;
+    ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, GENERATE, x, y));
     for (int i = 0; i < 2; ++i) {
         const float radius = sdsh_ship_temp.hull_radius;
         hand.click(x, y);
@@ -30,9 +31,9 @@ TEST_F(designers, draw_their_own_numbers_while_the_game_is_paused) {
     ct_paused = 0;
 }
 
-TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
+TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     for (const DST_designer& designer : ds_designers()) {
-        const auto choose_animal = [&designer](int type) {
+        const auto choose_animal = [&designer](int type) {  // only in the designer of animals
             if (designer.mode != SC_ANIMAL_DESIGNER) return;
             EXPECT_TRUE(scene_set_control(scene_find_designer_window("MAIN WINDOW"), 0, 10, type));
         };
@@ -42,10 +43,11 @@ TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
             choose_animal(1 + number % 5);
             scene_run_frames(1);
         };
+        // Returns how many models and textures are in use.
         const auto count = [&] {
             {
                 const DST_own_state own;
-                mt_reseed(1);  // the same thing, of as many models
+                mt_reseed(1);  // makes the same design each time, with the same number of models
                 if (designer.enter) designer.enter();
             }
             choose_animal(0);
@@ -60,19 +62,19 @@ TEST_F(designers, a_hundred_visits_take_no_more_than_one) {
     }
 }
 
-TEST_F(designers, each_control_edits_a_value_of_its_own) {
+TEST_F(designers, have_no_two_controls_for_the_same_value) {
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);
         for (const WNT_win* win : designer.windows) expect_own_values(*win);
     }
     ds_enter(SC_TEXTURE_DESIGNER);
-    for (const char* type : {"1:6", "1:70", "1:7", "1:5"}) {  // their settings differ
+    for (const char* type : {"1:6", "1:70", "1:7", "1:5"}) {  // each type of layer has other controls
         use("TEXTURE 1", {type});
         expect_own_values(scene_find_designer_window("TEXTURE 1"));
     }
 }
 
-TEST_F(designers, every_control_can_be_reached_on_a_small_screen) {
+TEST_F(designers, can_be_used_completely_on_a_small_screen) {
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);
         for (WNT_win* win : std::vector(designer.windows.begin(), designer.windows.end())) {

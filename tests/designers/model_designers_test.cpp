@@ -1,4 +1,4 @@
-// The designers of stations, buildings, trees and animals, played through the frame loop.
+// The designers of stations, buildings, trees and animals, used in the running game.
 #include <gmock/gmock.h>
 
 #include <cstring>
@@ -29,6 +29,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Controls of the window ANIMATION. There, "0:10=" also chooses a frame, "0:11=" sets the number of frames,
+// and "0:17=" the number to which EXPAND spreads the key frames.
+constexpr const char *SAVE = "0:1", *LOAD = "0:2", *ADD = "0:3", *NEXT = "0:5", *RUN = "0:13",
+                     *EXPAND = "0:15", *UNDO = "0:16";
+constexpr const char* APPLY = "0:20";  // in the window of the station designer
+constexpr const char* WALK = "0:31";   // in the main window of the animal designer
+
 struct model_designers : testing::Test {
     static inline Own_game* game;
     Hand hand{[] { scene_run_frames(1); }};
@@ -40,35 +47,41 @@ struct model_designers : testing::Test {
     static void TearDownTestSuite() { delete game; }
     void SetUp() override { sc_screen_mode = sc_det_docked_screen_mode(); }
 
+    // Uses these controls of a window: "PANE:COMPONENT" presses one, "PANE:COMPONENT=VALUE" sets it.
     static void use(const char* window, std::initializer_list<std::string> words) {
         for (const std::string& word : words)
             ASSERT_TRUE(scene_use_control(scene_find_designer_window(window), word));
     }
+    // Closes the error window and returns its text, or "" if it wasn't open.
     static std::string take_error() {
         const std::string error = scene_list_error(*ds_error_win);
         ds_error_win->hidden = 1;
         return error;
     }
-    static std::vector<uint32_t> draw_model() {  // without windows, below the text
+    // Draws the model without windows and returns the picture, except the line of text at the top.
+    static std::vector<uint32_t> draw_model() {
         ds_draw_scene();
         return picture_part(0, 20, d3d_screen_width, d3d_screen_height);
     }
     static bool shows_a_model() {
         return std::ranges::count_if(draw_model(), [](uint32_t pixel) { return pixel != 0; }) > 200;
     }
-    // Each key frame tells its number in the first angle.
+    // Makes an animation with four key frames. The X angle of the first joint is 1,000 in the first frame,
+    // 2,000 in the second and so on, so that a test can recognise them. The Z angle of the last joint is 77
+    // in all.
     static void edit_four_key_frames() {
         ds_enter(SC_ANIMAL_DESIGNER);
         sdan_edit_animation = {};
-        use("ANIMATION", {"0:10=0", "0:11=4", "0:30=1000", "0:65=77", "0:5", "0:30=2000", "0:5", "0:30=3000",
-                          "0:5", "0:30=4000"});
+        use("ANIMATION", {"0:10=0", "0:11=4", "0:30=1000", "0:65=77", NEXT, "0:30=2000", NEXT, "0:30=3000",
+                          NEXT, "0:30=4000"});
     }
-    static bool is_edited(const SDANT_animation& block) {
-        return !memcmp(&block, &sdan_edit_animation, sizeof block);
+    static bool is_edited(
+        const SDANT_animation& animation) {  // whether the designer is editing this animation
+        return !memcmp(&animation, &sdan_edit_animation, sizeof animation);
     }
 };
 
-TEST_F(model_designers, keys_and_the_menu_lead_in_and_only_f7_back) {
+TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
     const struct {
         SDL_Scancode key;
         uint32_t mode;
@@ -88,7 +101,7 @@ TEST_F(model_designers, keys_and_the_menu_lead_in_and_only_f7_back) {
     }
 }
 
-TEST_F(model_designers, each_type_is_seen_whole) {
+TEST_F(model_designers, show_every_type_of_model_completely) {
     const struct {
         uint32_t mode;
         const char *window, *slider;
@@ -103,6 +116,7 @@ TEST_F(model_designers, each_type_is_seen_whole) {
             use(d.window, {d.slider + std::to_string(type)});
             ds_enter(d.mode);
             EXPECT_TRUE(shows_a_model()) << "mode " << d.mode << ", type " << type;
+            // No pixel of the model may be in the first or last row of the picture.
             for (const int y : {0, d3d_screen_height - 1})
                 EXPECT_THAT(picture_part(0, y, d3d_screen_width, y + 1), testing::Each(0))
                     << "mode " << d.mode << ", type " << type;
@@ -110,7 +124,7 @@ TEST_F(model_designers, each_type_is_seen_whole) {
     }
 }
 
-TEST_F(model_designers, the_last_joint_can_be_scrolled_to_and_clicked) {
+TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_changed) {
     ds_enter(SC_ANIMAL_DESIGNER);
     WNT_win& win = scene_find_designer_window("ANIMATION");
     wn_show_window(win);
@@ -121,7 +135,7 @@ TEST_F(model_designers, the_last_joint_can_be_scrolled_to_and_clicked) {
     EXPECT_GT(sdan_edit_animation.frames[3].joints[11].z, 0);
 }
 
-TEST_F(model_designers, without_a_model_nothing_is_drawn) {
+TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     ds_enter(SC_VEGETATION_DESIGNER);
     use("MAIN", {"0:21"});  // LOW
     sp_release_model(vewn_tree.lods[2].poly_index);
@@ -137,24 +151,25 @@ TEST_F(model_designers, without_a_model_nothing_is_drawn) {
     building = before;
 }
 
-TEST_F(model_designers, a_station_waits_for_apply_and_wears_a_skin_of_its_own) {
+TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
     ds_enter(SC_STATION_DESIGNER);
     const BMT_texture &own = bm_textures[sdst_design_station.texture],
                       &first = bm_textures[BM_STATION_SKIN_SLOT];
-    const std::string of_the_world = first.path;
+    const std::string of_the_world = first.path;  // the skin of the first station in the star system
     EXPECT_EQ(own.path, of_the_world);
-    use("MAIN", {"0:0=2", "0:20", "0:0=4"});
+    use("MAIN", {"0:0=2", APPLY, "0:0=4"});
     EXPECT_EQ(sdst_design_station.ring_count, 1);
-    use("MAIN", {"0:20"});
+    use("MAIN", {APPLY});
     EXPECT_EQ(sdst_design_station.ring_count, 3);
 
-    const int row = of_the_world == sdst_texture_names[0];
+    const int row = of_the_world == sdst_texture_names[0];  // selects another skin than that one
     use("MAIN", {"0:10=" + std::to_string(row)});
     ds_enter(SC_STATION_DESIGNER);
     EXPECT_STREQ(own.path, sdst_texture_names[row]);
     EXPECT_EQ(first.path, of_the_world);
 
-    const std::string worn = own.path, gone = sdst_texture_names[2];
+    const std::string worn = own.path,
+                      gone = sdst_texture_names[2];  // the file `gone` is missing for a moment
     fs::rename(gone, "aside");
     use("MAIN", {"0:10=2"});
     fs::rename("aside", gone);
@@ -162,7 +177,8 @@ TEST_F(model_designers, a_station_waits_for_apply_and_wears_a_skin_of_its_own) {
     EXPECT_EQ(own.path, worn);
 }
 
-TEST_F(model_designers, tree_and_animal_stay_while_a_planets_are_made) {
+TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
+    // Makes and deletes plants and animals as the game does for a planet.
     const auto make_a_planets = [] {
         ve_create_planet_vegetation(71'683, 2, ve_planet_vegetation);
         sdan_create_planet_animal(71'683, 2, SDAN_FIRST_FLIER, sdan_animal_db.designs[0]);
@@ -178,7 +194,7 @@ TEST_F(model_designers, tree_and_animal_stay_while_a_planets_are_made) {
     EXPECT_EQ(vewn_tree.param.tree_type, 7);
     EXPECT_EQ(vewn_windows[0]->panes[2].text, report);
     use("MAIN", {"0:10=7"});
-    EXPECT_FALSE(draw_model() == before) << "the same type again gives another tree";
+    EXPECT_FALSE(draw_model() == before) << "choosing the same type again makes another tree";
 
     ds_enter(SC_ANIMAL_DESIGNER);
     use("MAIN WINDOW", {"0:10=3"});
@@ -189,26 +205,26 @@ TEST_F(model_designers, tree_and_animal_stay_while_a_planets_are_made) {
     EXPECT_TRUE(draw_model() == before);
 }
 
-TEST_F(model_designers, the_sequence_runs_through_the_cycle_of_the_chosen_motion) {
+TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
-    use("MAIN WINDOW", {"0:10=2", "0:31"});
+    use("MAIN WINDOW", {"0:10=2", WALK});
     const SDANT_animal& animal = sdan_designer_animal.animal;
     const SDANT_animation* walk = animal.motions[SDAN_WALK].animations[SDAN_BACK_LIMBS];
     EXPECT_EQ(animal.states[SDAN_BACK_LIMBS].animation, walk);
-    use("ANIMATION", {"0:10=" + std::to_string(walk->frame_count - 2), "0:13"});
+    use("ANIMATION", {"0:10=" + std::to_string(walk->frame_count - 2), RUN});
     EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1);
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
-    use("ANIMATION", {"0:13", "0:10=999", "0:5"});
+    use("ANIMATION", {RUN, "0:10=999", NEXT});  // there is no frame after the last one
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
-TEST_F(model_designers, the_angles_follow_the_sequence_and_stay_in_their_frames) {
+TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
-    use("MAIN WINDOW", {"0:10=2", "0:31"});
-    use("ANIMATION", {"0:10=0", "0:13"});
+    use("MAIN WINDOW", {"0:10=2", WALK});
+    use("ANIMATION", {"0:10=0", RUN});
     scene_run_frames(1);
-    use("ANIMATION", {"0:13"});
+    use("ANIMATION", {RUN});
     ASSERT_GT(sdan_anim_frame, 0u);
     ASSERT_LT(sdan_anim_frame, 4u);
     const int angle = 1'000 * int(sdan_anim_frame + 1);
@@ -217,50 +233,51 @@ TEST_F(model_designers, the_angles_follow_the_sequence_and_stay_in_their_frames)
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
-TEST_F(model_designers, key_frames_expand_come_back_and_are_played_after_the_next_start) {
+TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_restart) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
-    use("ANIMATION", {"0:16"});
-    EXPECT_TRUE(is_edited(*keys)) << "there is nothing to undo yet";
+    use("ANIMATION", {UNDO});
+    EXPECT_TRUE(is_edited(*keys)) << "there is nothing to undo";
 
-    use("ANIMATION", {"0:17=40", "0:15"});
+    use("ANIMATION", {"0:17=40", EXPAND});
     EXPECT_EQ(sdan_edit_animation.frame_count, 40);
     for (const auto& [frame, angle] :
          {std::pair{0, 1'000}, {5, 1'500}, {10, 2'000}, {20, 3'000}, {30, 4'000}, {40, 1'000}}) {
         use("ANIMATION", {"0:10=" + std::to_string(frame)});
         EXPECT_EQ(sdan_edit_frame.joints[0].x, angle) << frame;
-        EXPECT_EQ(sdan_edit_frame.joints[11].z, 77) << "NEXT carries the pose on";
+        EXPECT_EQ(sdan_edit_frame.joints[11].z, 77) << "the button NEXT copies the pose into the next frame";
     }
     const auto expanded = std::make_unique<SDANT_animation>(sdan_edit_animation);
-    use("ANIMATION", {"0:0=wing_fly1", "0:1", "0:16"});
+    use("ANIMATION", {"0:0=wing_fly1", SAVE, UNDO});
     EXPECT_TRUE(is_edited(*keys));
-    use("ANIMATION", {"0:3"});
+    use("ANIMATION", {ADD});
     EXPECT_EQ(sdan_edit_animation.frame_count, 44);
-    use("ANIMATION", {"0:2"});
+    use("ANIMATION", {LOAD});
     EXPECT_TRUE(is_edited(*expanded));
     EXPECT_EQ(take_error(), "");
 
     use("MAIN WINDOW", {"0:10=4", "0:32"});
     const SDANT_animation& played = *sdan_designer_animal.animal.states[SDAN_WINGS].animation;
     EXPECT_FALSE(is_edited(played));
-    sdan_load_animations();  // as start-up does
+    sdan_load_animations();  // the next start of the game does this
     EXPECT_TRUE(is_edited(played));
 }
 
-TEST_F(model_designers, a_file_that_fails_is_told_and_costs_no_work) {
+TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));
-    fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));  // where it would be written first
+    fs::create_directory(sy_temporary_path(
+        "animations/sdan_none.anim"));  // a folder in the way of the temporary file, so that saving fails
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
         const char *name, *button, *message;
         uint32_t frames = 4;
     } cases[] = {
-        {"", "0:1", "Invalid animation name"},         {"a/b", "0:1", "Invalid animation name"},
-        {".a", "0:2", "Invalid animation name"},       {"a\\b", "0:3", "Invalid animation name"},
-        {"missing", "0:2", "Unable to open File"},     {"short", "0:2", "Error loading File"},
-        {"short", "0:3", "Error loading File"},        {"bk_leg_walk1", "0:3", "No room", 999},
-        {"none", "0:1", "1 to 1000 frames, not 0", 0}, {"none", "0:1", "Unable to open File"},
+        {"", SAVE, "Invalid animation name"},         {"a/b", SAVE, "Invalid animation name"},
+        {".a", LOAD, "Invalid animation name"},       {"a\\b", ADD, "Invalid animation name"},
+        {"missing", LOAD, "Unable to open File"},     {"short", LOAD, "Error loading File"},
+        {"short", ADD, "Error loading File"},         {"bk_leg_walk1", ADD, "No room", 999},
+        {"none", SAVE, "1 to 1000 frames, not 0", 0}, {"none", SAVE, "Unable to open File"},
     };
     for (const auto& c : cases) {
         sdan_edit_animation.frame_count = c.frames;

@@ -1,4 +1,4 @@
-// The ship designer, played through the frame loop.
+// The ship designer, used in the running game.
 #include "designers/ship/ship_designer.h"
 
 #include <gmock/gmock.h>
@@ -28,6 +28,8 @@ namespace {
 
 SDSHT_ship_temp& design = sdsh_ship_temp;
 
+constexpr const char *REGENERATE = "0:6", *GENERATE = "0:7", *SAVE = "0:8", *LOAD = "0:9";  // buttons
+
 struct ship_designer : Designer_test {
     void SetUp() override {
         sc_screen_mode = sc_det_docked_screen_mode();
@@ -35,11 +37,14 @@ struct ship_designer : Designer_test {
         ASSERT_EQ(sc_screen_mode, SC_SHIP_DESIGNER);
         scene_show_only(*sdshwn_main_win);
     }
+    // Uses controls of the window MAIN OPTIONS: a button, or "0:1=NAME", "0:2=TYPE", "0:4=SKIN", "0:15=TOP
+    // SPEED".
     static void use(std::initializer_list<const char*> words) { Designer_test::use("MAIN OPTIONS", words); }
     using Designer_test::use;
     static std::string bytes() { return {reinterpret_cast<const char*>(&design), sizeof design}; }
 
-    // That the ships of other pilots reach when they fly this template.
+    // Makes a trader, a police ship and a pirate of this design. Returns the greatest speed that they reach
+    // in 600 frames.
     static float det_top_speed(const char* name, uint32_t format) {
         SDSHT_ship& place = hwsh_ship_database->lists[hwsh_det_design_list(format)][0];
         sdsh_free_ship_poly_defs(place);
@@ -69,8 +74,8 @@ struct ship_designer : Designer_test {
 
 }  // namespace
 
-TEST_F(ship_designer, a_named_fighter_is_saved_and_joins_the_templates) {
-    use({"0:2=8", "0:7"});
+TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
+    use({"0:2=8", GENERATE});
     int x, y;
     ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, 1, x, y));
     hand.click(x, y);
@@ -78,17 +83,17 @@ TEST_F(ship_designer, a_named_fighter_is_saved_and_joins_the_templates) {
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_STREQ(design.ship.name, "vms 1");
     EXPECT_TRUE(sdshwn_view_win->hidden && sdshwn_ship_win->hidden && !sdshwn_main_win->hidden && !ct_paused);
-    use({"0:15=9", "0:8"});
+    use({"0:15=9", SAVE});
     EXPECT_TRUE(ds_error_win->hidden);
     EXPECT_EQ(sdsh_det_ship_file_char("ship_temps/sdsh_vms 1.temp").format, int32_t(HWSH_HUMAN_FIGHTER));
 
-    use({"0:7", "0:1=vms 1", "0:9"});
+    use({GENERATE, "0:1=vms 1", LOAD});
     EXPECT_EQ(design.ship.max_speed, 9);
     hand.key(SDL_SCANCODE_F6);
     EXPECT_EQ(sc_screen_mode, sc_det_docked_screen_mode());
 }
 
-TEST_F(ship_designer, keys_toggle_windows_and_return_rebuilds) {
+TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) {
     for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
     EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
     use("FUSELAGE 1 ( MAIN)", {"0:16=300"});
@@ -97,16 +102,16 @@ TEST_F(ship_designer, keys_toggle_windows_and_return_rebuilds) {
     EXPECT_GT(design.hull_radius, 150);
 }
 
-TEST_F(ship_designer, what_fails_is_told_and_leaves_the_design) {
+TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
     write_text("ship_temps/sdsh_short.temp", "short");
     std::filesystem::create_directories(sy_temporary_path("ship_temps/sdsh_blocked.temp"));
     const struct {
         const char *name, *button, *told;
-    } cases[] = {{"0:1=", "0:8", "Refused Ship name"},
-                 {"0:1=../up", "0:8", "Refused Ship name"},
-                 {"0:1=blocked", "0:8", "Unable to open"},
-                 {"0:1=missing", "0:9", "Unable to open"},
-                 {"0:1=short", "0:9", "too short"}};
+    } cases[] = {{"0:1=", SAVE, "Refused Ship name"},
+                 {"0:1=../up", SAVE, "Refused Ship name"},
+                 {"0:1=blocked", SAVE, "Unable to open"},
+                 {"0:1=missing", LOAD, "Unable to open"},
+                 {"0:1=short", LOAD, "too short"}};
     for (const auto& c : cases) {
         use({c.name});
         const float radius = design.hull_radius;
@@ -117,14 +122,15 @@ TEST_F(ship_designer, what_fails_is_told_and_leaves_the_design) {
         EXPECT_EQ(design.hull_radius, radius);
         EXPECT_EQ(count_models(), models);
     }
-    design.fuselage.segments = 2;
-    use({"0:1=flat", "0:8"});
+    design.fuselage.segments = 2;  // no solid has two sides
+    use({"0:1=flat", SAVE});
     EXPECT_FALSE(std::filesystem::exists("ship_temps/sdsh_flat.temp"));
 }
 
-TEST_F(ship_designer, only_the_details_round_speeds) {
+TEST_F(ship_designer, speeds_are_rounded_only_in_the_window_ship_details) {
     use({"0:15=12.34"});
     EXPECT_EQ(design.ship.max_speed, 12.34f);
+    // SHIP DETAILS rounds up to tenths.
     for (const auto& [word, speed] :
          {std::pair{"0:15=12.34", 12.4f}, {"0:15=12.3", 12.3f}, {"0:15=12.4", 12.4f}}) {
         use("SHIP DETAILS", {word});
@@ -132,7 +138,7 @@ TEST_F(ship_designer, only_the_details_round_speeds) {
     }
 }
 
-TEST_F(ship_designer, a_rotor_runs_down_and_stays) {
+TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
     design.ship.rotor_angle = 350'000;
     scene_run_frames(8);
     EXPECT_EQ(design.ship.rotor_angle, 358'000);
@@ -142,11 +148,12 @@ TEST_F(ship_designer, a_rotor_runs_down_and_stays) {
     }
 }
 
-TEST_F(ship_designer, the_cylinder_type_steps_through_the_profiles) {
-    use({"0:2=0", "0:7"});
+// Only some numbers have a profile. The slider moves on to the next number that has one.
+TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
+    use({"0:2=0", GENERATE});
     SDT_cyl_comp& part = design.fuselage4;
     ASSERT_EQ(part.type, -1);
-    const auto step = [&part](int by) {
+    const auto step = [&part](int by) {  // moves the slider and returns the new type
         scene_set_control(scene_find_designer_window("FUSELAGE 4"), 0, 2, part.type + by);
         return part.type;
     };
@@ -157,8 +164,9 @@ TEST_F(ship_designer, the_cylinder_type_steps_through_the_profiles) {
     EXPECT_EQ(part.distortion, 0);
 }
 
-TEST_F(ship_designer, the_world_builds_its_ships_beside_the_design) {
-    use({"0:4=5", "0:2=3", "0:7"});
+// The game also uses the ship designer's functions to load ships while it runs.
+TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
+    use({"0:4=5", "0:2=3", GENERATE});
     const std::string before = bytes(), report = sdshwn_ship_info;
     const int models = count_models();
     write_text("ship_temps/sdsh_short.temp", "short");
@@ -175,15 +183,16 @@ TEST_F(ship_designer, the_world_builds_its_ships_beside_the_design) {
     use({"0:4=0"});
 }
 
-TEST_F(ship_designer, after_a_jump_the_player_has_the_hull_of_the_changed_file) {
+TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
     SDSHT_ship& own = hwsh_player().ship;
     const SDSHT_ship before = own;
     own.comps[0].damage = 1;
-    use({("0:1=" + std::string(own.name)).c_str(), "0:9"});
+    // Loads the player's ship into the designer, makes it half as long and saves it.
+    use({("0:1=" + std::string(own.name)).c_str(), LOAD});
     for (float* length :
          {&design.fuselage.length, &design.fuselage.top_length, &design.fuselage.bottom_length})
         *length /= 2;
-    use({"0:6", "0:8"});
+    use({REGENERATE, SAVE});
     ASSERT_LT(design.ship.dock_point.z, before.dock_point.z);
     sl_jump_to_solar_system(gldb_find_hip_id(70890), SL_VISIT, 0);
 
@@ -195,9 +204,9 @@ TEST_F(ship_designer, after_a_jump_the_player_has_the_hull_of_the_changed_file) 
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) EXPECT_EQ(own.mounts[i].weapon, before.mounts[i].weapon);
 }
 
-TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
-    use({"0:2=8", "0:7", "0:1=mine", "0:15=9"});
-    const auto describe = [] {
+TEST_F(ship_designer, the_design_is_kept_while_the_player_is_elsewhere) {
+    use({"0:2=8", GENERATE, "0:1=mine", "0:15=9"});
+    const auto describe = [] {  // returns name, speed and checksums of all parts of the design
         std::string text = design.ship.name + std::to_string(design.ship.max_speed);
         for (const SDSHT_ship_comp& comp : sdsh_comps(design.ship)) {
             const INT_d3d_poly_def* m = sp_find_model(uint16_t(comp.mesh));
@@ -208,7 +217,7 @@ TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
         return text;
     };
     const std::string before = describe();
-    const auto come_back = [&](const char* from) {
+    const auto come_back = [&](const char* from) {  // opens the designer again and expects the same design
         hand.key(SDL_SCANCODE_F6);
         EXPECT_EQ(sc_screen_mode, SC_SHIP_DESIGNER);
         EXPECT_EQ(describe(), before) << from;
@@ -220,36 +229,36 @@ TEST_F(ship_designer, the_design_stays_while_he_is_elsewhere) {
     ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     std::string text;
     ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
-    come_back("a load");
+    come_back("loading a game");
 }
 
-TEST_F(ship_designer, a_ship_of_the_game_that_he_did_not_load_is_replaced_by_a_second_save_only) {
+TEST_F(ship_designer, a_ship_that_came_with_the_game_is_replaced_only_after_a_warning) {
     const std::string path = "ship_temps/sdsh_Tern.temp", tern = read_text(path);
-    use({"0:1=Dragonfly", "0:9", "0:7", "0:1=Tern", "0:8"});
+    use({"0:1=Dragonfly", LOAD, GENERATE, "0:1=Tern", SAVE});
     EXPECT_THAT(ds_error_win->error_text, testing::HasSubstr("SAVE again"));
     EXPECT_TRUE(read_text(path) == tern);
-    use({"0:8"});
+    use({SAVE});
     EXPECT_FALSE(read_text(path) == tern);
     write_text(path, tern);
 }
 
-TEST_F(ship_designer, a_new_ship_begins_with_the_speeds_of_the_tern_and_joins_the_traffic) {
+TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_others) {
     const auto speeds = [](const SDSHT_ship& ship) {
         return std::tuple(ship.max_speed, ship.max_acceleration, ship.max_deceleration, ship.turn_rate);
     };
-    const auto first = speeds(design.ship);  // of the one that he finds when he comes
-    use({"0:1=Tern", "0:9"});
+    const auto first = speeds(design.ship);  // of the ship that the designer shows when it opens
+    use({"0:1=Tern", LOAD});
     const auto tern = speeds(design.ship);
     EXPECT_EQ(first, tern);
-    use({"0:15=0", "0:21=1", "0:2=3", "0:7"});
+    use({"0:15=0", "0:21=1", "0:2=3", GENERATE});
     EXPECT_EQ(speeds(design.ship), tern);
-    use({"0:1=first", "0:8"});
+    use({"0:1=first", SAVE});
     EXPECT_GT(det_top_speed("first", HWSH_HUMAN_FREIGHTER), 5);
 }
 
-TEST_F(ship_designer, ships_saved_without_speeds_stand_still) {
-    use({"0:2=8", "0:7", "0:1=still", "0:15=0", "0:16=0", "0:17=0"});
-    design.ship.turn_rate = 0;  // the slider ends at 1, but there are files with it
-    use({"0:8"});
+TEST_F(ship_designer, ships_that_were_saved_without_speeds_do_not_move) {
+    use({"0:2=8", GENERATE, "0:1=still", "0:15=0", "0:16=0", "0:17=0"});
+    design.ship.turn_rate = 0;  // the slider ends at 1, but files can have 0
+    use({SAVE});
     EXPECT_EQ(det_top_speed("still", HWSH_HUMAN_FIGHTER), 0);
 }

@@ -1,4 +1,4 @@
-// The texture designer, played through the frame loop.
+// The texture designer, used in the running game. A texture is blended from several layers.
 #include "designers/texture/texture_designer.h"
 
 #include <set>
@@ -12,8 +12,15 @@
 namespace {
 
 TXT_generator& layer1 = tx_text_generators[1];
-constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = "BLEND TEXTURE";
-constexpr const char* NOISE = "1:11";
+constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = "BLEND TEXTURE";  // windows
+
+constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_SMALL = "0:105",
+                     *LOAD_SELECTED = "0:110";  // in FILES; "0:101=" sets the name, "0:109=" selects a file
+constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
+                     *GAS_BANDS = "1:70", *SPHERE = "1:27",
+                     *ABS_CLAMP = "1:16";  // in a layer's window; NOISE paints the layer
+constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43";  // there, too: the bands of the palette
+constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";            // in BLEND
 
 std::vector<uint32_t> picture_of(const TXT_generator& g) {
     return {g.image->pixels, g.image->pixels + g.image->width * g.image->height};
@@ -24,7 +31,7 @@ bool is_black(const TXT_generator& g) {
 }
 
 struct texture_designer : Designer_test {
-    static inline TXT_template at_start;
+    static inline TXT_template at_start;  // the settings with which each test begins
     static void SetUpTestSuite() {
         game = new Own_game;  // with a picture
         txut_store_temp_layers(at_start, &layer1);
@@ -35,24 +42,26 @@ struct texture_designer : Designer_test {
         ASSERT_EQ(sc_screen_mode, SC_TEXTURE_DESIGNER);
         load("start", at_start);
     }
+    // Writes the settings into a file and loads it.
     static void load(const std::string& name, const TXT_template& t) {
         write_text("textures/templates/temp_" + name + ".tmp", {reinterpret_cast<const char*>(&t), sizeof t});
-        use(FILES, {("0:101=" + name).c_str(), "0:103"});
+        use(FILES, {("0:101=" + name).c_str(), LOAD});
     }
+    // Returns the name of the open window, or the number of open windows if there isn't exactly one.
     static std::string shown() {
         std::set<std::string> captions;
         for (const WNT_win* win : txwn_windows)
             if (!win->hidden && !win->menu_bar) captions.insert(win->name);
         return captions.size() == 1 ? *captions.begin() : std::to_string(captions.size());
     }
-    static bool has(const char* window, const char* caption) {
+    static bool has(const char* window, const char* caption) {  // whether the window has this control
         return scene_list_controls(scene_find_designer_window(window)).find(caption) != std::string::npos;
     }
 };
 
 }  // namespace
 
-TEST_F(texture_designer, keys_show_windows) {
+TEST_F(texture_designer, keys_open_the_windows) {
     const std::pair<SDL_Scancode, const char*> cases[] = {
         {SDL_SCANCODE_3, "TEXTURE 3"}, {SDL_SCANCODE_A, "7"}, {SDL_SCANCODE_B, BLEND},
         {SDL_SCANCODE_V, "OPTIONS"},   {SDL_SCANCODE_N, "0"}, {SDL_SCANCODE_F, FILES},
@@ -63,74 +72,80 @@ TEST_F(texture_designer, keys_show_windows) {
     }
 }
 
-TEST_F(texture_designer, a_layer_shows_the_controls_of_its_type) {
+TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_FALSE(has("TEXTURE 2", "Terrain"));
     const struct {
-        const char *word, *there, *gone;
-    } cases[] = {{"1:5", "Tileable", "Fade"},
-                 {"1:27", "Fade", "Centred"},
-                 {"1:6", "Voronoi Noise", "Lines"},
-                 {"1:70", "Reflect", "Voronoi Noise"},
-                 {"1:7", "Start Snow", "Low Step"}};
+        const char *type, *there,
+            *gone;  // the control for the type; controls that it must have, and must not have
+    } cases[] = {{PERLIN, "Tileable", "Fade"},
+                 {SPHERE, "Fade", "Centred"},
+                 {VORONOI, "Voronoi Noise", "Lines"},
+                 {GAS_BANDS, "Reflect", "Voronoi Noise"},
+                 {TERRAIN, "Start Snow", "Low Step"}};
     for (const auto& c : cases) {
-        use(LAYER1, {c.word});
-        EXPECT_TRUE(has(LAYER1, c.there) && !has(LAYER1, c.gone)) << c.word;
+        use(LAYER1, {c.type});
+        EXPECT_TRUE(has(LAYER1, c.there) && !has(LAYER1, c.gone)) << c.type;
         EXPECT_EQ(layer1.type_flags[layer1.type], 1u);
     }
-    use(LAYER1, {"1:16", "1:16"});
+    use(LAYER1, {ABS_CLAMP, ABS_CLAMP});
     EXPECT_TRUE(layer1.abs_clamp && !layer1.clamp);
 }
 
-TEST_F(texture_designer, bands_are_added_coloured_moved_and_deleted) {
+// The palette of a layer is made of bands: colours at positions from 0 to 1. "3:40=" selects a band, "3:39="
+// sets the position and "3:30=" the red of the selected one.
+TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
-    use(LAYER1, {"3:40=1", "3:30=10", "3:39=0.9", "3:30=99", "3:43"});
+    use(LAYER1, {"3:40=1", "3:30=10", "3:39=0.9", "3:30=99", MOVE});
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
-    EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "it keeps its colour";
-    use(LAYER1, {"3:39=1", "3:43", "3:39=0", "3:43", "3:41", "3:40=4", "3:42"});
-    EXPECT_EQ(layer1.band_count, 5u) << "the ends are neither reached nor deleted";
-    use(LAYER1, {"3:39=0.1", "3:41"});
+    EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
+    use(LAYER1, {"3:39=1", MOVE, "3:39=0", MOVE, ADD, "3:40=4", DELETE});
+    EXPECT_EQ(layer1.band_count, 5u)
+        << "no band can be moved onto the first or last one, which can't be deleted";
+    use(LAYER1, {"3:39=0.1", ADD});
     EXPECT_TRUE(list.row_count == 6 && list.selected == 1);
-    use(LAYER1, {"3:42"});
+    use(LAYER1, {DELETE});
     EXPECT_TRUE(list.row_count == 5 && list.selected == 0);
 }
 
-TEST_F(texture_designer, what_is_saved_paints_the_same_after_loading) {
+TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     use(LAYER1, {"1:33=7", "1:22=3", NOISE});
     const auto picture = picture_of(layer1);
-    use(FILES, {"0:101=earth", "0:102"});
-    use(LAYER1, {"1:6", NOISE});
+    use(FILES, {"0:101=earth", SAVE});
+    use(LAYER1, {VORONOI, NOISE});
     ASSERT_TRUE(picture_of(layer1) != picture);
     const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];
     const std::vector<std::string> names = txut_list_temp_files();
     const auto row = std::ranges::find(names, "earth") - names.begin();
     EXPECT_STREQ(list.rows[row].text, "temp_earth.tmp");
-    use(FILES, {"0:101=", ("0:109=" + std::to_string(row)).c_str(), "0:110"});
+    use(FILES, {"0:101=", ("0:109=" + std::to_string(row)).c_str(), LOAD_SELECTED});
     EXPECT_TRUE(has(LAYER1, "Perlin Noise"));
     use(LAYER1, {NOISE});
     EXPECT_TRUE(picture_of(layer1) == picture);
     EXPECT_TRUE(ds_error_win->hidden);
 
-    for (const char* button : {"0:102", "0:103"}) {
+    for (const char* button : {SAVE, LOAD}) {
         ds_error_win->hidden = 1;
         use(FILES, {"0:101=../earth", button});
         EXPECT_EQ(scene_list_error(*ds_error_win), "error\tIllegal template name \"../earth\"\n");
     }
 }
 
-TEST_F(texture_designer, no_texture_is_saved_that_star_systems_could_not_name) {
+TEST_F(texture_designer, names_with_a_blank_are_refused_when_saving) {
     load("my green", at_start);
-    EXPECT_TRUE(ds_error_win->hidden) << "one from before still loads";
+    EXPECT_TRUE(ds_error_win->hidden) << "an older file with a blank in its name can still be loaded";
     const std::string path = "textures/templates/temp_my green.tmp", before = read_text(path);
     use(LAYER1, {"1:22=3"});
-    use(FILES, {"0:102"});
+    use(FILES, {SAVE});
     EXPECT_NE(scene_list_error(*ds_error_win).find("has a blank"), std::string::npos);
     EXPECT_TRUE(read_text(path) == before);
 }
 
-TEST_F(texture_designer, a_file_takes_the_size_of_the_designer_and_its_own_name) {
+TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_of_its_file) {
+    // Size of the texture for which the file was made, and the expected frequency of its noise: the pattern
+    // must look the same in the designer's size, 512.
     for (const auto& [edge, frequency] : {std::pair{256, 0.1f}, {4'096, 1.0f}}) {
         TXT_template t = at_start;
         strcpy(t.name, "original");
@@ -141,21 +156,24 @@ TEST_F(texture_designer, a_file_takes_the_size_of_the_designer_and_its_own_name)
         EXPECT_EQ(layer1.frequency, frequency);
         use(LAYER1, {NOISE});
         const auto picture = picture_of(layer1);
-        use(FILES, {"0:104"});
+        use(FILES, {PAINT});
         use(LAYER1, {NOISE});
         EXPECT_TRUE(picture_of(layer1) == picture && picture.size() == 512 * 512) << edge;
     }
 }
 
-TEST_F(texture_designer, small_pictures_are_enlarged_and_those_of_the_world_cleared) {
+TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_cleared) {
     use("TEXTURE 2", {NOISE});
-    use(BLEND, {"1:0"});
-    use(FILES, {"0:105"});
+    use(BLEND, {USE_LAYER1});
+    use(FILES, {PAINT_SMALL});
     const auto picture = picture_of(layer1);
+    // The texture was painted in a quarter of its size: each block of 4 x 4 pixels has one colour.
     for (size_t i = 0; i < picture.size(); ++i)
         ASSERT_EQ(picture[i], picture[i / 2'048 * 2'048 + i % 512 / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
+    // When the game paints a texture for the world, it uses the first layer's image, which is cleared
+    // afterwards.
     TXT_template world;
     txut_make_plain_template(world, "world", 0x101010, 0xffffff);
     txut_create_text_map(world, bm_textures[106], 1);
@@ -164,17 +182,18 @@ TEST_F(texture_designer, small_pictures_are_enlarged_and_those_of_the_world_clea
     EXPECT_FALSE(is_black(tx_text_generators[2]));
 }
 
-TEST_F(texture_designer, the_sphere_wears_the_layer_that_is_applied) {
+TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
+    // Returns how many pixels in the middle of the 3D view are blue.
     const auto count_blue = [this] {
         hand.key(SDL_SCANCODE_N);
         return std::ranges::count_if(picture_part(350, 250, 450, 350),
                                      [](uint32_t pixel) { return (pixel & 255) > (pixel >> 16 & 255) + 40; });
     };
     txut_fill_image(*layer1.image, 0);
-    use(BLEND, {"1:100"});
+    use(BLEND, {APPLY});
     use(LAYER1, {NOISE});
-    EXPECT_LT(count_blue(), 100);  // the pointer
-    use(BLEND, {"1:0", "1:100"});
+    EXPECT_LT(count_blue(), 100);  // only the mouse pointer
+    use(BLEND, {USE_LAYER1, APPLY});
     EXPECT_GT(count_blue(), 3'000);
-    EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1) << "its window shows the same";
+    EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1) << "the window shows the same layer";
 }

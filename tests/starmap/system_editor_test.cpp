@@ -1,4 +1,5 @@
-// The star-system editor, played through the frame loop.
+// The star-system editor: a screen in which the player can change the planets and moons of a star. It is used
+// with keys and mouse, or by the steps of scenes/editor.h.
 #include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit_local.h"
@@ -21,7 +22,9 @@
 
 struct system_editor : testing::Test {
     static inline Own_game* game;
-    static constexpr int EARTH = 3, JUPITER = 5, CITY_NAME = 41;
+    static constexpr int EARTH = 3, JUPITER = 5;
+    static constexpr int CITY_NAME = 41;                                // control on the page "Details"
+    static constexpr int ALPHA_CENTAURI = 71'683, OTHER_STAR = 70'890;  // Hipparcos numbers
     Hand hand{[] { scene_run_frames(1); }};
 
     static void SetUpTestSuite() {
@@ -31,7 +34,7 @@ struct system_editor : testing::Test {
     }
     static void TearDownTestSuite() { delete game; }
     void SetUp() override {
-        gled_has_been_opened = false;  // else the last test's changes
+        gled_has_been_opened = false;  // drops the changes of the test before
         sc_screen_mode = sc_det_docked_screen_mode();
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
@@ -41,24 +44,26 @@ struct system_editor : testing::Test {
         ASSERT_TRUE(scene_reach_control(win, pane, slot, x, y)) << slot;
         hand.click(x, y);
     }
+    // Click a button of the editor's window, and a control of its current page.
     void click_button(int slot) { click(*gledwn_system_win, GLEDWN_BUTTON_PANE, slot); }
     void click_on_page(int slot) { click(*gledwn_system_win, GLEDWN_PAGE_PANE, slot); }
-    static bool offers(int slot) {
+    static bool offers(int slot) {  // whether this button exists for the selected body
         return wn_in_use(gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components[slot]);
     }
-    void type_into(int slot, const char* text) {
+    void type_into(int slot, const char* text) {  // types into a text field of the current page
         click_on_page(slot);
         hand.type(text);
         hand.key(SDL_SCANCODE_RETURN);
     }
-    // Leaves the editor with that key, and comes back.
+    // Leaves the editor with this key, and opens it again.
     void look_away(SDL_Scancode key) {
         hand.key(key);
         ASSERT_NE(sc_screen_mode, SC_SYSTEM_EDITOR);
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
     }
-    // Returns the red of the same body of the current system afterwards.
+    // Gives the body's atmosphere this much red (0 to 255). Returns the red of the same body in the real
+    // system, where the player is (0 to 1).
     float apply_red_sky(int body, int red) {
         gledwn_select_body(body);
         click_button(GLEDWN_ATMOSPHERE);
@@ -68,12 +73,12 @@ struct system_editor : testing::Test {
     }
 };
 
-TEST_F(system_editor, buttons_are_those_that_the_body_can_use) {
+TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
     const struct {
         int body;
         std::vector<int> pages;
     } cases[] = {
-        {0, {GLEDWN_NEBULA}},  // nine planets
+        {0, {GLEDWN_NEBULA}},  // the sun has nine planets already, so no more can be added
         {2, {GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON}},
         {EARTH, {GLEDWN_ATMOSPHERE}},
         {JUPITER, {GLEDWN_RING}},
@@ -88,12 +93,13 @@ TEST_F(system_editor, buttons_are_those_that_the_body_can_use) {
         EXPECT_EQ(pages, c.pages) << c.body;
     }
     EXPECT_FALSE(offers(GLEDWN_ANGLE));
-    click_button(GLEDWN_ROTATE);
+    click_button(GLEDWN_ROTATE);  // stops the turning view, which can then be turned by hand
     EXPECT_TRUE(offers(GLEDWN_ANGLE));
 }
 
-// Saturn's ring begins nearer to the planet than the editor allows for a new one.
-TEST_F(system_editor, a_ring_stays_when_its_planet_gets_a_name_or_the_ring_a_colour) {
+// Saturn's ring begins nearer to the planet than the editor allows for new rings. It must stay there until
+// the player changes its size.
+TEST_F(system_editor, a_new_name_or_colour_does_not_move_a_ring) {
     constexpr int SATURN = 6;
     const PLT_planet& saturn = gl_planets[SATURN];
     const std::pair inner_and_outer(saturn.ring_inner, saturn.ring_outer);
@@ -113,21 +119,22 @@ TEST_F(system_editor, a_ring_stays_when_its_planet_gets_a_name_or_the_ring_a_col
     EXPECT_GE(saturn.ring_inner, GLED_RING_FROM * saturn.radius) << "with another radius the ring moves";
 }
 
-TEST_F(system_editor, a_ring_follows_the_radius) {
+// The steps set the ring of body 5 from 3,500,000 to 5,250,000, and then its radius to 725,000.
+TEST_F(system_editor, a_ring_is_moved_when_the_planets_radius_changes) {
     for (const char* step : {"ring:5:3500000:5250000", "radius:5:725000"}) ASSERT_EQ(scene_edit(step), "");
     EXPECT_EQ(gl_planets[JUPITER].ring_inner, 2'890'000);
     EXPECT_EQ(gl_planets[JUPITER].ring_outer, 2'900'000);
 }
 
-TEST_F(system_editor, showing_a_body_leaves_its_counts_alone) {
+TEST_F(system_editor, showing_a_body_does_not_change_its_number_of_towns) {
     PLT_planet& earth = gl_planets[EARTH];
-    earth.continent_count = 0;  // such a world gets no towns
+    earth.continent_count = 0;  // in a new system, such a planet would have no towns
     earth.base_count = 3;
     gledwn_select_body(EARTH);
     EXPECT_EQ(earth.base_count, 3);
 }
 
-TEST_F(system_editor, the_nebula_is_that_of_the_edited_system) {
+TEST_F(system_editor, a_new_nebula_belongs_to_the_edited_system_only) {
     const int current = sl_nebula_temp;
     click_button(GLEDWN_NEBULA);
     scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_LIST, current == 2 ? 3 : 2);
@@ -135,20 +142,20 @@ TEST_F(system_editor, the_nebula_is_that_of_the_edited_system) {
     EXPECT_EQ(sl_nebula_temp, current);
 }
 
-TEST_F(system_editor, the_wheel_is_dead_over_its_own_windows_only) {
+TEST_F(system_editor, the_wheel_zooms_except_over_the_editors_windows) {
     const float distance = gl_cam_dist;
     hand.move(400, 305);
     hand.wheel(1);
     EXPECT_EQ(gl_cam_dist, distance);
-    hand.move(400, 45);  // where the map's window would be
+    hand.move(400, 45);  // where the galactic map has a window, which is closed here
     hand.wheel(1);
     EXPECT_NE(gl_cam_dist, distance);
 }
 
-TEST_F(system_editor, adding_and_deleting_takes_no_more_models_than_at_first) {
+TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
     int models = 0;
     for (int i = 0; i < 4; ++i) {
-        scene_open_editor(gldb_find_hip_id(71'683));
+        scene_open_editor(gldb_find_hip_id(ALPHA_CENTAURI));
         for (const char* step : {"planet:1:0", "ring:1:0:9000000", "delete:1"})
             ASSERT_EQ(scene_edit(step), "");
         if (i == 0) models = count_models();
@@ -156,21 +163,25 @@ TEST_F(system_editor, adding_and_deleting_takes_no_more_models_than_at_first) {
     EXPECT_EQ(count_models(), models);
 }
 
-TEST_F(system_editor, air_reaches_the_current_system_while_numbers_mean_the_same_bodies) {
+// A new colour of the air is seen immediately if the player is in the edited system. After a planet has been
+// deleted, body 3 of the editor is Mars, but body 3 of the real system is still Earth: nothing may be changed
+// there.
+TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_have_changed) {
     const int type = pl_planets[EARTH].atmos_type;
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");
     sv_fill_image(SV_EMERGENCY);
-    EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr);  // which looks at the system too
-    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "that is Mars now";
+    EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr);  // a saved game must still fit to the system
+    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "body 3 of the editor is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
-    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "and so it is in the file";
+    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "also in the saved file";
 }
 
-TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
-    const int neighbour = gldb_find_hip_id(71'683);
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);  // or the load would miss what other tests have saved
+TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
+    const int neighbour = gldb_find_hip_id(ALPHA_CENTAURI);
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT,
+                            0);  // makes the system with the changes that other tests saved
     hand.key(SDL_SCANCODE_F8);
     const int bodies_at_sol = gl_planet_count;
     for (const int star : {gl_sol_index, neighbour}) {
@@ -180,6 +191,7 @@ TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
         type_into(GLEDWN_NAME, "x");
         const std::string typed = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text;
         const int bodies = gl_planet_count;
+        // Expects that the edited system, the selected body and the typed name are still there.
         const auto expect_all = [&](const char* after) {
             EXPECT_EQ(gl_planets[0].star_index, star) << after;
             EXPECT_EQ(gl_planet_count, bodies) << after;
@@ -192,26 +204,26 @@ TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
         expect_all("flight");
         hand.key(SDL_SCANCODE_F2);
         EXPECT_EQ(gl_planets[0].star_index, gl_sol_index);
-        EXPECT_EQ(gl_planet_count, bodies_at_sol) << "the map shows what is there";
-        gl_select_star(gldb_find_hip_id(70'890));
+        EXPECT_EQ(gl_planet_count, bodies_at_sol) << "the map shows the system without the changes";
+        gl_select_star(gldb_find_hip_id(OTHER_STAR));
         hand.key(SDL_SCANCODE_F8);
         expect_all("the map");
         gl_select_star(-1);
         gl_select_star(star);
-        expect_all("another click on it");
+        expect_all("selecting the star again");
         hand.key(SDL_SCANCODE_HOME);
         expect_all("a reset of the view");
         ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
         std::string text;
         ASSERT_EQ(ld_load_game(sv_last_path, text), 0) << text;
         hand.key(SDL_SCANCODE_F8);
-        expect_all("a load");
+        expect_all("loading a game");
         in_restart_game();
         hand.key(SDL_SCANCODE_F8);
-        expect_all("a new life");
-        gl_select_star(gldb_find_hip_id(70'890));
+        expect_all("starting a new game");
+        gl_select_star(gldb_find_hip_id(OTHER_STAR));
         gl_select_star(star);
-        EXPECT_EQ(gl_planet_count, bodies - 1) << "another star";
+        EXPECT_EQ(gl_planet_count, bodies - 1) << "selecting another star drops the changes";
     }
     ASSERT_EQ(scene_edit("planet:1:5"), "");
     hand.key(SDL_SCANCODE_F5);
@@ -221,7 +233,7 @@ TEST_F(system_editor, changes_wait_while_he_looks_at_something_else) {
     EXPECT_FALSE(gled_is_changed());
 }
 
-TEST_F(system_editor, save_takes_what_the_open_page_shows) {
+TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
     gledwn_select_body(EARTH);
     type_into(GLEDWN_NAME, "new");
     type_into(CITY_NAME, "old");
@@ -235,10 +247,10 @@ TEST_F(system_editor, save_takes_what_the_open_page_shows) {
     EXPECT_NE(city.find("old"), std::string::npos);
 }
 
-TEST_F(system_editor, pages_that_are_only_looked_at_change_nothing) {
-    gl_select_star(gldb_find_hip_id(71'683));  // without a file, so all is drawn at random
+TEST_F(system_editor, opening_pages_changes_nothing) {
+    gl_select_star(gldb_find_hip_id(ALPHA_CENTAURI));  // has no file, so everything there is chosen at random
     click_button(GLEDWN_SAVE);
-    const std::string path = GLED_FOLDER + gled_file_name(71'683), text = read_text(path);
+    const std::string path = GLED_FOLDER + gled_file_name(ALPHA_CENTAURI), text = read_text(path);
     ASSERT_NE(text, "");
     for (int body = 0; body < gl_planet_count; ++body)
         for (int page = GLEDWN_DETAILS; page <= GLEDWN_DESCRIPTION; ++page) {
@@ -254,21 +266,22 @@ TEST_F(system_editor, pages_that_are_only_looked_at_change_nothing) {
     click_button(GLEDWN_ADD_PLANET);
     scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
     click_button(GLEDWN_SAVE);
-    EXPECT_TRUE(read_text(path) == text) << "a planet is added by its own button only";
+    EXPECT_TRUE(read_text(path) == text) << "only the button APPLY adds the planet";
 }
 
-TEST_F(system_editor, a_planet_that_is_added_and_named_is_there_after_the_jump) {
+TEST_F(system_editor, a_planet_that_was_added_and_named_exists_after_a_jump) {
     hand.key(SDL_SCANCODE_O);
-    click(*gledwn_option_win, 0, 31);
+    click(*gledwn_option_win, 0, 31);  // the text field
     hand.type("alpha centauri");
-    click(*gledwn_option_win, 0, 30);
+    click(*gledwn_option_win, 0, 30);  // FIND
     hand.key(SDL_SCANCODE_O);
-    ASSERT_EQ(gl_first_moon, 1 + 5);
+    ASSERT_EQ(gl_first_moon, 1 + 5);  // the sun and five planets
 
     click_button(GLEDWN_ADD_PLANET);
     scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
     click_on_page(GLEDWN_APPLY);
-    hand.click(gledwn_system_win->x + 20 + 135, gledwn_system_win->y + 75 + 65);  // first in the row
+    hand.click(gledwn_system_win->x + 20 + 135,
+               gledwn_system_win->y + 75 + 65);  // the first planet in the row of bodies
     ASSERT_EQ(gl_sel_body, 1);
     click_on_page(GLEDWN_NAME);
     hand.type("oslo");
