@@ -18,7 +18,8 @@ int *gl_x_index, *gl_hip_index, *gl_galactic_index, *gl_near_index;
 // have the lowest magnitudes).
 static int det_lum_class(char letter, float abs_mag) {
     enum { Ia, Ib, II, III, IV, V };
-    // Stars fainter than magnitude `dwarf` are dwarfs, class V.
+    // Stars fainter than magnitude `dwarf` are dwarfs, class V. Of the others, those fainter than `middle`
+    // get `middle_class`, and the brightest `bright_class`.
     const auto choose = [abs_mag](double dwarf, double middle, int middle_class, int bright_class) -> int {
         return abs_mag > dwarf ? V : abs_mag > middle ? middle_class : bright_class;
     };

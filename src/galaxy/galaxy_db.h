@@ -1,7 +1,7 @@
 // galaxy_db.h: the stars of the galaxy, and which race owns their systems.
 //
-// gl_galaxy_db holds all stars. It is read once at start-up and sorted by x. The running game names a star by
-// its index in this array, and files name it by its Hipparcos number.
+// gl_galaxy_db holds all stars. It is read once at start-up and sorted by x. The game and its saved games
+// name a star by its index in this array; system files name it by its Hipparcos number.
 #pragma once
 #include <cstdint>
 
@@ -59,7 +59,7 @@ extern int* gl_near_index;      // all stars, the nearest to the current system 
 // ---- start-up
 // Reads the star table into gl_galaxy_db and sorts it. If that fails, the program ends with a message.
 void gldbaa_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
-// Fills in the spectral classes that the star table leaves out.
+// Fills in the subclasses and luminosity classes that the star table leaves out.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars);
 // Computes radius and luminosity of all stars from their magnitudes and spectral classes.
 void gldb_calc_radius_luminosity(GLT_galaxy_db* stars);
@@ -67,7 +67,7 @@ void gldb_create_hipparcos_table();  // fills gl_hip_index
 void gldb_create_x_index();          // fills gl_x_index
 
 // ---- questions
-// Returns the first star with this Henry Draper number, or -1. Slow: it looks at every star.
+// Returns the first star with this Henry Draper number, or -1. This is slow, as it looks at every star.
 int gldb_find_hd_id(int hd);
 // Returns the star with this Hipparcos number. If there is none, logs an error and returns -1.
 int gldb_find_hip_id(int hip);

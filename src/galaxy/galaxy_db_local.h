@@ -49,7 +49,8 @@ bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& st
 
 enum GLT_order { GL_AS_READ, GL_SORTED_BY_X };
 // Every reader calls this last. Computes the remaining fields of the gl_star_count stars that were read, adds
-// Sol, sorts the stars if asked to, and fills gl_galactic_index and gl_near_index.
+// Sol, and sorts the stars if asked to. gl_galactic_index and gl_near_index then hold all stars, but aren't
+// sorted yet.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order);
 
 // ---- texts of the published catalogues

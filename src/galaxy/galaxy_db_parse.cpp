@@ -38,8 +38,9 @@ static uint8_t gldb_parse_lum_class(Text& text) {
     return GL_UNKNOWN_SPECTRUM;
 }
 
-// Reads what follows the letter in a spectral type such as "B9.5IV-V": subclass and luminosity class. The low
-// four bits of `subclass` get the 9, the high four the tenths. Those of `luminosity` get IV and V.
+// Reads what follows the letter in a spectral type such as "B9.5IV-V": the subclass 9.5 and the luminosity
+// classes IV and V. Each goes into one byte: the first number (9, or IV) into the low four bits, and the
+// second number (5, or V) into the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
     spectra.subclass = uint8_t(text[0] + 0x30);  // 0x69 for '9': only its low four bits count
@@ -126,6 +127,7 @@ static std::vector<Text> split(Text text, Text separators) {
     return words;
 }
 
+// Marks all parts of the star's designation as missing.
 static void clear_designation(GLT_galaxy_db& star) {
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
 }

@@ -156,7 +156,8 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     }
 }
 
-// Computes the fields that aren't in the file, adds Sol, and sorts the stars if asked to.
+// Computes the fields that aren't in the file, adds Sol, and sorts the stars if asked to. The two indexes get
+// all stars, but are sorted later.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
     gldb_set_default_lum_class(stars);
     gldb_calc_radius_luminosity(stars);

@@ -28,7 +28,7 @@ void gled_note_system();
 // Returns whether the system in gl_planets has changed since gled_note_system or the last save. The editor's
 // system must be shown.
 bool gled_is_changed();
-// Whether the player has opened the editor since the last jump. If not, it has no unsaved changes.
+// True if the player has opened the editor since the last jump. If not, the editor has no unsaved changes.
 extern bool gled_has_been_opened;
 
 // ---- adding and deleting bodies. New bodies have no name.
@@ -78,13 +78,15 @@ struct GLEDT_air {
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 
-// ---- the same system, if the player is in it
+// ---- the edited system, if it is the one that the player is flying through
 // Returns the body with this number in the current system (pl_planets). Returns null if the player is at
 // another star, or if bodies were added or deleted since the player arrived: numbers then differ.
 PLT_planet* gled_find_present_body(int body);
-// Copies the air of a body in gl_planets to the same body of the current system, if that exists.
+// Copies the air of a body in gl_planets to the same body of the current system, if gled_find_present_body
+// finds it.
 void gled_copy_atmosphere(int body);
-// sl_generate_solar_system calls this for each new system: body numbers then agree with the file again.
+// sl_generate_solar_system calls this for each new system, in which the body numbers agree with the system
+// file again.
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to

@@ -26,7 +26,7 @@ void gled_note_saved_system() {
 
 // ---- the editor's system and the galactic map's system
 
-// The one of the two systems that isn't in gl_planets now.
+// The editor's system or the galactic map's system: the one that isn't in gl_planets now.
 static struct {
     PLT_planet* planets;
     int planet_count, first_moon;
@@ -168,8 +168,8 @@ GLEDT_limits gled_det_limits(const PLT_planet& body) {
     return {145'000, 202'999, 6, 3, 7};
 }
 
-// Moves the ring to where the editor allows one. Rings of system files may begin nearer to the planet, so
-// this is only called when the player has changed the planet's radius or the ring's.
+// Moves the edges of the planet's ring into the limits of the editor. Rings of system files may begin nearer
+// to the planet, so this is only called when the player has changed the radius of the planet or of the ring.
 static void hold_ring(PLT_planet& body) {
     const float farthest = GLED_RING_TO * body.radius;
     body.ring_inner =
@@ -220,6 +220,8 @@ GLEDT_ring gled_get_ring(const PLT_planet& body) {
     return ring;
 }
 
+// Gives the body this ring, or removes its ring. Moves the edges into their limits if the player has changed
+// them.
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
     const GLEDT_ring before = gled_get_ring(body);
     body.ring = ring.present;

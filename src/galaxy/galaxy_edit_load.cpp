@@ -143,8 +143,8 @@ static void next_token(Reader& reader) {
     while (reader.code == TK_COMMENT);
 }
 
-// Reads a number. If the next token isn't one, logs that, marks the file as bad and returns 0. `whole`
-// refuses numbers with a decimal point.
+// Reads a number. If the next token isn't a number, logs the fault, marks the file as bad and returns 0. If
+// `whole` is true, a number with a decimal point is also a fault.
 static double read_number(Reader& reader, const PLT_planet& body, bool whole) {
     next_token(reader);
     char* end = reader.text;
@@ -219,7 +219,7 @@ static int find_template(Reader& reader, const PLT_planet& body, const TXT_templ
 
 // ---- bodies
 
-// Reads a count. A negative one is logged and ignored, as if the file had left it out.
+// Reads a count. A negative number is logged and ignored, as if the file had left out the count.
 static void read_count(Reader& reader, const PLT_planet& body, int32_t& count) {
     constexpr int MOST = 1'000'000'000;  // twice this number still fits into an int
     const char* const keyword = KEYWORDS[reader.code - SYSTEM_NAME].text;
@@ -253,7 +253,8 @@ static void read_city_name(Reader& reader, PLT_planet& body) {
 }
 
 // Sets the body's texture template. Each type of body has its own list of templates, but a file may name the
-// template before the type. So this is called after either, and does nothing until both are known.
+// template before the type. So this function is called after each of the two, and does nothing until both are
+// known.
 static void choose_template(Reader& reader, PLT_planet& body) {
     const TXT_template_list* templates = pltx_det_templates(body.type);
     if (templates && !reader.template_word.empty())
@@ -308,6 +309,7 @@ static bool read_body_keyword(Reader& reader, PLT_planet& body) {
     return true;
 }
 
+// Reads the owner of the system. An unknown number is logged and ignored.
 static void read_race(Reader& reader, PLT_planet& sun) {
     const int race = read_integer(reader, sun);
     if (race == SL_HUMAN || race == SL_ALIEN || race == SL_UNOWNED)
@@ -316,8 +318,8 @@ static void read_race(Reader& reader, PLT_planet& sun) {
         GLED_ERROR(sun, "Illegal System Race %d", race);
 }
 
-// Does the same for the keywords before the first body, which describe the whole system: stores their values
-// in the sun's record, and returns false for any other keyword.
+// Reads the values of a keyword that stands before the first body. These keywords describe the whole system,
+// and their values are stored in the sun's record. Returns false if the keyword doesn't belong there.
 static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     if (reader.code == SYSTEM_RACE)
         read_race(reader, sun);

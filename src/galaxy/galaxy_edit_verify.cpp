@@ -8,7 +8,8 @@
 #include "galaxy/star_system.h"
 #include "planets/planet.h"
 
-// A rock with a smaller radius is a small one. Large rocks start at 72,000.
+// Bodies of rock with a smaller radius are small rocks. Large rocks have a radius of at least 72,000; none
+// may lie in between.
 constexpr float SMALL_ROCK = 29'000;
 
 // ---- single bodies. The checks log each fault and continue, so that the log lists all faults of a file.
@@ -57,7 +58,8 @@ constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 
 // Chooses at random what the file leaves out about a solid planet. The order of these lines decides which
 // random numbers each value gets, so it must not change.
 static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
-    const auto complete = [](int32_t& count, auto value) {
+    const auto complete = [](int32_t& count,
+                             auto value) {  // calls `value` only if the file didn't give the count
         if (count == GLED_NOT_GIVEN) count = value();
     };
     const bool rock = pl_is_rock(body.type), small = &kind == &SMALL_ROCK_KIND;

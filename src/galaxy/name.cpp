@@ -56,13 +56,14 @@ void nm_create_numbered_name(PLT_planet& body) {
 }
 
 // Names the bodies of a system, all from one group of names. Each body gets a random name that suits its
-// type; if none is left, any other; and if the whole group is used up, its number.
+// type. If no such name is left, the body gets any other name of the group, and if the group is used up, its
+// number.
 void nm_create_planet_names(PLT_planet* bodies, int count) {
     struct Entry {
         int type;
         const char* name;
     };
-    constexpr int MOST_NAMES = 28;  // a group of bodies has up to 7 types, with 4 names for each
+    constexpr int MOST_NAMES = 28;  // a group has names for 7 types of bodies, up to 4 for each
     Entry entries[MOST_NAMES];      // the first `left` of them hold the names that aren't used yet
     int left = 0;
     mt_seed_random(bodies[0].hip_id);

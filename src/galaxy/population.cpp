@@ -18,7 +18,8 @@ uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // ---- quotas
 
-// Returns how many ships a group should have at this level (0 to 5).
+// Returns how many ships pirates, police, raiders or a navy should have at this level (0 to 5). `halved` is
+// true where they are weaker.
 static uint32_t det_quota(int32_t level, bool halved) {
     constexpr uint32_t SHIPS[] = {0, 10, 20, 30, 40, 60};
     return level >= 0 && level < std::ssize(SHIPS) ? SHIPS[level] / (halved ? 2 : 1) : 0;
@@ -79,7 +80,8 @@ static bool can_be_home(const PLT_planet& body, int32_t purpose) {
            (purpose != HWSH_MINING || body.ring);
 }
 
-// Chooses at random how many ships with this purpose a station should have.
+// Chooses at random how many ships with this purpose a station should have. Local traders: up to 6 for each
+// city, and some more if there are few cities.
 static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return 1 + mt_random() % 8;
     if (purpose == HWSH_MINING) return 1 + mt_random() % 6;
@@ -207,8 +209,9 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Makes the groups of a navy. In systems near the border it may also have warships. The star decides whether
-// that is so, not sl_system_levels, in which a purge contract raises the level of raiders.
+// Makes the groups of a navy. At the two highest levels of raiders, the navy may also have warships. The
+// star's own level decides about them: the one in sl_system_levels may have been raised by a purge (a
+// contract to rid the system of raiders).
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))

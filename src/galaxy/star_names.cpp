@@ -38,7 +38,8 @@ const char* const gldb_constellation_names[89] = {
 constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
-// Writes the star's name into `text`: its proper name, or else its first designation in this order.
+// Writes the star's name into `text`: its proper name or, if it has none, the first designation that it has
+// in the order below.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
     const bool has_greek = star.greek < std::size(gldb_greek_names);
@@ -91,8 +92,8 @@ static bool is_word(const char* text, const char* at, size_t length) {
 
 enum : bool { ANYWHERE = false, WHOLE_WORDS = true };
 
-// Looks for these names in the text. Returns the index of the longest that it contains, or -1, and replaces
-// this name in the text by spaces. With WHOLE_WORDS a name that is only a part of a word doesn't count.
+// Looks for these names in the text, and replaces the longest name that it finds by spaces. Returns the index
+// of this name, or -1 for none. With WHOLE_WORDS, a name that is only a part of a word doesn't count.
 template <size_t N>
 static int take_longest(const char* const (&names)[N], char* text, bool whole_words) {
     int best = -1;
@@ -155,7 +156,8 @@ static void read_catalogue(Search& search) {
     }
 }
 
-// Parses a text that the player has typed.
+// Finds out what a text that the player has typed may mean: a constellation, a Greek letter, numbers, a
+// catalogue.
 static Search read_search(const char* typed) {
     Search search;
     while (*typed == ' ') ++typed;
@@ -202,8 +204,8 @@ static bool matches_designation(const GLT_galaxy_db& star, const Search& search)
     return search.constellation == -1 && has_number && star.hip == number;
 }
 
-// Finds the star that a typed text means. A star whose name is exactly the text comes first. Otherwise
-// returns the first star that matches in any way, or -1.
+// Returns the star that a typed text means: the star whose name is exactly this text or, if there is none,
+// the first star that matches in another way. Returns -1 if no star matches.
 int gldb_find_star_name(const char* typed) {
     const Search search = read_search(typed);
     int found = -1;

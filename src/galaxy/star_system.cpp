@@ -47,8 +47,9 @@ static void seed_random_for_body(const PLT_planet* bodies, int i) {
 // ---- types
 
 namespace {
-// How the type of a body is chosen. A random number from 0 to 99 is compared with these in turn: if it is at
-// least `gas_giant`, the body becomes a gas giant, and so on. If it is lower than all of them, a rock.
+// How the type of a body is chosen. A random number from 0 to 99 is compared with these numbers in turn: if
+// it is at least `gas_giant`, the body becomes a gas giant, and so on. If it is lower than all three, the
+// body becomes a rock.
 struct Type_odds {
     int gas_giant, life, desert;
 };
@@ -93,8 +94,9 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     body.orbit_period += draw_32_bits() % body.orbit_period / 2;
 }
 
-// Sets the radius and period of a moon's orbit around its planet, in units of the planet's radius. Moons of
-// gas giants circle outside the ring, one behind the other.
+// Sets the radius and period of a moon's orbit. Both follow from the radius of its planet. Moons of gas
+// giants circle outside the ring, one outside the other. The numbers in the formulas only make the system
+// look right.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     const double r = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
@@ -190,7 +192,7 @@ static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     }
 }
 
-// Completes a body's record, and builds its models unless this is a preview.
+// Chooses the details of a body that are still missing, and builds its models unless this is a preview.
 static void generate_body(PLT_planet& body, const MTT_vector& position, bool preview) {
     if (preview)
         pl_generate_details(body, &position);
@@ -199,7 +201,7 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
 }
 
 // Computes where body `i` stands on its orbit, and then all its details. `count` is only for the progress
-// bar.
+// bar: the number of bodies that belongs to 100 %.
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {
