@@ -1,3 +1,4 @@
+// Basic movement of ships: turning, speed, throttle and levelling out.
 #include "ships/hw_move.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +12,7 @@
 #include "surface/fractal.h"
 #include "world/player_flight.h"
 
-// Where the ship's own axes point in the world.
+// Converts a direction from the ship's own axes into the world.
 static MTT_vector axis(const HWSHT_ship& ship, MTT_vector v) {
     const RNT_poly_object& o = *ship.object;
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
@@ -24,12 +25,13 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return axis(ship, {0, -1, 0});
 }
 
-TEST(hw_move, the_player_arrives_from_light_speed_and_is_in_the_cockpit_after_201_ticks) {
+TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;
     ship.mode_ticks = 0;
     ship.speed = 1;
     const MTT_vector& earth = pl_planets[EARTH].object->position;
+    // Returns how far the ship has flown past Earth.
     const auto beyond_earth = [&] { return ship.object->position.z - earth.z; };
     const float start = beyond_earth();
     for (int tick = 0; tick < 200; ++tick) {
@@ -44,7 +46,7 @@ TEST(hw_move, the_player_arrives_from_light_speed_and_is_in_the_cockpit_after_20
     EXPECT_GT(beyond_earth(), start + 1'000);
 }
 
-TEST(hw_move, the_hand_turns_the_ship_about_its_own_axes) {
+TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     HWSHT_ship& ship = start_flight();
     const auto turn = [&ship](int32_t roll, int32_t pitch, int32_t yaw, int ticks) {
         for (int i = 0; i < ticks; ++i) hwmv_rotate_ship(ship, roll, pitch, yaw);
@@ -55,7 +57,7 @@ TEST(hw_move, the_hand_turns_the_ship_about_its_own_axes) {
     EXPECT_NEAR(nose(ship).x, -1, 1e-4);
     turn(1'000, 0, 0, 90);
     EXPECT_NEAR(top(ship).y, -1, 1e-4) << "after a quarter turn to the right its top was left";
-    // Steps too small for the angles add up all the same, and rest is rest.
+    // Turns that are smaller than the unit of the angles add up. Without steering, no angle may change.
     const int32_t before = ship.object->y_angle;
     turn(0, 1, MT_TURN - 1, 500);
     EXPECT_NEAR(mt_wrap_angle(ship.object->y_angle - before), 500, 20);
@@ -66,7 +68,7 @@ TEST(hw_move, the_hand_turns_the_ship_about_its_own_axes) {
     EXPECT_EQ(ship.object->z_angle, still.z_angle);
 }
 
-TEST(hw_move, near_the_ground_his_ship_rights_itself_if_he_wants_it) {
+TEST(hw_move, near_the_ground_the_ship_levels_out_if_the_setting_is_on) {
     for (const int wanted : {0, 1}) {
         HWSHT_ship& ship = start_flight();  // the planet lies towards -x
         ship.altitude = 100;
@@ -79,14 +81,15 @@ TEST(hw_move, near_the_ground_his_ship_rights_itself_if_he_wants_it) {
     op_input_options.atmosphere_auto_right = 0;
 }
 
-TEST(hw_move, a_ship_that_climbs_straight_from_the_ground_keeps_its_roll) {
+// With the nose pointing straight up, "level" isn't defined, so levelling out must not turn the ship.
+TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
     HWSHT_ship& ship = start_flight();  // the planet lies towards -x
     ship.altitude = 100;
     fr_surface_active = 1;
     RNT_poly_object& o = *ship.object;
     o.z_angle = 40'000;
     for (int i = 0; i < 200; ++i) {
-        o.x_angle = i % 40 < 20 ? 500 : MT_TURN - 500;  // its nose is never quite still
+        o.x_angle = i % 40 < 20 ? 500 : MT_TURN - 500;  // the nose trembles by half a degree
         o.y_angle = i % 60 < 30 ? 90'500 : 89'500;
         hwmv_calc_axes(o);
         hwmv_level_ship(ship);
@@ -96,12 +99,13 @@ TEST(hw_move, a_ship_that_climbs_straight_from_the_ground_keeps_its_roll) {
     fr_surface_active = 0;
 }
 
-TEST(hw_move, throttle_and_speed) {
+TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     HWSHT_ship& ship = start_flight();
     ship.acceleration = 0.6f;
     for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
     EXPECT_EQ(ship.speed, 10);
-    // Braking ends at a standstill, not in reverse, and the throttle rests.
+    // Braking ends when the ship stands still, and the throttle returns to 0. Only a new command flies
+    // backwards.
     ship.acceleration = -0.35f;
     ct_throttle_stop = 0;
     int ticks = 0;
@@ -117,7 +121,8 @@ TEST(hw_move, throttle_and_speed) {
     EXPECT_EQ(ship.speed, -10);
 }
 
-TEST(hw_move, whatever_he_comes_from_the_throttle_holds_no_speed_beyond_the_top) {
+// A ship can be far too fast, for example after the autopilot or the afterburner.
+TEST(hw_move, the_throttle_reduces_any_speed_to_the_maximum) {
     HWSHT_ship& ship = start_flight();
     for (const float speed : {20'363.0f, 33.0f, -900.0f}) {
         ship.speed = speed;
@@ -129,13 +134,13 @@ TEST(hw_move, whatever_he_comes_from_the_throttle_holds_no_speed_beyond_the_top)
     }
 }
 
-TEST(hw_move, ships_turn_their_top_or_belly_to_a_direction) {
+TEST(hw_move, ships_can_turn_nose_top_or_belly_to_a_direction) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector up = {0, -1, 0}, side = {0.6f, 0, 0.8f};
     const struct {
         const char* what;
         bool (*turn)(HWSHT_ship& ship);
-        MTT_vector nose, top;
+        MTT_vector nose, top;  // where they point afterwards
     } cases[] = {
         {"top",
          [](HWSHT_ship& s) {
@@ -169,12 +174,12 @@ TEST(hw_move, ships_turn_their_top_or_belly_to_a_direction) {
         hwmv_calc_axes(*ship.object);
         int ticks = 0;
         while (!c.turn(ship) && ticks < 500) ++ticks;
-        EXPECT_GT(ticks, 30);  // at its turning rate, not at once
+        EXPECT_GT(ticks, 30);  // the ship turns at its normal rate
         EXPECT_LT(ticks, 150);
         EXPECT_GT(mt_dot_product(nose(ship), c.nose), 0.999);
         EXPECT_GT(mt_dot_product(top(ship), c.top), 0.999);
     }
-    // Straight towards the direction there is nothing to turn.
+    // If the nose already points in the direction, nothing may change.
     const RNT_poly_object before = *ship.object;
     EXPECT_TRUE(hwmv_turn_to_vector(ship, ship.object->heading));
     EXPECT_EQ(ship.object->z_angle, before.z_angle);

@@ -1,4 +1,4 @@
-// What breaks with what, who is charged for it, and who is paid.
+// Damage to ships: what a ship can still do, which attacks are crimes, and who is paid for a destroyed ship.
 #include "ships/hw_ship_damage.h"
 
 #include <gmock/gmock.h>
@@ -12,7 +12,7 @@
 #include "support/stage.h"
 
 struct hw_ship_damage : Stage {
-    static constexpr int MAIN_COWLING = 14, FUSELAGE = 15, NECK = 20;  // of "Tern"
+    static constexpr int MAIN_COWLING = 14, FUSELAGE = 15, NECK = 20;  // components of the ship "Tern"
     void SetUp() override {
         Stage::SetUp();
         sl_system_race = SL_HUMAN;
@@ -24,6 +24,7 @@ struct hw_ship_damage : Stage {
         ship.purpose = ship.first_purpose = purpose;
         return ship;
     }
+    // Lets the player destroy a component of the ship.
     static void shoot_off(HWSHT_ship& victim, int number) {
         hwshdm_register_hit(victim, player(), 5'000);
         hwshdm_damage_component(victim.ship.comps[number], 100'000);
@@ -35,19 +36,19 @@ struct hw_ship_damage : Stage {
     }
 };
 
-TEST_F(hw_ship_damage, a_ship_can_do_what_is_left_of_it) {
+TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
     const struct {
-        std::vector<int> lost;
+        std::vector<int> lost;  // destroyed components
         bool wrecked, disabled, legs, wings;
-        uint32_t engines, boosters, retros;
+        uint32_t engines, boosters, retros;  // percentages that still work
     } cases[] = {
         {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},
         {{NECK}, false, true, true, true, 100, 100, 100},
         {{16}, false, false, true, true, 100, 100, 50},
-        {{22}, false, false, false, true, 100, 100, 100},                 // an upper leg takes the lower ones
-        {{35}, false, false, true, false, 75, 80, 100},                   // a wing takes its pod
+        {{22}, false, false, false, true, 100, 100, 100},  // an upper leg: the lower leg is lost, too
+        {{35}, false, false, true, false, 75, 80, 100},    // a wing: its engines are lost, too
         {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines
-        {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // the boosters still do
+        {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // the boosters still push
         {{FUSELAGE}, true, true, false, false, 0, 0, 0},
     };
     for (const auto& c : cases) {
@@ -61,7 +62,7 @@ TEST_F(hw_ship_damage, a_ship_can_do_what_is_left_of_it) {
     }
 }
 
-TEST_F(hw_ship_damage, a_repair_begins_at_the_hull_and_gives_back_the_size_but_no_gun) {
+TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, 3);
     const SDSHWPT_weapon_pos& mount =
         *std::ranges::find_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
@@ -73,6 +74,7 @@ TEST_F(hw_ship_damage, a_repair_begins_at_the_hull_and_gives_back_the_size_but_n
     EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, NECK + 1)) << "the cockpit";
     EXPECT_FALSE(hwshdm_det_parent_destroyed(ship, NECK));
 
+    // Ships for sale aren't repaired.
     ship.purpose = HWSH_FOR_SALE;
     hwshdm_repair_ship(ship);
     EXPECT_TRUE(ship.disabled);
@@ -83,22 +85,23 @@ TEST_F(hw_ship_damage, a_repair_begins_at_the_hull_and_gives_back_the_size_but_n
     EXPECT_TRUE(hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]));
 }
 
-TEST_F(hw_ship_damage, a_blast_counts_with_16_bits_and_only_where_it_is) {
+TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE);
     SDSHT_ship_comp& hull = ship.ship.comps[FUSELAGE];
     hull.damage_limit = 100'000;
     EXPECT_FALSE(hwshdm_damage_components_near(ship, 70'000, {}));
     EXPECT_TRUE(hwshdm_damage_components_near(ship, 70'000, hwsh_det_world_point(ship, hull.position)));
-    EXPECT_EQ(hull.damage, 4'464u);
+    EXPECT_EQ(hull.damage, 4'464u) << "only the low 16 bits of 70,000 count";
     hull.damage = SDSH_EXPLODING;
-    EXPECT_TRUE(hwshdm_is_destroyed(hull)) << "though below its limit";
+    EXPECT_TRUE(hwshdm_is_destroyed(hull))
+        << "an exploding component counts as destroyed, whatever its damage limit";
 }
 
-TEST_F(hw_ship_damage, the_law_protects_some_ships_in_some_systems) {
+TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     const struct {
         int race;
         int32_t attacker, victim;
-        uint32_t offences, assaults, police_assaults;
+        uint32_t offences, assaults, police_assaults;  // what the attacker is charged with
         uint32_t victim_status = 0;
     } cases[] = {
         {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 1, 1, 0},
@@ -124,7 +127,7 @@ TEST_F(hw_ship_damage, the_law_protects_some_ships_in_some_systems) {
     }
 }
 
-TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_who_are_still_a_threat) {
+TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_a_threat) {
     HWSHT_ship& victim = add_ship(HWSH_SYSTEM_TRADE);
     const auto attackers = [&victim] {
         std::vector<int> slots;
@@ -139,11 +142,11 @@ TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_who_are_still_a_threat) {
     hw_delete_ship(hwsh_ships[6]);
     hwsh_ships[7].purpose = HWSH_WRECK;
     hwsh_ships[8].object->position.x = 20'001;
-    hwshdm_prune_hit_list(victim);
+    hwshdm_prune_hit_list(victim);  // forgets old hits, and ships that are deleted, wrecked or far away
     EXPECT_THAT(attackers(), testing::UnorderedElementsAre(5, 9, 10, 11, 12));
 }
 
-TEST_F(hw_ship_damage, a_disabled_trader_is_a_piracy_and_its_end_one_murder) {
+TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder) {
     HWSHT_ship& trader = add_ship(HWSH_SYSTEM_TRADE);
     shoot_off(trader, NECK);
     shoot_off(trader, MAIN_COWLING);
@@ -160,8 +163,9 @@ TEST_F(hw_ship_damage, a_disabled_trader_is_a_piracy_and_its_end_one_murder) {
     EXPECT_EQ(count_messages("Ship Destroyed"), 1);
 }
 
-TEST_F(hw_ship_damage, a_wanted_ship_is_paid_for_once) {
-    for (const float altitude : {HWSH_NO_ALTITUDE, 5'000.f}) {  // down there a disabled ship counts as lost
+TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
+    // At an altitude of 5,000, a disabled ship falls and counts as destroyed.
+    for (const float altitude : {HWSH_NO_ALTITUDE, 5'000.f}) {
         mg_clear();
         const int32_t cash = player().cash;
         HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
@@ -178,7 +182,7 @@ TEST_F(hw_ship_damage, a_wanted_ship_is_paid_for_once) {
     }
 }
 
-TEST_F(hw_ship_damage, a_ship_that_was_repaired_is_paid_for_again) {
+TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
     HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
     pirate.altitude = 5'000;
     pirate.murder = 1;
@@ -193,7 +197,8 @@ TEST_F(hw_ship_damage, a_ship_that_was_repaired_is_paid_for_again) {
     }
 }
 
-TEST_F(hw_ship_damage, a_raider_earns_a_tenth_of_its_value_in_human_space_only) {
+// The bounty is a tenth of the raider's value.
+TEST_F(hw_ship_damage, destroying_an_alien_raider_pays_a_bounty_in_human_space_only) {
     for (const int race : {SL_HUMAN, SL_ALIEN}) {
         sl_system_race = race;
         const int32_t cash = player().cash;

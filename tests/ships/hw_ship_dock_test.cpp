@@ -1,4 +1,4 @@
-// Bays, and the ways into them and out, at the stations of the whole game.
+// Docking at stations and launching again: requests, docking bays, and flights of the player and of others.
 #include "ships/hw_ship_dock.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@
 
 struct hw_ship_dock : testing::Test {
     static constexpr int EARTH = 3;
-    static inline int slot;  // of Earth's station
+    static inline int slot;  // slot of Earth's station
     HWSHT_ship& player = hwsh_player();
 
     static void SetUpTestSuite() {
@@ -38,12 +38,14 @@ struct hw_ship_dock : testing::Test {
     static HWSHT_ship& add_ship(const MTT_vector& position = {}) {
         return *scene_add_ship("Tern", 0, position);
     }
+    // Fills these docking bays.
     static void take_bays(std::initializer_list<int> bays) {
         HWSHT_ship& holder = add_ship();
         holder.mode = HWSH_DOCKED;
         for (const int bay : bays) hwst_stations[slot].bays[bay].ship = int32_t(holder.index);
     }
-    // Ticks of the mode machine alone; -1 when that mode never comes.
+    // Flies the ship until it has this mode, without the rest of the world. Returns the number of ticks, or
+    // -1 if the mode isn't reached.
     static int fly_until(HWSHT_ship& ship, uint8_t mode) {
         for (int ticks = 0; ticks < 5'000; ++ticks) {
             if (ship.mode == mode) return ticks;
@@ -53,15 +55,16 @@ struct hw_ship_dock : testing::Test {
     }
 };
 
-TEST_F(hw_ship_dock, the_player_is_guided_in_from_every_side_and_out_again) {
+// Positions are relative to the station: `from` in radii, `place` in world units.
+TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_again) {
     const struct {
         MTT_vector from;
-        int bay, fewest, most;
+        int bay, fewest, most;  // expected bay, limits for the ticks that docking takes
         MTT_vector place;
     } cases[] = {
         {{0, 0, 1.5f}, 0, 450, 600, {0, -300, 1'540}},
         {{-1, 0, 0.1f}, 27, 250, 600, {-1'540, -300, 0}},
-        {{0, -1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},  // on the axis
+        {{0, -1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},  // exactly above and below the station
         {{0, 1.5f, 0}, 0, 1'750, 2'100, {0, -300, 1'540}},
     };
     for (const auto& c : cases) {
@@ -79,9 +82,9 @@ TEST_F(hw_ship_dock, the_player_is_guided_in_from_every_side_and_out_again) {
     }
 }
 
-TEST_F(hw_ship_dock, requests_are_refused_at_their_limits) {
+TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wrong_mode) {
     const struct {
-        float radii;
+        float radii;  // distance from the station
         uint8_t mode;
         int answer;
     } cases[] = {
@@ -91,7 +94,7 @@ TEST_F(hw_ship_dock, requests_are_refused_at_their_limits) {
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
         {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
-        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // he can't fly away first
+        {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a drifting ship can't fly away first, so it may dock
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
         {1.5f, HWSH_DOCKED, SC_CANNOT_DOCK},
     };
@@ -100,37 +103,38 @@ TEST_F(hw_ship_dock, requests_are_refused_at_their_limits) {
         EXPECT_EQ(hwshdk_request_docking(player), c.answer) << &c - cases;
         EXPECT_EQ(player.mode, c.answer == SC_SUCCESS ? uint8_t(HWSH_DOCK_TURNING) : c.mode) << &c - cases;
     }
-    for (const int none : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
-        EXPECT_EQ(hwshdk_dock_at_station(player, none), SC_NO_FREE_BAY);
+    for (const int no_station : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
+        EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }
 
-TEST_F(hw_ship_dock, the_nearest_free_bay_is_given_and_a_full_station_has_none) {
-    const auto ask = [this] {
+TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_full) {
+    // Asks for permission to dock and returns the bay, or -1 if the request is refused.
+    const auto request_bay = [this] {
         scene_stand_at_station(slot, {-0.01f, 0, 1.5f});
         return hwshdk_request_docking(player) == SC_SUCCESS ? player.bay : -1;
     };
-    EXPECT_EQ(ask(), 35);
+    EXPECT_EQ(request_bay(), 35);
     take_bays({35, 0, 34});
-    EXPECT_EQ(ask(), 1);
+    EXPECT_EQ(request_bay(), 1);
     take_bays({1});
-    EXPECT_EQ(ask(), 33);
+    EXPECT_EQ(request_bay(), 33);
 
     hwshdk_release_bay(player);
     HWSHT_ship* last = nullptr;
     for (int i = 0; i < HWST_BAYS - 4; ++i) ASSERT_EQ(hwshdk_dock_at_station(*(last = &add_ship()), slot), 0);
-    EXPECT_EQ(ask(), -1);
+    EXPECT_EQ(request_bay(), -1);
     EXPECT_EQ(hwshdk_request_docking(player), SC_NO_FREE_BAY);
     EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
 
     const int left = last->bay;
-    last->mode = HWSH_FIGHTING_BACK;  // without a launch
-    EXPECT_EQ(ask(), left);
+    last->mode = HWSH_FIGHTING_BACK;  // the ship leaves its bay without launching
+    EXPECT_EQ(request_bay(), left);
     hwshmv_move_ship_purpose(*last);
     EXPECT_EQ(last->bay, -1);
-    EXPECT_EQ(hwst_stations[slot].bays[left].ship, 0) << "it is his now";
+    EXPECT_EQ(hwst_stations[slot].bays[left].ship, 0) << "the bay belongs to the player now";
 }
 
-TEST_F(hw_ship_dock, the_largest_freighter_docks_rests_and_departs) {
+TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, station.position + MTT_vector{12'000, 3'000, 500});
     ship.mode = HWSH_DOCKING;
@@ -154,7 +158,7 @@ TEST_F(hw_ship_dock, the_largest_freighter_docks_rests_and_departs) {
     EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500);
 }
 
-TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_off_or_docks) {
+TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
     ship.mode = HWSH_AVOIDING_STATION;
@@ -173,7 +177,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_off_or_docks) {
     EXPECT_EQ(fly_until(ship, HWSH_DOCK_TURNING), 1);
 }
 
-TEST_F(hw_ship_dock, the_player_launches_and_docks_by_his_keys) {
+TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     Hand hand{main_step};
     const auto fly_until = [this](uint8_t mode) {
         for (int i = 0; i < 3'000 && player.mode != mode; ++i) main_step();
@@ -190,31 +194,33 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_his_keys) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     ASSERT_TRUE(fly_until(HWSH_BY_HAND));
 
-    hand.key(SDL_SCANCODE_MINUS, 100);  // backs away
+    hand.key(SDL_SCANCODE_MINUS, 100);  // flies backwards out of range
     for (int i = 0; i < 3'000 && radii() < 2; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
     EXPECT_FALSE(scwn_error_win->hidden);
 
-    hand.key(SDL_SCANCODE_EQUALS, 100);  // stops
+    hand.key(SDL_SCANCODE_EQUALS, 100);  // stops the ship
     scene_run_frames(30);
     hand.key(SDL_SCANCODE_EQUALS, 30);
     for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
-    hand.key(SDL_SCANCODE_D, 5);  // once more does no harm
+    hand.key(SDL_SCANCODE_D, 5);  // pressing the key again must not matter
     ASSERT_TRUE(fly_until(HWSH_DOCKED));
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
 }
 
-TEST_F(hw_ship_dock, the_player_keeps_his_bay_when_a_missile_follows_him_there) {
+TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_bay) {
     Hand hand{main_step};
     const auto fly_until = [this](uint8_t mode) {
         for (int i = 0; i < 2'000 && player.mode != mode; ++i) main_step();
         return player.mode == mode;
     };
-    slot = 1;  // larger: its bays lie where nobody is given one
+    slot = 1;  // a larger station
+    // `hit` is the mode in which the ship is disabled.
     for (const uint8_t hit :
+
          {HWSH_DOCK_TURNING, HWSH_DOCK_LINING_UP, HWSH_DOCK_ENTERING, HWSH_DOCKED, HWSH_LAUNCHING}) {
         SCOPED_TRACE(int(hit));
         scene_stand_at_station(slot, {0, 0, 1.5f});
@@ -240,7 +246,7 @@ TEST_F(hw_ship_dock, the_player_keeps_his_bay_when_a_missile_follows_him_there) 
     }
 }
 
-TEST_F(hw_ship_dock, one_who_explodes_in_his_bay_has_no_shops_and_no_missiles) {
+TEST_F(hw_ship_dock, after_exploding_in_a_bay_there_are_no_shops_and_no_missiles) {
     ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
     hwshdm_destroy_all_components(player, nullptr);
     main_step();
@@ -253,7 +259,7 @@ TEST_F(hw_ship_dock, one_who_explodes_in_his_bay_has_no_shops_and_no_missiles) {
     hwshdm_repair_ship(player);
 }
 
-TEST_F(hw_ship_dock, a_tilted_alien_station_is_entered_the_same_way) {
+TEST_F(hw_ship_dock, docking_works_at_a_tilted_alien_station) {
     scene_visit_system(gldb_find_hip_id(53740));
     scene_remove_other_ships();
     int tilted = 0;

@@ -1,4 +1,5 @@
-// Whose turn it is, what becomes of manoeuvres that nobody sees, and what is heard of a ship.
+// The ships of each tick: how often distant ships move, how their manoeuvres are cut short, and the sounds of
+// ships.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -22,14 +23,15 @@ struct hw_ship_driver : testing::Test {
     void SetUp() override {
         scene_remove_other_ships();
         scene_fly_beside();
-        scene_run_frames(1);  // sounds are heard from where he is
+        scene_run_frames(1);  // sounds are heard from the position of the last frame
     }
-    // It has no purpose that would choose its modes: tick() runs them.
+    // Adds a ship in this mode. It has no purpose, so the game doesn't choose its modes: tick() moves it.
     static HWSHT_ship& add_ship(float distance, uint8_t mode) {
         HWSHT_ship& ship = *scene_add_ship("Tern", 0, {0, -distance, 0});
         ship.mode = mode;
         return ship;
     }
+    // Moves all ships by a tick. Returns false if it wasn't this ship's turn.
     static bool tick(HWSHT_ship& ship) {
         const uint32_t moves = ship.missile_timer;
         hwshmv_move_system_ships();
@@ -37,17 +39,18 @@ struct hw_ship_driver : testing::Test {
         hwshmv_move_ship_mode(ship);
         return true;
     }
+    // Returns how many sounds of this type play.
     static int count_sounds(int type) {
         return int(std::ranges::count_if(
             sx_sound_fx, [type](const SXT_sound_fx& s) { return s.in_use && s.type == type; }));
     }
 };
 
-TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_docks_after_its_wait) {
+TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_of_docking) {
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
     ship.dest_kind = HWSH_TO_STATION;
-    ship.mode_limit = 5'000;  // of its stay, towards which the wait counts
+    ship.mode_limit = 5'000;  // ticks that the ship will stay docked; waiting counts, too
     ship.dest_id = pl_planets[8].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
@@ -61,7 +64,8 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_docks_after_its
     EXPECT_EQ(hwst_stations[ship.dest_id].bays[ship.bay].ship, int(ship.index));
 }
 
-TEST_F(hw_ship_driver, a_ship_comes_back_into_range_once) {
+// A distant ship moves in large steps. After it has come near, only one such step may follow.
+TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
     ship.dest_id = pl_planets[8].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });
@@ -77,8 +81,10 @@ TEST_F(hw_ship_driver, a_ship_comes_back_into_range_once) {
     EXPECT_EQ(ship.far, 0);
 }
 
-TEST_F(hw_ship_driver, manoeuvres_that_nobody_sees_are_cut_short) {
+TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
+    // A mode, and the mode that follows immediately.
     constexpr uint8_t CASES[][2] = {
+
         {HWSH_EVADING, HWSH_ENDED},
         {HWSH_DOCK_LINING_UP, HWSH_DOCKED},
         {HWSH_LAUNCHING, HWSH_ENDED},
@@ -101,7 +107,8 @@ TEST_F(hw_ship_driver, manoeuvres_that_nobody_sees_are_cut_short) {
     EXPECT_EQ(moves, 10);
 }
 
-TEST_F(hw_ship_driver, close_attackers_are_counted_for_the_music) {
+// The music depends on their number. Only ships within 4,000 units that attack the player count.
+TEST_F(hw_ship_driver, attackers_near_the_player_are_counted) {
     for (const float distance : {1'000.f, 3'999.f, 4'000.f})
         add_ship(distance, HWSH_ATTACKING).target = hwsh_ships;
     add_ship(2'000, HWSH_ATTACKING).target = &hwsh_ships[1];
@@ -110,13 +117,13 @@ TEST_F(hw_ship_driver, close_attackers_are_counted_for_the_music) {
     EXPECT_EQ(hwshmv_player_attackers, 2u);
 }
 
-TEST_F(hw_ship_driver, the_siren_sounds_while_the_lights_are_on) {
+TEST_F(hw_ship_driver, the_police_siren_sounds_while_the_lights_are_on) {
     HWSHT_ship& police = add_ship(1'500, HWSH_BY_HAND);
     police.purpose = HWSH_POLICE;
     scene_run_frames(3);
     EXPECT_EQ(count_sounds(SX_ENGINE), 1);
     EXPECT_EQ(count_sounds(SX_SIREN), 0);
-    police.lights_angle = 0;
+    police.lights_angle = 0;  // on; -1 is off
     scene_run_frames(3);
     EXPECT_EQ(count_sounds(SX_SIREN), 1);
     police.lights_angle = -1;
@@ -124,7 +131,7 @@ TEST_F(hw_ship_driver, the_siren_sounds_while_the_lights_are_on) {
     EXPECT_EQ(count_sounds(SX_SIREN), 0);
 }
 
-TEST_F(hw_ship_driver, a_full_pool_refuses_and_deleted_ships_leave_nothing_behind) {
+TEST_F(hw_ship_driver, a_full_pool_takes_no_ship_and_deleted_ships_leave_nothing_behind) {
     const auto count_drawables = [] {
         return std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, [](auto& o) { return o.in_use; });
     };

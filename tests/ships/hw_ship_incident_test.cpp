@@ -1,4 +1,5 @@
-// Who is in a system and who comes, what becomes of a wreck, and whole systems left to themselves.
+// Ships that come and go in a system: new groups, replacements for lost traders, wrecks that get a new
+// purpose.
 #include "ships/hw_ship_incident.h"
 
 #include <gtest/gtest.h>
@@ -15,33 +16,36 @@
 #include "support/roles.h"
 
 struct hw_ship_incident : Roles {
+    // Returns how many ships have this purpose.
     static int count(int32_t purpose) { return hwsh_count_ships_by_purpose(purpose); }
 };
 
-TEST_F(hw_ship_incident, groups_are_those_of_the_system_and_stop_at_their_quota) {
+// The systems are human near the border (6706), alien (49767) and unowned (963). The first ship of a group is
+// its leader. In some systems a group doesn't exist: then nobody comes.
+TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their_quota) {
     const struct {
         int hip;
         int (*create)(const MTT_vector*);
-        int32_t leader, escorts;  // 0: nobody comes
+        int32_t leader, escorts;  // purposes; HWSH_NO_PURPOSE: nobody comes
     } cases[] = {
-        {6706, hwshin_create_pirates, 5, 5},
-        {6706, hwshin_create_alien_raider, 10, 10},
-        {6706, hwshin_create_navy_warships, 17, 11},
-        {6706, hwshin_create_alien_warships, 20, 15},
-        {49767, hwshin_create_police, 12, 12},
-        {49767, hwshin_create_navy_warships, 18, 14},
-        {49767, hwshin_create_alien_warships, 19, 12},
-        {963, hwshin_create_police, 0, 0},
-        {963, hwshin_create_navy_warships, 0, 0},
-        {963, hwshin_create_alien_raider, 16, 16},
-        {963, hwshin_create_navy, 14, 14},
+        {6706, hwshin_create_pirates, HWSH_PIRATE, HWSH_PIRATE},
+        {6706, hwshin_create_alien_raider, HWSH_RAIDER, HWSH_RAIDER},
+        {6706, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP, HWSH_NAVY},
+        {6706, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_RAID},
+        {49767, hwshin_create_police, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY},
+        {49767, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP_RAID, HWSH_NAVY_RAID},
+        {49767, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY},
+        {963, hwshin_create_police, HWSH_NO_PURPOSE, HWSH_NO_PURPOSE},
+        {963, hwshin_create_navy_warships, HWSH_NO_PURPOSE, HWSH_NO_PURPOSE},
+        {963, hwshin_create_alien_raider, HWSH_PIRATE2, HWSH_PIRATE2},
+        {963, hwshin_create_navy, HWSH_NAVY_RAID, HWSH_NAVY_RAID},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         if (sl_cur_hip_id != c.hip) scene_visit_system(gl_hip_index[c.hip]);
         scene_remove_other_ships();
         const int made = c.create(&player().object->position);
-        ASSERT_EQ(made == 0, c.leader == 0);
+        ASSERT_EQ(made == 0, c.leader == HWSH_NO_PURPOSE);
         if (!made) continue;
         EXPECT_TRUE(made >= 3 && made <= 6);
         EXPECT_EQ(hwsh_ships[1].purpose, c.leader);
@@ -53,13 +57,13 @@ TEST_F(hw_ship_incident, groups_are_those_of_the_system_and_stop_at_their_quota)
     }
 }
 
-TEST_F(hw_ship_incident, a_full_pool_makes_a_smaller_group) {
+TEST_F(hw_ship_incident, with_few_free_slots_a_group_is_smaller) {
     for (int i = 1; i < HWSH_MAX_SHIPS - 2; ++i) add(HWSH_SCAVENGER, {});
     EXPECT_EQ(hwshin_create_navy(nullptr), 2);
     EXPECT_EQ(hwshin_create_navy_warships(nullptr), 0);
 }
 
-TEST_F(hw_ship_incident, a_station_gets_back_the_traders_it_has_lost) {
+TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     scene_visit_system(gl_sol_index);
     const int traders = count(HWSH_LOCAL_TRADE);
     for (HWSHT_ship& ship : hwsh_all_slots())
@@ -71,15 +75,15 @@ TEST_F(hw_ship_incident, a_station_gets_back_the_traders_it_has_lost) {
     EXPECT_EQ(count(HWSH_LOCAL_TRADE), traders);
 }
 
-TEST_F(hw_ship_incident, a_wreck_becomes_what_its_station_lacks) {
+TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_needs) {
     const PLT_planet* ringed = pl_planets;
     while (!ringed->ring || ringed->station_slot == -1) ++ringed;
     const int earth = pl_planets[3].station_slot;
     const struct {
         int station;
         uint32_t format;
-        int32_t others, count;  // that are there already
-        int32_t purpose;
+        int32_t others, count;  // purpose and number of the ships that the station already has
+        int32_t purpose;        // expected for the wreck
     } cases[] = {
         {earth, HWSH_HUMAN_FREIGHTER, HWSH_MINING, 26, HWSH_PIRATE},
         {earth, HWSH_HUMAN_FREIGHTER, HWSH_LOCAL_TRADE, 7, HWSH_LOCAL_TRADE},
@@ -105,7 +109,7 @@ TEST_F(hw_ship_incident, a_wreck_becomes_what_its_station_lacks) {
     }
 }
 
-TEST_F(hw_ship_incident, a_docked_ship_made_a_pirate_arms_and_sets_out) {
+TEST_F(hw_ship_incident, a_docked_ship_that_becomes_a_pirate_gets_weapons_and_leaves) {
     HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 0, nullptr)];
     ship.ship.skin = BM_POLICE_SKIN_SLOT;
     ship.mission_id = 7;
@@ -117,7 +121,9 @@ TEST_F(hw_ship_incident, a_docked_ship_made_a_pirate_arms_and_sets_out) {
     EXPECT_TRUE(within(500, [&] { return ship.mode != HWSH_DOCKED; }));
 }
 
-TEST_F(hw_ship_incident, systems_live_on_by_themselves) {
+// Watches four systems for thousands of ticks while the player is docked. Ships must trade and dock, none may
+// get stuck, and nothing may be logged as an error.
+TEST_F(hw_ship_incident, traffic_goes_on_without_the_player) {
     const Own_folder folder;
     std::filesystem::current_path(folder.before);
     ASSERT_TRUE(scene_enter_game_folder(folder.path));

@@ -1,3 +1,4 @@
+// Landing on the pads of cities: the player's ship, traders, and the camera that shows the landing.
 #include "ships/hw_ship_land_city.h"
 
 #include "base/clock.h"
@@ -22,10 +23,19 @@
 namespace {
 
 struct hw_ship_land_city : Over_earth {
-    void SetUp() override {}
+    void SetUp() override {}  // each test chooses its own city
 };
 
-// From the middle of the top of the ship's pad; z points down.
+// The modes that a ship goes through when it lands in a city, and when it takes off under the player's
+// control.
+const std::vector<int> CITY_LANDING = {HWSH_LANDING,       HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING,
+                                       HWSH_CITY_CLIMBING, HWSH_CITY_FLYING_OVER,   HWSH_CITY_DESCENDING,
+                                       HWSH_LANDED_AT_CITY};
+const std::vector<int> TAKE_OFF = {HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING, HWSH_TAKE_OFF_CLIMBING,
+                                   HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND};
+
+// Converts a point of the world into the axes of the ship's landing pad: relative to the middle of its top,
+// with z pointing down.
 MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
     const FRBDT_landing_pad& pad = frbd_city_db.cities[ship.land_settlement].pads[ship.land_stage];
     MTT_vector place = point - pad.position;
@@ -33,20 +43,23 @@ MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
     return {place.x, place.y, place.z + pad.height};
 }
 
+// Expects the ship to stand on its pad, with its centre at this height above it.
 void expect_on_pad(const HWSHT_ship& ship, float height) {
     const MTT_vector place = det_place_on_pad(ship, ship.object->position);
     EXPECT_NEAR(-place.z, height, 2);  // a pad leans a little against the vertical
     EXPECT_LT(hypot(place.x, place.y), frbd_city_db.cities[ship.land_settlement].pads[0].width);
 }
 
-void fly_tick(HWSHT_ship& ship) {  // another ship has no purpose here that would drive it
+// Moves the ship by a tick. Other ships than the player's have no purpose in these tests, so the game
+// wouldn't move them.
+void fly_tick(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) return scene_run_frames(1);
     hwshmv_move_ship_mode(ship);
     co_det_collision();
     ship.far = 0;
 }
 
-// Its modes from this one on, until it has that one.
+// Flies until the ship has the mode `last`, and returns all modes that it has had, from the present one on.
 std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000) {
     std::vector<int> modes = {ship.mode};
     for (int frame = 0; frame < most_frames && ship.mode != last; ++frame) {
@@ -56,20 +69,22 @@ std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000)
     return modes;
 }
 
+// Lands the player's ship in this city and lets it take off again.
 void land_and_take_off(int city) {
     HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{48, 49, 50, 59, 60, 61, 55}));
+    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), CITY_LANDING);
     EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
     EXPECT_EQ(ship.land_settlement, city);
     EXPECT_EQ(dc_market, &pl_planets[ship.land_planet].cities[city].market);
     scene_run_frames(100);
     expect_on_pad(ship, ship.land_gear_reach);
     hwshld_start_take_off(ship);
-    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), (std::vector{64, 65, 66, 67, 0}));
+    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), TAKE_OFF);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
+// Adds a ship that flies to this city.
 HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
     HWSHT_ship& ship = *scene_add_ship("Tern", 0, point);
     hwshnv_set_city_destination(ship, planet, city);
@@ -82,7 +97,7 @@ HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
     return ship;
 }
 
-TEST_F(hw_ship_land_city, the_autopilot_brings_the_player_to_where_he_can_land) {
+TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     scene_enter_ground(0, EARTH_BODY);
     HWSHT_ship& ship = scene_fly_beside(EARTH_BODY);
     tg_set_target(TG_CITY, nullptr);
@@ -91,14 +106,14 @@ TEST_F(hw_ship_land_city, the_autopilot_brings_the_player_to_where_he_can_land) 
     hwshnv_auto_pilot_request(ship);
     ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
     fly_until(ship, HWSH_BY_HAND);
-    // It hands over high above the city, and the player comes straight down.
+    // The autopilot ends high above the city. From there the player flies straight down.
     const MTT_vector above = ship.object->position;
     scene_hover_at(mt_add_vector(above, hwshld_det_down(above), ship.altitude - 6'000));
     scene_run_frames(2);
     land_and_take_off(2);
 }
 
-TEST_F(hw_ship_land_city, the_player_stays_on_the_pad_when_he_is_disabled) {
+TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_hover_at(scene_det_city_point(city.landing_base, 0, 0, 3'000));
     scene_run_frames(2);
@@ -113,59 +128,67 @@ TEST_F(hw_ship_land_city, the_player_stays_on_the_pad_when_he_is_disabled) {
     hwshdm_repair_ship(ship);
     ASSERT_EQ(dc_undock_ship(), 0);
     scene_run_frames(1);
-    EXPECT_EQ(ship.purpose, HWSH_NO_PURPOSE) << "or the next building breaks him";
-    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), (std::vector{64, 65, 66, 67, 0}));
+    EXPECT_EQ(ship.purpose, HWSH_NO_PURPOSE) << "as a wreck, the ship would break on the next building";
+    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), TAKE_OFF);
 }
 
-TEST_F(hw_ship_land_city, at_a_spaceport_the_way_leads_around_the_spire) {
+TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_spire) {
     const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
     scene_hover_at(scene_det_city_point(port.base, 0, 2'000, 3'000));  // the first pad lies towards -y
     scene_run_frames(2);
     land_and_take_off(0);
 }
 
-TEST_F(hw_ship_land_city, a_ship_that_trembles_under_the_pads_climbs_away_past_them) {
+TEST_F(hw_ship_land_city, a_ship_stuck_under_landing_pads_gives_up_and_climbs_away) {
     for (const int number : {0, 1}) {  // a spaceport and a city
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
         scene_hover_at(scene_det_city_point(city.base, -173, 100, 500));
         scene_run_frames(2);
         HWSHT_ship& ship = hwsh_player();
         ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-        EXPECT_EQ(fly_until(ship, HWSH_BY_HAND, 3'000), (std::vector{48, 49, 50, 59, 66, 67, 0})) << number;
+        EXPECT_EQ(
+            fly_until(ship, HWSH_BY_HAND, 3'000),
+            (std::vector<int>{HWSH_LANDING, HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING, HWSH_CITY_CLIMBING,
+                              HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND}))
+            << number;
         EXPECT_GT(ship.altitude, 5'000) << number;
     }
 }
 
-TEST_F(hw_ship_land_city, whoever_brushes_a_building_lands_all_the_same) {
+TEST_F(hw_ship_land_city, touching_a_building_briefly_does_not_stop_a_landing) {
     static HWSHT_ship ship;
     ship.mode = HWSH_CITY_CLIMBING;
     for (int push = 0; push < 60; ++push) hwshld_count_building_pushes(ship, true);
     EXPECT_EQ(ship.mode, HWSH_CITY_CLIMBING);
 }
 
-TEST_F(hw_ship_land_city, a_trader_lands_stays_and_leaves) {
+TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
     HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS_BODY, 0);
-    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), (std::vector{58, 48, 49, 50, 59, 60, 61, 55}));
+    std::vector<int> landing = CITY_LANDING;
+    landing.insert(landing.begin(), HWSH_CITY_FLYING_TO);
+    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), landing);
     expect_on_pad(ship, ship.land_gear_reach);
-    EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{55, 255}));
+    EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_LANDED_AT_CITY, HWSH_ENDED}));
     hwshld_start_take_off(ship);
-    EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{64, 65, 66, 67, 255}));
+    std::vector<int> take_off = TAKE_OFF;
+    take_off.back() = HWSH_ENDED;
+    EXPECT_EQ(fly_until(ship, HWSH_ENDED), take_off);
     EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900);
 }
 
-TEST_F(hw_ship_land_city, one_that_landed_unseen_takes_off_from_a_pad_when_the_player_comes) {
+TEST_F(hw_ship_land_city, a_ship_that_landed_far_from_the_player_takes_off_from_a_pad) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 1);
     scene_hover_at(scene_det_city_point(city.base, 0, 0, 4'000));
     HWSHT_ship& ship = add_trader(scene_det_city_point(city.base, 0, 0, 8'000), EARTH_BODY, 1);
     ship.mode = HWSH_CITY_WAITING;
     ship.far = 1;
-    EXPECT_EQ(fly_until(ship, HWSH_TAKING_OFF), (std::vector{56, 64}));
+    EXPECT_EQ(fly_until(ship, HWSH_TAKING_OFF), (std::vector<int>{HWSH_CITY_WAITING, HWSH_TAKING_OFF}));
     expect_on_pad(ship, 0);
 }
 
-TEST_F(hw_ship_land_city, cities_that_are_not_in_the_table_are_reached_at_once) {
+TEST_F(hw_ship_land_city, ships_land_immediately_in_cities_that_are_not_loaded) {
     const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH_BODY, 0).base, 0, 0, 9'000);
     for (const int planet : {MARS_BODY, EARTH_BODY}) {
         if (planet == EARTH_BODY) fr_leave_fractal();
@@ -175,7 +198,7 @@ TEST_F(hw_ship_land_city, cities_that_are_not_in_the_table_are_reached_at_once) 
     }
 }
 
-TEST_F(hw_ship_land_city, each_ship_gets_a_spot_of_its_own) {
+TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH_BODY, 0).base, 0, 0, 9'000);
     HWSHT_ship &first = add_trader(above, EARTH_BODY, 0), &second = add_trader(above, EARTH_BODY, 0);
     for (HWSHT_ship* ship : {&first, &second}) {
@@ -192,7 +215,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_a_spot_of_its_own) {
     EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60);
 }
 
-TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_under_a_building_climbs_away) {
+TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_away) {
     const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, 1);
     scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));
     for (const bool stuck : {false, true}) {
@@ -201,13 +224,15 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_under_a_building_cli
         if (!stuck) ship.ship.size = 280;
         ship.land_normal = hwshld_det_down(ship.object->position);
         ship.mode = HWSH_CITY_CLIMBING;
-        EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector{59, 66, 67, 255})) << stuck;
+        EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING,
+                                                                 HWSH_TAKE_OFF_LEAVING, HWSH_ENDED}))
+            << stuck;
         EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck;
         hw_delete_ship(ship);
     }
 }
 
-// Stands the player on a pad, so far from its middle, with that heading.
+// Puts the player's ship on a landing pad, at this distance from its middle, with this heading.
 void stand_on_pad(int city, int stage, float x, float y, int32_t heading) {
     HWSHT_ship& ship = hwsh_player();
     const SDT_component& base = frbd_city_db.cities[city].landing_base;
@@ -225,7 +250,8 @@ void stand_on_pad(int city, int stage, float x, float y, int32_t heading) {
     scene_place_ship(mt_add_vector(ship.land_point, belly, -ship.land_gear_reach), ahead, belly);
 }
 
-TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
+// No pad may lie across the line from the ship to the camera.
+TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
     enter_settlement(0, EARTH_BODY, 0);
     const SDT_component& base = frbd_city_db.cities[0].landing_base;
     const auto det_place = [&base](const MTT_vector& point) {
@@ -241,8 +267,8 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                const double share =
-                    (pad.z - ship.z) / (double(camera.z) - ship.z);  // of the way, at its level
+                // Where the line crosses the pad's height: 0 at the ship, 1 at the camera.
+                const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
                 const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
                 EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << stage << " " << heading;
@@ -250,10 +276,11 @@ TEST_F(hw_ship_land_city, no_other_pad_hides_the_landed_ship) {
         }
 }
 
-TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other_pad) {
+TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_ship) {
     enter_settlement(25'623, 11, 2);
     const SDT_component& base = frbd_city_db.cities[2].landing_base;
     HWSHT_ship& ship = hwsh_player();
+    // Lowers the ship by 1,000 units onto its pad.
     const auto come_down = [&](int stage, int32_t heading) {
         stand_on_pad(2, stage, -315, -63, heading);
         ship.mode = HWSH_CITY_DESCENDING;
@@ -271,7 +298,7 @@ TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other
             }
             last = camera;
         }
-        main_frame_count += 2;  // the next view begins anew
+        main_frame_count += 2;  // two frames without a view: the next landing gets a new camera position
     };
     for (const float size : {40.f, 80.f, 150.f}) {
         ship.ship.size = size;
@@ -280,7 +307,7 @@ TEST_F(hw_ship_land_city, the_camera_comes_down_beside_the_ship_through_no_other
     }
 }
 
-TEST_F(hw_ship_land_city, at_an_alien_city_the_spire_lies_behind_the_landed_ship) {
+TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_city) {
     for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
         HWSHT_ship& ship = hwsh_player();
@@ -297,16 +324,18 @@ TEST_F(hw_ship_land_city, at_an_alien_city_the_spire_lies_behind_the_landed_ship
                 ship.land_stage = stage;
                 ship.land_point = mt_add_vector(pad.position, down, -pad.height);
                 scene_place_ship(ship.land_point, ahead, down);
-                main_frame_count += 2;  // the view begins anew
+                main_frame_count += 2;  // two frames without a view: the camera gets a new position
                 hwshld_set_landed_view();
-                const MTT_vector onwards = hwmv_det_direction(pad.position, pad.obstacle);
-                EXPECT_GT(mt_dot_product(onwards, hwmv_det_direction(sc_camera_pos, pad.position)), 0.6)
+                const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle);
+                EXPECT_GT(mt_dot_product(to_spire, hwmv_det_direction(sc_camera_pos, pad.position)), 0.6)
                     << number << " " << stage << " " << heading;
             }
     }
 }
 
-TEST_F(hw_ship_land_city, a_ship_that_was_saved_on_a_pad_goes_with_it) {
+// An older version of the game put the landing base of this city in another place. Saved games still have the
+// player's ship there.
+TEST_F(hw_ship_land_city, a_ship_saved_on_a_pad_moves_to_where_the_pad_is_now) {
     constexpr int TRITON_BODY = 18;
     FRBDT_city& city = enter_settlement(0, TRITON_BODY, 0);
     const SDT_component now = city.landing_base;
@@ -315,7 +344,7 @@ TEST_F(hw_ship_land_city, a_ship_that_was_saved_on_a_pad_goes_with_it) {
     HWSHT_ship& ship = hwsh_player();
     stand_on_pad(0, 1, 100, 50, 0);
     city.landing_base = now;
-    for (int load = 0; load < 2; ++load) {  // the second finds it where it belongs
+    for (int load = 0; load < 2; ++load) {  // the second time the ship is already in its place
         hwshld_follow_moved_pads();
         const MTT_vector& pad = sdbd_lpad_points[1];
         EXPECT_LT(

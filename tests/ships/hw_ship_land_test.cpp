@@ -1,3 +1,4 @@
+// Landing on open ground, and taking off again.
 #include "ships/hw_ship_land.h"
 
 #include <gtest/gtest.h>
@@ -22,29 +23,33 @@
 
 using hw_ship_land = Over_earth;
 
-TEST_F(hw_ship_land, keys_bring_the_ship_down_on_its_legs_and_up_again) {
+TEST_F(hw_ship_land, keys_land_the_ship_on_its_legs_and_let_it_take_off) {
     scene_hover(MEADOW, 3'000);
     const HWSHT_ship& ship = hwsh_player();
     std::vector<int> modes;
     for (const Landing_step& step : scene_land_and_take_off()) {
         modes.push_back(step.mode);
-        const bool free = step.mode == HWSH_BY_HAND;
-        EXPECT_EQ(step.screen_mode, free ? SC_FLIGHT : SC_LANDED) << step.mode;
-        EXPECT_EQ(step.view_mode, free ? SC_VIEW_COCKPIT : SC_VIEW_LANDED) << step.mode;
+        const bool flying = step.mode == HWSH_BY_HAND;
+        EXPECT_EQ(step.screen_mode, flying ? SC_FLIGHT : SC_LANDED) << step.mode;
+        EXPECT_EQ(step.view_mode, flying ? SC_VIEW_COCKPIT : SC_VIEW_LANDED) << step.mode;
         EXPECT_GT(step.altitude, ship.land_gear_reach - 0.1) << step.mode;
         if (step.mode == HWSH_LANDED) {
             EXPECT_NEAR(step.altitude, ship.land_gear_reach, 0.1);
         }
     }
-    EXPECT_EQ(modes, (std::vector{48, 49, 50, 51, 52, 53, 54, 64, 65, 66, 67, 0}));
+    EXPECT_EQ(modes, (std::vector<int>{HWSH_LANDING, HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING,
+                                       HWSH_LAND_DESCENDING, HWSH_LAND_TOUCHING_DOWN, HWSH_LAND_SETTLING,
+                                       HWSH_LANDED, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING,
+                                       HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND}));
     EXPECT_EQ(ship.ship.front_legs.angle, 0);
     EXPECT_GT(ship.altitude, 500);
 }
 
-TEST_F(hw_ship_land, a_screen_that_is_closed_on_the_way_shows_the_landing_again) {
+TEST_F(hw_ship_land, closing_a_map_during_a_landing_shows_the_landing_again) {
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
     const HWSHT_ship& ship = hwsh_player();
+    // Opens the solar map and closes it again.
     const auto look_at_the_map = [&] {
         hand.key(SDL_SCANCODE_F1);
         EXPECT_EQ(sc_screen_mode, SC_SOLAR_MAP);
@@ -68,7 +73,7 @@ TEST_F(hw_ship_land, a_screen_that_is_closed_on_the_way_shows_the_landing_again)
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
-TEST_F(hw_ship_land, one_who_is_disabled_on_the_way_falls) {
+TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
     for (const uint8_t hit : {HWSH_LAND_DESCENDING, HWSH_TAKE_OFF_CLIMBING}) {
         scene_hover(MEADOW, 3'000);
         HWSHT_ship& ship = hwsh_player();
@@ -87,24 +92,24 @@ TEST_F(hw_ship_land, one_who_is_disabled_on_the_way_falls) {
     }
 }
 
-TEST_F(hw_ship_land, a_jump_on_the_way_draws_the_legs_in) {
+TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
     HWSHT_ship& ship = hwsh_player();
     hand.key(SDL_SCANCODE_D);
     for (int frame = 0; frame < 3'000 && ship.mode != HWSH_LAND_DESCENDING; ++frame) main_step();
     ASSERT_GT(ship.ship.front_legs.angle, 0);
-    gl_sel_star = gl_hip_index[71683];  // the nearest
+    gl_sel_star = gl_hip_index[71683];  // the nearest star
     ship.commodities[EC_DEUTERIUM] = 30;
-    hand.key(SDL_SCANCODE_F5);  // there the keys of flight work
+    hand.key(SDL_SCANCODE_F5);  // opens a screen in which the keys of flight work
     hand.key(SDL_SCANCODE_W);
     ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
     for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
-    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "seen from outside as he arrives";
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the ship is seen from outside when it arrives";
     EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 
-TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {
+TEST_F(hw_ship_land, a_landing_is_refused_with_a_reason) {
     const struct {
         Ground_place place;
         double height;
@@ -129,7 +134,8 @@ TEST_F(hw_ship_land, refuses_where_and_how_it_cannot_be_done) {
     }
 }
 
-TEST_F(hw_ship_land, the_speed_that_counts_is_the_one_that_is_shown) {
+// Players can choose a multiplier for all speeds. The speed shown is the real speed divided by it.
+TEST_F(hw_ship_land, the_speed_limit_for_landing_counts_for_the_speed_shown) {
     scene_hover(MEADOW, 1'000);
     HWSHT_ship& ship = hwsh_player();
     for (const float multiplier : {0.5f, 3.0f}) {
@@ -143,16 +149,16 @@ TEST_F(hw_ship_land, the_speed_that_counts_is_the_one_that_is_shown) {
     op_user_options.speed_multiplier = 1;
 }
 
-TEST_F(hw_ship_land, only_water_makes_low_ground_unsuitable) {
+TEST_F(hw_ship_land, a_ship_can_land_on_low_ground_unless_there_is_water) {
     const struct {
         int hip, body;
         Ground_place place;
         int result;
     } cases[] = {
         {87'937, 11, {-40, 33}, SC_UNSUITABLE_TERRAIN},  // the sea beside a coast, 390 deep
-        {0, EARTH_BODY, {-12, 146}, SC_SUCCESS},         // land beside one
-        {0, EARTH_BODY, {-30.4, 142.8}, SC_SUCCESS},     // a meadow: the sea that is drawn lies lower still
-        {0, EARTH_BODY, {14.965, 140.774}, SC_SUCCESS},  // an island in a face of the sea
+        {0, EARTH_BODY, {-12, 146}, SC_SUCCESS},         // land beside a coast
+        {0, EARTH_BODY, {-30.4, 142.8}, SC_SUCCESS},     // a meadow near the level of the sea
+        {0, EARTH_BODY, {14.965, 140.774}, SC_SUCCESS},  // a small island
         {0, MARS_BODY, {-11, 31}, SC_SUCCESS},           // low, but dry
         {0, MOON_BODY, {-4, 217}, SC_SUCCESS},
     };
@@ -164,8 +170,8 @@ TEST_F(hw_ship_land, only_water_makes_low_ground_unsuitable) {
     }
 }
 
-TEST_F(hw_ship_land, one_that_slides_from_a_beach_over_the_sea_does_not_sink) {
-    op_user_options.speed_multiplier = 3;  // it needs so much longer to stop
+TEST_F(hw_ship_land, a_ship_that_slides_from_a_beach_over_the_sea_climbs_away) {
+    op_user_options.speed_multiplier = 3;  // at triple speed the ship takes longer to stop
     scene_hover({-55.517, 300.601}, 300);
     HWSHT_ship& ship = hwsh_player();
     ship.speed = 20;
@@ -176,10 +182,11 @@ TEST_F(hw_ship_land, one_that_slides_from_a_beach_over_the_sea_does_not_sink) {
         scene_run_frames(1);
     }
     op_user_options.speed_multiplier = 1;
-    EXPECT_EQ(modes, (std::vector{48, 49, 50, 66, 67}));
+    EXPECT_EQ(modes, (std::vector<int>{HWSH_LANDING, HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING,
+                                       HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING}));
 }
 
-TEST_F(hw_ship_land, a_gap_of_exactly_the_last_step_does_not_hang) {
+TEST_F(hw_ship_land, touching_down_ends_if_the_gap_equals_the_last_step) {
     scene_hover(MEADOW, 40);
     HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
@@ -190,12 +197,12 @@ TEST_F(hw_ship_land, a_gap_of_exactly_the_last_step_does_not_hang) {
     EXPECT_EQ(ship.mode, HWSH_LAND_SETTLING);
 }
 
-TEST_F(hw_ship_land, a_ship_flown_into_the_ground_slides_along_it) {
+TEST_F(hw_ship_land, a_ship_that_dives_into_the_ground_slides_along_it) {
     scene_hover(MEADOW, 150);
     scene_hold_ship(MEADOW, 630, 30);
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object diving = *ship.object;
-    for (int frame = 0; frame < 200; ++frame) {  // several cycles of the surface
+    for (int frame = 0; frame < 200; ++frame) {  // the surface is rebuilt several times meanwhile
         const MTT_vector position = ship.object->position;
         *ship.object = diving;
         ship.object->position = position;

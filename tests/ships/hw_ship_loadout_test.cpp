@@ -1,4 +1,4 @@
-// What ships are given to carry, and what they are worth.
+// The equipment, missiles and cargo that new ships get, and the value of a ship.
 #include "ships/hw_ship_loadout.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +11,9 @@
 
 struct hw_ship_loadout : Stage {};
 
-TEST_F(hw_ship_loadout, no_hold_is_overfull_and_racks_hold_only_their_class) {
+// Generates 2,000 ships of all designs, weapon grades and purposes. Also checks that missiles fit their
+// racks.
+TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
     for (int i = 0; i < 2'000; ++i) {
         sl_system_race = i % 3 - 1;
         HWSHT_ship& ship =
@@ -45,16 +47,19 @@ TEST_F(hw_ship_loadout, no_hold_is_overfull_and_racks_hold_only_their_class) {
     sl_system_race = SL_HUMAN;
 }
 
-TEST_F(hw_ship_loadout, traders_take_what_pays_from_one_market_to_the_other) {
+// All traders buy goods that this market has to spare and the other one lacks. A local trader is content with
+// one of the two: on the way to its station (leg 0) it buys what is to spare here, on the way to the city
+// (leg 1) what is lacking there.
+TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     const struct {
         int32_t purpose, leg;
-        bool spare_only, lacking_only;  // whether it buys such goods
+        bool spare_only, lacking_only;  // does the trader buy such goods?
     } cases[] = {{HWSH_SYSTEM_TRADE, 0, false, false},
                  {HWSH_LOCAL_TRADE, 0, true, false},
                  {HWSH_LOCAL_TRADE, 1, false, true}};
     for (const auto& c : cases) {
         ECT_market here = {}, there = {};
-        for (int i = 0; i < 4; ++i) {  // neither, spare here, lacking there, both
+        for (int i = 0; i < 4; ++i) {  // good 0: neither; 1: to spare here; 2: lacking there; 3: both
             here.items[i].stock = 100;
             here.items[i].surplus = i & 1;
             there.items[i].surplus = -(i & 2);
@@ -74,7 +79,7 @@ TEST_F(hw_ship_loadout, traders_take_what_pays_from_one_market_to_the_other) {
     }
 }
 
-TEST_F(hw_ship_loadout, a_ship_is_worth_its_components_and_its_guns) {
+TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) {
     ECT_market market = {};
     for (ECT_market_item& item : market.items) item.price = 50;
     HWSHT_ship& ship = *scene_add_ship("Tern", 3, {});
@@ -91,7 +96,7 @@ TEST_F(hw_ship_loadout, a_ship_is_worth_its_components_and_its_guns) {
     EXPECT_EQ(costs[ENGINE].repair_cost, 0u);
     EXPECT_EQ(costs[FLAME].value, 0u);
     EXPECT_EQ(costs[FUSELAGE].value, 60'000u);
-    EXPECT_EQ(costs[FUSELAGE].repair_cost, 30'000u) << "more than 32 bits on the way";
+    EXPECT_EQ(costs[FUSELAGE].repair_cost, 30'000u) << "the product needs more than 32 bits";
     const auto guns = std::ranges::count_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
     EXPECT_GT(guns, 0);
     EXPECT_EQ(ship.weapons_value, 50 * guns);

@@ -1,3 +1,4 @@
+// Movement of ships that depends on their equipment: ground contact, afterburner, arrival, shield units.
 #include "ships/hw_ship_move.h"
 
 #include <gtest/gtest.h>
@@ -16,7 +17,7 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
         return mt_det_distance(earth.object->position, ship.object->position) - ground;
     };
     ship.object->position = earth.object->position;
-    ship.object->position.z -= float(ground + 300);  // and the nose points down
+    ship.object->position.z -= float(ground + 300);  // 300 above the ground, with the nose pointing down
     ship.speed = 10;
     for (int tick = 0; tick < 100; ++tick) {
         sc_move_player_ship();
@@ -24,7 +25,7 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
         ASSERT_GE(height(), ship.radius - 0.1) << tick;
     }
     EXPECT_NEAR(height(), ship.radius, 0.1);
-    ship.object->position.z += 500;  // deep below it comes up 40 a tick
+    ship.object->position.z += 500;  // deep below the ground the ship rises by 40 a tick
     hwsh_keep_above_surface(ship);
     EXPECT_NEAR(height(), ship.radius - 460, 0.1);
 }
@@ -34,7 +35,7 @@ TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     ship.shield = uint32_t(ship.surface_area) * 3 / 2;
     di_clear_states();
     di_key_state[kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key] = 1;
-    EXPECT_EQ(hwsh_det_afterburner_speed(ship), 10) << "none fitted";
+    EXPECT_EQ(hwsh_det_afterburner_speed(ship), 10) << "the ship has no afterburner yet";
     ship.equipment[HWSH_AFTERBURNER] = 1;
     ship.acceleration = 0.6f;
     int ticks = 0;
@@ -46,11 +47,11 @@ TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     }
     EXPECT_NEAR(ticks, 150, 30);
     for (int i = 0; i < 30; ++i) sc_move_player_ship();
-    EXPECT_EQ(ship.speed, 10) << "burnt out";
+    EXPECT_EQ(ship.speed, 10) << "the shield is used up";
     di_clear_states();
 }
 
-TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_before_the_player_has_it) {
+TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_for_100_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.object->x_angle = 30'000;
     ship.object->z_angle = 70'000;
@@ -63,10 +64,10 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_before_the_player_ha
         ASSERT_EQ(sc_view_mode, SC_VIEW_CIRCLING);
         hwshmv_set_orbit_view();
         MTT_vector to_ship = ship.object->position - sc_camera_pos;
-        ASSERT_NEAR(mt_vector_length(to_ship), 150, 0.01);  // 15 of its sizes
+        ASSERT_NEAR(mt_vector_length(to_ship), 150, 0.01);  // 15 times the size of the ship
         ASSERT_GT(mt_dot_product(to_ship, sc_camera_view_dir), 149.99);
         mt_unrotate_point(to_ship, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
-        ASSERT_NEAR(to_ship.y, 106.07, 0.01);  // from 45 degrees above
+        ASSERT_NEAR(to_ship.y, 106.07, 0.01);  // the camera looks down by 45 degrees
         ASSERT_NE(to_ship.x, last.x);
         last = to_ship;
     }
@@ -86,7 +87,7 @@ TEST(hw_ship_move, a_new_ship_carries_nothing_but_its_shield) {
     EXPECT_EQ(ship.registration[2], 'A');
 }
 
-TEST(hw_ship_move, shield_units_leave_room_in_the_hold) {
+TEST(hw_ship_move, ships_get_as_many_shield_units_as_their_purpose_and_hold_allow) {
     HWSHT_ship& ship = start_flight();
     std::ranges::fill(ship.commodities, 0);
     ship.ship.cargo_capacity = 4;

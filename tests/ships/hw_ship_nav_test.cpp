@@ -1,3 +1,4 @@
+// The autopilot: flights to planets, cities, stations and ships, around all obstacles.
 #include "ships/hw_ship_nav.h"
 
 #include <gmock/gmock.h>
@@ -16,6 +17,7 @@
 
 static constexpr int MINUTE = 2'000;  // ticks
 
+// Return the player's distance from a point, and altitude above the surface of a body.
 static double distance_to(const MTT_vector& place) {
     return mt_det_distance(place, hwsh_player().object->position);
 }
@@ -23,6 +25,7 @@ static double altitude_over(int body) {
     return distance_to(pl_planets[body].object->position) - pl_planets[body].radius;
 }
 
+// Moves the player's ship by a tick, with everything that flying needs.
 static void tick() {
     nv_update_origin();
     sc_move_player_ship();
@@ -31,6 +34,7 @@ static void tick() {
     nv_det_local_planet();
 }
 
+// Selects a target and starts the autopilot, or stops it if it is on. Returns the player's ship.
 static HWSHT_ship& engage(uint8_t type, int planet) {
     tg_target_type = type;
     tg_target_planet = planet;
@@ -38,7 +42,8 @@ static HWSHT_ship& engage(uint8_t type, int planet) {
     return hwsh_player();
 }
 
-// Ticks until the autopilot gives the ship back; fails when it flies through a body.
+// Flies until the autopilot ends and returns the number of ticks. The test fails if the ship flies through a
+// body.
 static int fly() {
     int ticks = 0;
     for (; hwsh_player().mode == HWSH_FLYING_TO && ticks < 5 * MINUTE; ++ticks) {
@@ -51,22 +56,23 @@ static int fly() {
     return ticks;
 }
 
-TEST(hw_ship_nav, the_autopilot_reaches_the_moon_soon_and_the_next_planet_in_a_minute) {
+TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     start_flight();
-    EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH)) << "a jump ends too near";
+    EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH))
+        << "arriving beside a planet doesn't explore it";
     engage(TG_PLANET, LUNA);
     const int to_moon = fly();
     EXPECT_TRUE(gldb_det_planet_explored(sl_cur_star_id, LUNA));
     EXPECT_GT(to_moon, MINUTE / 8);
     EXPECT_LT(to_moon, MINUTE / 4);
     EXPECT_LT(altitude_over(LUNA), 2 * pl_planets[LUNA].radius);
-    EXPECT_EQ(hwsh_player().speed, 10);  // cruising, under the player's hand
+    EXPECT_EQ(hwsh_player().speed, 10);  // the ship cruises, and the player steers again
     place_player(EARTH);
     engage(TG_PLANET, MARS);
     EXPECT_NEAR(fly(), MINUTE, MINUTE / 10);
 }
 
-TEST(hw_ship_nav, it_finds_its_way_between_all_bodies_and_through_none) {
+TEST(hw_ship_nav, the_autopilot_finds_its_way_between_all_bodies) {
     start_flight();
     for (const int from : {int(MERCURY), int(EARTH), int(SATURN), pl_planet_count - 1})
         for (int to = 1; to < pl_planet_count; ++to) {
@@ -78,7 +84,7 @@ TEST(hw_ship_nav, it_finds_its_way_between_all_bodies_and_through_none) {
         }
 }
 
-TEST(hw_ship_nav, the_player_leaves_a_planet_upright_on_either_side) {
+TEST(hw_ship_nav, the_autopilot_keeps_the_ship_upright_in_every_direction) {
     start_flight();
     for (const int to : {MERCURY, VENUS, MARS, JUPITER, SATURN}) {
         place_player(EARTH);
@@ -93,7 +99,7 @@ TEST(hw_ship_nav, the_player_leaves_a_planet_upright_on_either_side) {
     }
 }
 
-TEST(hw_ship_nav, a_body_right_in_the_way_is_flown_around) {
+TEST(hw_ship_nav, the_autopilot_flies_around_a_planet_in_its_way) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector earth = pl_planets[EARTH].object->position;
     ship.object->position = {earth.x, earth.y, earth.z - 1'500'000};
@@ -102,7 +108,7 @@ TEST(hw_ship_nav, a_body_right_in_the_way_is_flown_around) {
     EXPECT_LT(fly(), MINUTE);
 }
 
-TEST(hw_ship_nav, a_city_on_the_far_side_is_reached_from_above) {
+TEST(hw_ship_nav, the_autopilot_reaches_a_city_on_the_far_side_from_above) {
     start_flight();
     PLT_planet& earth = pl_planets[EARTH];
     earth.cities[0].site_position = {-earth.radius * 0.6f, earth.radius * 0.53f, -earth.radius * 0.6f};
@@ -113,7 +119,7 @@ TEST(hw_ship_nav, a_city_on_the_far_side_is_reached_from_above) {
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
-TEST(hw_ship_nav, each_city_and_town_is_a_destination_of_its_own) {
+TEST(hw_ship_nav, every_city_and_town_can_be_chosen_as_destination) {
     start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
     ASSERT_GT(earth.base_count, 1);
@@ -126,7 +132,8 @@ TEST(hw_ship_nav, each_city_and_town_is_a_destination_of_its_own) {
     }
 }
 
-// So far above the body's ground, and so many degrees around it, on a circle that is tilted.
+// Returns a point at this height above the body's ground, this many degrees along a tilted circle around the
+// body.
 static MTT_vector place_over(int body, double height, double degrees) {
     const PLT_planet& planet = pl_planets[body];
     const double angle = degrees * MT_PI / 180;
@@ -134,13 +141,13 @@ static MTT_vector place_over(int body, double height, double degrees) {
     return mt_add_vector(planet.object->position, up, planet.radius + height);
 }
 
-TEST(hw_ship_nav, a_ship_that_turns_slowly_gets_to_any_point_of_a_planet) {
+TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
     start_flight();
     for (const int body : {EARTH, MARS, URANUS})
         for (int degrees = 10; degrees <= 180; degrees += 10) {
             SCOPED_TRACE(testing::Message() << pl_planets[body].name << " " << degrees);
             HWSHT_ship& ship = place_player(body);
-            ship.max_speed = 4.5f;  // a large freighter's
+            ship.max_speed = 4.5f;  // like a large freighter
             ship.max_acceleration = 0.3f;
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
@@ -151,7 +158,7 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_gets_to_any_point_of_a_planet) {
         }
 }
 
-TEST(hw_ship_nav, a_ship_without_wings_passes_a_moon_so_high_that_it_does_not_fall) {
+TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
     start_flight();
     for (const double height : {16'000, 1'000'000})
         for (int degrees = 90; degrees <= 180; degrees += 10) {
@@ -172,7 +179,7 @@ TEST(hw_ship_nav, a_ship_without_wings_passes_a_moon_so_high_that_it_does_not_fa
         }
 }
 
-// The player looks at Earth's station from close by, along that direction. Returns the distance.
+// Puts the player close to a station at Earth, looking at it in this direction. Returns the distance.
 static double look_at_station(int degrees) {
     HWSTT_station& station = hwst_stations[0];
     station.in_use = station.part_count = 1;
@@ -187,15 +194,16 @@ static double look_at_station(int degrees) {
     return from;
 }
 
-// A ship as it has backed out of a bay of Earth's station, which it looks at, goes to all sorts of places.
-TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_goal) {
+// The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
+// Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
+TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
     constexpr int THE_STATION = 0;
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;
         float speed, acceleration;
         int32_t turn_rate;
-        float at_first, multiplier;
+        float at_first, multiplier;  // speed at the start; the player's setting that multiplies all speeds
     } ships[] = {{"fighter", 10, 0.6f, 2'500, 0, 1},
                  {"fighter on its way", 10, 0.6f, 2'500, 10, 1},
                  {"triple speed", 10, 0.6f, 2'500, 0, 3},
@@ -212,7 +220,7 @@ TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_
                 ship.ship.turn_rate = kind.turn_rate;
                 ship.speed = kind.at_first;
                 const double from = look_at_station(degrees);
-                if (to == THE_STATION) {  // he has passed it
+                if (to == THE_STATION) {  // the ship has passed the station and looks away from it
                     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + MT_TURN / 2);
                     hwmv_calc_axes(*ship.object);
                 }
@@ -226,8 +234,8 @@ TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_
                     nearest = std::min(nearest, distance_to(station.position));
                 };
                 scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
-                const MTT_vector way = hwmv_det_direction(ship.object->position, ship.dest_point);
-                EXPECT_GT(mt_dot_product(ship.object->heading, way), 0.99);
+                const MTT_vector to_goal = hwmv_det_direction(ship.object->position, ship.dest_point);
+                EXPECT_GT(mt_dot_product(ship.object->heading, to_goal), 0.99);
                 for (int i = 0; i < 300 && to != THE_STATION; ++i) fly_on();
                 EXPECT_GT(nearest, 0.8 * station.radius);
             }
@@ -235,6 +243,7 @@ TEST(hw_ship_nav, it_strikes_no_station_on_its_way_out_and_ends_heading_for_the_
     op_user_options.speed_multiplier = 1;
 }
 
+// Adds a ship at rest and selects it as the target.
 static HWSHT_ship& add_other_ship() {
     const MTT_vector anywhere = hwsh_player().object->position;
     tg_target_ship = hwsh_generate_ship(&anywhere, 0, 0, 0, nullptr);
@@ -243,9 +252,9 @@ static HWSHT_ship& add_other_ship() {
     return other;
 }
 
-// Whichever way he looks: what lies within his turn he could only go around. To one that it can turn to it
-// does so first: mostly that is a wreck which he has just made.
-TEST(hw_ship_nav, it_lets_go_beside_a_ship) {
+// Tries all directions and distances. If the other ship is so close that the player's ship could only circle
+// around it, the autopilot ends at once. Otherwise it turns towards the ship first.
+TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
     for (const int32_t turn_rate : {2'500, 900})
@@ -264,14 +273,14 @@ TEST(hw_ship_nav, it_lets_go_beside_a_ship) {
                     EXPECT_LT(fly(), 400);
                     const MTT_vector& place = other.object->position;
                     EXPECT_LT(distance_to(place), distance + 1'000);
-                    const MTT_vector way = hwmv_det_direction(ship.object->position, place);
-                    const bool within_turn = distance < 1'500'000.0 / turn_rate;
-                    EXPECT_TRUE(within_turn || mt_dot_product(ship.object->heading, way) > 0.9);
+                    const MTT_vector to_other = hwmv_det_direction(ship.object->position, place);
+                    const bool too_close_to_turn = distance < 1'500'000.0 / turn_rate;
+                    EXPECT_TRUE(too_close_to_turn || mt_dot_product(ship.object->heading, to_other) > 0.9);
                 }
     hw_delete_ship(other);
 }
 
-TEST(hw_ship_nav, beside_a_ship_it_turns_away_from_a_station_before_it_lets_go) {
+TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_it_ends) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
     other.leader = 0;
@@ -279,7 +288,8 @@ TEST(hw_ship_nav, beside_a_ship_it_turns_away_from_a_station_before_it_lets_go) 
         HWSHT_ship& ship = place_player(EARTH);
         double nearest = look_at_station(degrees);
         const auto fly_on = [&] {
-            other.object->position = hwsh_det_world_point(ship, {300, 0, 250});  // in formation
+            other.object->position =
+                hwsh_det_world_point(ship, {300, 0, 250});  // flies in formation with the player
             tick();
             co_det_near_stations();
             nearest = std::min<double>(nearest, ship.near_station_distance);
@@ -294,9 +304,9 @@ TEST(hw_ship_nav, beside_a_ship_it_turns_away_from_a_station_before_it_lets_go) 
     hwst_clear_station(hwst_stations[0]);
 }
 
-TEST(hw_ship_nav, a_second_request_stops_the_ship) {
+TEST(hw_ship_nav, a_second_request_ends_the_autopilot_and_stops_the_ship) {
     start_flight();
-    EXPECT_EQ(engage(TG_DEBRIS, MARS).mode, HWSH_BY_HAND);
+    EXPECT_EQ(engage(TG_DEBRIS, MARS).mode, HWSH_BY_HAND) << "debris is no destination";
     HWSHT_ship& ship = engage(TG_PLANET, MARS);
     for (int i = 0; i < 300; ++i) tick();
     EXPECT_GT(ship.speed, 100'000);
@@ -306,7 +316,7 @@ TEST(hw_ship_nav, a_second_request_stops_the_ship) {
     EXPECT_GT(altitude_over(MARS), 10'000'000);
 }
 
-TEST(hw_ship_nav, it_also_stops_a_ship_that_still_goes_astern) {
+TEST(hw_ship_nav, a_second_request_also_stops_a_ship_that_flies_backwards) {
     start_flight().speed = -8;
     HWSHT_ship& ship = engage(TG_PLANET, MARS);
     tick();
@@ -315,7 +325,7 @@ TEST(hw_ship_nav, it_also_stops_a_ship_that_still_goes_astern) {
     EXPECT_EQ(ship.speed, 0);
 }
 
-TEST(hw_ship_nav, a_ship_that_is_gone_is_no_destination) {
+TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     HWSHT_ship& ship = start_flight();
     MTT_vector place = ship.object->position;
     place.x += 900'000;
@@ -328,7 +338,7 @@ TEST(hw_ship_nav, a_ship_that_is_gone_is_no_destination) {
     EXPECT_EQ(ship.speed, 0);
 }
 
-TEST(hw_ship_nav, it_climbs_away_from_a_planet_first_when_asked) {
+TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
     HWSHT_ship& ship = start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
     ship.object->position = earth.object->position;

@@ -1,4 +1,4 @@
-// Stations in the world: where they stand, how they turn, and how the player gets to one.
+// Space stations: where they are, how they turn, and how the player's ship gets there.
 #include "ships/hw_station.h"
 
 #include <gmock/gmock.h>
@@ -30,9 +30,9 @@ struct hw_station : testing::Test {
         SDL_InitSubSystem(SDL_INIT_EVENTS);
     }
     static void TearDownTestSuite() { in_shut_down(); }
-    static void jump(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
-    static HWSTT_station& earths() { return hwst_stations[pl_planets[EARTH].station_slot]; }
-    // Until the autopilot is done: how near the ship has come to the station.
+    static void jump_to_star(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
+    static HWSTT_station& earth_station() { return hwst_stations[pl_planets[EARTH].station_slot]; }
+    // Flies until the autopilot ends, and returns the ship's least distance from the station.
     double fly_past(const HWSTT_station& station) {
         double nearest = 1e30;
         for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 5'000; ++i) {
@@ -44,12 +44,12 @@ struct hw_station : testing::Test {
     }
 };
 
-TEST_F(hw_station, sol_has_eleven) {
+TEST_F(hw_station, sol_has_its_eleven_known_stations) {
     std::vector<int> types;
     for (int i = 0; i < hwst_count_stations(); ++i) types.push_back(hwst_stations[i].type);
     EXPECT_EQ(types, (std::vector{6, 5, 4, 5, 4, 3, 3, 1, 8, 8, 6}));
     ASSERT_EQ(pl_planets[EARTH].station_slot, 1);
-    const HWSTT_station& station = earths();
+    const HWSTT_station& station = earth_station();
     EXPECT_NEAR(mt_det_distance(station.position, pl_planets[EARTH].object->position), 320'000, 50);
     EXPECT_EQ(station.texture, 80);
     for (const auto& [i, place] :
@@ -59,7 +59,8 @@ TEST_F(hw_station, sol_has_eleven) {
     }
 }
 
-TEST_F(hw_station, docked_ships_lie_in_their_bays_wherever_the_player_goes) {
+// The floating origin moves with the player, and positions far from it lose precision.
+TEST_F(hw_station, docked_ships_stay_in_their_bays_when_the_player_travels) {
     for (const int body : {5, EARTH}) {
         sl_jump_to_planet(pl_planets[body]);
         const HWSTT_station& station = hwst_stations[pl_planets[body].station_slot];
@@ -76,12 +77,13 @@ TEST_F(hw_station, docked_ships_lie_in_their_bays_wherever_the_player_goes) {
     }
 }
 
-TEST_F(hw_station, neighbouring_rings_turn_opposite_ways_and_all_else_stands) {
-    const HWSTT_station& station = hwst_stations[7];  // two rings of 68
+TEST_F(hw_station, neighbouring_rings_turn_in_opposite_directions) {
+    // This station has two rings of 68 parts, and 42 parts that don't turn.
+    const HWSTT_station& station = hwst_stations[7];
     const int32_t before = station.rotation;
     scene_run_frames(10);
     ASSERT_EQ(station.rotation, before + 1'000);
-    std::map<int32_t, int> turned;
+    std::map<int32_t, int> turned;  // number of parts by the angle that they have turned
     for (int i = 0; i < station.part_count; ++i)
         ++turned[mt_wrap_angle(station.world_parts[i].y_angle - station.parts[i].y_angle)];
     EXPECT_EQ(turned,
@@ -90,21 +92,21 @@ TEST_F(hw_station, neighbouring_rings_turn_opposite_ways_and_all_else_stands) {
     EXPECT_EQ(station.rotation, before + 1'000);
 }
 
-TEST_F(hw_station, two_keys_take_the_player_to_the_nearest) {
+TEST_F(hw_station, two_keys_take_the_player_to_the_nearest_station) {
     scene_fly_beside(EARTH);
-    hand.key(SDL_SCANCODE_S);
-    hand.key(SDL_SCANCODE_A);
+    hand.key(SDL_SCANCODE_S);  // selects the station
+    hand.key(SDL_SCANCODE_A);  // starts the autopilot
     EXPECT_STREQ(hwshnv_auto_pilot_text, "Autopilot Engaged : Space Station ( Earth)");
-    fly_past(earths());
+    fly_past(earth_station());
     TGT_place target;
     ASSERT_TRUE(tg_det_target_place(target));
-    EXPECT_EQ(target.radius, earths().radius);
+    EXPECT_EQ(target.radius, earth_station().radius);
     EXPECT_NEAR(mt_det_distance(ship.object->position, target.position), 9'500, 1'500);
 }
 
-TEST_F(hw_station, one_in_the_way_is_flown_around) {
+TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     scene_fly_beside(EARTH);
-    HWSTT_station& station = earths();
+    HWSTT_station& station = earth_station();
     hwst_move_station(station, {-30'000, 0, 300});
     tg_target_planet = EARTH;
     tg_set_target(TG_PLANET, pl_planets[EARTH].object);
@@ -112,23 +114,23 @@ TEST_F(hw_station, one_in_the_way_is_flown_around) {
     EXPECT_THAT(fly_past(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
-TEST_F(hw_station, an_alien_one_hangs_above_the_first_city) {
-    jump(53740);
+TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
+    jump_to_star(53740);
     ASSERT_GT(hwst_count_stations(), 0);
     const HWSTT_station& station = hwst_stations[0];
     const PLT_planet& planet = pl_planets[station.planet];
-    const auto check = [&] {
+    const auto expect_above_city = [&] {
         const MTT_vector city = rn_det_place(*planet.object, planet.cities[0].site_position);
         EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, 68'320), city), 50);
         EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, -300), station.entrance), 1);
         EXPECT_NEAR(mt_det_distance(station.bays[5].point, station.entrance), 1'500, 1);
     };
-    check();
+    expect_above_city();
     scene_fly_beside(station.planet);
     scene_run_frames(50);
-    check();
+    expect_above_city();
 
-    // Ships level with it, not with the planet.
+    // Near the station, ships level out in relation to the station, not to the planet.
     ship.near_station = 0;
     ship.near_station_distance = 20'000;
     for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
@@ -139,15 +141,15 @@ TEST_F(hw_station, an_alien_one_hangs_above_the_first_city) {
     EXPECT_NEAR(mt_dot_product(wing, station.up), 0, 0.05);
 }
 
-TEST_F(hw_station, a_system_without_an_owner_has_none) {
-    jump(11767);
+TEST_F(hw_station, an_unowned_system_has_no_stations) {
+    jump_to_star(11767);
     ASSERT_EQ(sl_system_race, -1);
     EXPECT_EQ(hwst_count_stations(), 0);
     hand.key(SDL_SCANCODE_S);
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
-TEST_F(hw_station, a_body_whose_station_finds_no_slot_has_none) {
+TEST_F(hw_station, without_a_free_slot_a_planet_has_no_station) {
     pl_planets[1].station_type = pl_planets[2].station_type = 4;
     for (int i = 1; i < HWST_MAX_STATIONS; ++i) hwst_stations[i].in_use = 1;
     hwst_generate_sys_station(pl_planets, pl_planet_count);

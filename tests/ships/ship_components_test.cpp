@@ -1,4 +1,5 @@
-// Where the components of a ship stand: legs, rotors, flapping wings and what hangs on them; and flames.
+// Positions of moving components: legs, rotors, flapping wings and what is attached to them. Also the length
+// of flames.
 #include <gtest/gtest.h>
 
 #include "ships/hw_ship_comps.h"
@@ -7,12 +8,13 @@ struct ship_components : testing::Test {
     SDSHT_ship ship = {};
 
     static void SetUpTestSuite() { mt_init_tables(); }
+    // Adds a component to the ship and returns its index.
     int add(uint32_t type, const MTT_vector& position) {
         ship.comps[ship.comp_count].type = type;
         ship.comps[ship.comp_count].position = position;
         return int(ship.comp_count++);
     }
-    // Where a point of the component's model stands in the ship's frame.
+    // Converts a point of the component's model into the axes of the ship.
     MTT_vector place(int comp, const MTT_vector& p = {}) {
         D3DT_matrix places[SDSH_MAX_COMPS];
         hwsh_det_comp_places(ship, places);
@@ -22,19 +24,21 @@ struct ship_components : testing::Test {
     }
 };
 
+// Expects that the point `p` lies at `wanted`.
 static void expect_at(const MTT_vector& p, const MTT_vector& wanted, const char* what) {
     EXPECT_NEAR(p.x, wanted.x, 1e-3) << what;
     EXPECT_NEAR(p.y, wanted.y, 1e-3) << what;
     EXPECT_NEAR(p.z, wanted.z, 1e-3) << what;
 }
 
+// Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. y points down.
 TEST_F(ship_components, rotors_turn_and_wings_flap) {
     const struct {
         const char* name;
         uint32_t type;
-        MTT_vector position;
-        int32_t angle;
-        MTT_vector point, wanted;
+        MTT_vector position;       // of the component
+        int32_t angle;             // angle of the rotors, from which that of the wings follows
+        MTT_vector point, wanted;  // a point, and where it must lie after the turn
     } cases[] = {
         {"rotor", 20, {0, 0, 7}, 90'000, {1, 0, 7}, {0, -1, 7}},
         {"rotor the other way", 21, {}, 90'000, {1, 0, 0}, {0, 1, 0}},
@@ -59,14 +63,14 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
-TEST_F(ship_components, what_hangs_on_a_wing_moves_with_it) {
+TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
     add(SDSH_FUSELAGE, {});
     const int engine = add(SDSH_ENGINE, {13, 1, -2});
     const int flame = add(SDSH_FLAME, {13, 1, -5});
     const int cowling = add(SDSH_COWLING, {13, 0, 0});
-    const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // a tip
+    const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of a wing
     const int gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;
     ship.mounts[3] = {0, 11, {}, int16_t(wing), int16_t(gun)};
@@ -86,7 +90,7 @@ TEST_F(ship_components, what_hangs_on_a_wing_moves_with_it) {
     }
 }
 
-TEST_F(ship_components, legs_hang_down_and_the_foot_stays_level) {
+TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs})
         *legs = {1, 5'000, 190'000, 10, 12, 0, 60'000};
     const MTT_vector hinge = {3, 2, 1};
@@ -112,7 +116,8 @@ TEST_F(ship_components, guns_turn_by_their_own_angles) {
     expect_at(place(gun, {0, 0, 2}), {muzzle.x, 5 + muzzle.y, muzzle.z}, "muzzle");
 }
 
-TEST_F(ship_components, flames_are_as_long_as_the_engine_pushes) {
+// Retro engines brake. Their flames point forwards and have a negative length.
+TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     const struct {
         float acceleration, speed;
         uint32_t type;
@@ -122,7 +127,7 @@ TEST_F(ship_components, flames_are_as_long_as_the_engine_pushes) {
         {0, 0.6f, SDSH_FLAME, 0.3f},
         {0, 100, SDSH_FLAME, 4},
         {0.1f, 1, SDSH_BOOSTER_FLAME, 1.5f},
-        {0.1f, -1, SDSH_FLAME, 1},  // still flies backwards
+        {0.1f, -1, SDSH_FLAME, 1},  // the ship still flies backwards, and stops doing so
         {0.1f, 0, SDSH_FLAME, 0},
         {-0.1f, 1, SDSH_FLAME, 0},
         {-0.1f, 1, SDSH_RETRO_FLAME, -1},

@@ -1,4 +1,4 @@
-// The designs and skins that a system's ships are built from.
+// The designs and skins of ships that each star system chooses from the ship files.
 #include "ships/hw_ship_designs.h"
 
 #include <cstring>
@@ -15,6 +15,7 @@
 #include "support/own_folder.h"
 #include "support/shipyard.h"
 
+// Each test has a folder with 15 ship files, and two stars.
 struct ship_designs : Shipyard {
     const std::filesystem::path game = std::filesystem::current_path();
     Own_folder folder;
@@ -42,6 +43,7 @@ struct ship_designs : Shipyard {
         save("train1", 6, 0);
         save("Temp", 0, 0);
     }
+    // Saves a new ship of this type. Style 0 is human, 1 alien.
     static void save(const char* name, int type, int style) {
         SDSHT_ship_temp& t = create(type);
         strcpy(t.ship.name, name);
@@ -49,6 +51,7 @@ struct ship_designs : Shipyard {
         t.ship.max_speed = 10;
         ASSERT_EQ(sdsh_save_ship(name), 0);
     }
+    // Returns the names of all designs in the list of this format.
     std::vector<std::string> names(uint32_t format) {
         const int list = hwsh_det_design_list(format);
         std::vector<std::string> names;
@@ -56,7 +59,8 @@ struct ship_designs : Shipyard {
             names.push_back(database().lists[list][i].name);
         return names;
     }
-    std::string everything() {
+    // Returns the names of all designs and skins that the system has.
+    std::string list_designs_and_skins() {
         std::string text;
         for (uint32_t format = 1; format <= HWSH_ALIEN_WARSHIP; format *= 2)
             for (const std::string& name : names(format)) text += name + " ";
@@ -69,17 +73,17 @@ struct ship_designs : Shipyard {
 TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     hwsh_init();
     hwsh_create_sys_ships(0);
-    const std::string first = everything();
+    const std::string first = list_designs_and_skins();
     hwsh_create_sys_ships(1);
-    EXPECT_NE(everything(), first);
+    EXPECT_NE(list_designs_and_skins(), first);
     hwsh_create_sys_ships(0);
-    EXPECT_EQ(everything(), first);
+    EXPECT_EQ(list_designs_and_skins(), first);
 
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 5u);
     const std::vector<std::string> fighters = names(HWSH_HUMAN_FIGHTER);
-    EXPECT_EQ(std::set(fighters.begin(), fighters.end()).size(), 5u);  // none twice while there are others
-    EXPECT_EQ(names(HWSH_HUMAN_FREIGHTER).size(), 4u);                 // three, and one of them again
-    EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);                 // there are no templates
+    EXPECT_EQ(std::set(fighters.begin(), fighters.end()).size(), 5u) << "no file is used twice";
+    EXPECT_EQ(names(HWSH_HUMAN_FREIGHTER).size(), 4u);  // there are three files, so one is used twice
+    EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);  // there are no such files
     EXPECT_EQ(database().lists[4][0].type, SDSH_FREE_DESIGN);
     EXPECT_EQ(first.find("train1"), std::string::npos);
     EXPECT_EQ(first.find("Temp"), std::string::npos);
@@ -89,7 +93,8 @@ TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS));
 }
 
-TEST_F(ship_designs, large_freighters_fly_for_their_own_people) {
+// "Aurochs" is human and "Ghorun" alien. An unowned system has both.
+TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     hwsh_init();
     hwsh_create_sys_ships(0);
     EXPECT_EQ(names(HWSH_LARGE_FREIGHTER), std::vector<std::string>(2, "Aurochs"));
@@ -103,16 +108,16 @@ TEST_F(ship_designs, large_freighters_fly_for_their_own_people) {
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u);
 }
 
-TEST_F(ship_designs, a_lost_or_damaged_file_gives_a_new_ship_that_flies) {
+TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);
-    const std::string with_file = everything();
+    const std::string with_file = list_designs_and_skins();
     for (const char* damage : {"lost", "cut short"}) {
         const std::string path = "ship_temps/sdsh_Tern.temp", file = read_text(path);
         std::filesystem::remove(path);
         if (damage[0] == 'c') write_text(path, file.substr(0, 100));
         hwsh_create_sys_ships(0);
-        EXPECT_EQ(everything(), with_file) << damage;
+        EXPECT_EQ(list_designs_and_skins(), with_file) << damage;
         const SDSHT_ship& ship = database().user;
         EXPECT_STREQ(ship.name, "Tern");
         EXPECT_GT(ship.comp_count, 30u);
@@ -124,7 +129,7 @@ TEST_F(ship_designs, a_lost_or_damaged_file_gives_a_new_ship_that_flies) {
     EXPECT_NE(errors.text().find("ship_temps/sdsh_Tern.temp"), std::string::npos);
 }
 
-TEST_F(ship_designs, the_player_keeps_the_chosen_skin) {
+TEST_F(ship_designs, the_players_ship_keeps_its_chosen_skin_in_every_system) {
     strcpy(op_user_options.ship_skin, "textures/ships/ship_olive.bmp");
     hwsh_init();
     const auto skin = [] { return std::string(bm_textures[hwsh_player().ship.skin].path); };
@@ -139,7 +144,7 @@ TEST_F(ship_designs, the_player_keeps_the_chosen_skin) {
     EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
 }
 
-TEST_F(ship_designs, a_hull_tells_its_formats) {
+TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     hwsh_init();
     hwsh_create_sys_ships(0);
     HWSHT_ship ship = {};

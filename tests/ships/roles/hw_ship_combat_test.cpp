@@ -1,4 +1,5 @@
-// Whom ships hunt and answer, what they do next, and how a fight goes.
+// Fights between ships: which targets they choose, what they do when a mode has ended, and the course of a
+// fight.
 #include "ships/roles/hw_ship_combat.h"
 
 #include <set>
@@ -12,9 +13,14 @@
 struct hw_ship_combat : Roles {};
 using Numbers = std::set<int>;
 
-TEST_F(hw_ship_combat, each_search_takes_its_own_purposes_and_modes) {
-    const Numbers exposed = {0, 14, 15, 17, 18, 32, 58}, or_docked = {0, 14, 15, 17, 18, 32, 36, 58};
-    Numbers in_reach;
+// Each kind of hunter has a search of its own. Gives one ship every purpose and every mode in turn, and notes
+// when the search finds it. `exposed` are modes in which a ship can be attacked in free flight.
+TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) {
+    const Numbers exposed = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
+                             HWSH_EVADING, HWSH_DOCKING,   HWSH_CITY_FLYING_TO},
+                  or_docked = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
+                               HWSH_EVADING, HWSH_DOCKING,   HWSH_DOCKED,        HWSH_CITY_FLYING_TO};
+    Numbers in_reach;  // all modes but docking, landing and jumping
     for (int mode = 0; mode < 256; ++mode)
         if (!(mode >= 33 && mode <= 39) && !(mode >= 48 && mode <= 55) && mode != 80 && mode != 81)
             in_reach.insert(mode);
@@ -22,17 +28,46 @@ TEST_F(hw_ship_combat, each_search_takes_its_own_purposes_and_modes) {
         HWSHCBT_search search;
         Numbers purposes, modes;
     } cases[] = {
-        {HWSHCB_WANTED, {5, 10, 12, 15, 16, 19, 20}, in_reach},
-        {HWSHCB_NAVY, {10, 12, 15, 19, 20}, exposed},
-        {HWSHCB_PIRATE, {0, 1, 2, 3, 22, 23}, exposed},
-        {HWSHCB_ALIEN_SPACE_PIRATE, {1, 2, 3, 12, 15, 22, 23, 24}, exposed},
-        {HWSHCB_ALIEN_RAID, {0, 1, 2, 3, 5, 7, 8, 11, 13, 14, 16, 17, 18, 22, 23, 24}, exposed},
-        {HWSHCB_ALIEN_NAVY, {0, 5, 7, 8, 11, 13, 14, 16, 17, 18}, exposed},
-        {HWSHCB_NAVY_RAID, {1, 2, 3, 10, 12, 15, 19, 20, 22, 23}, exposed},
-        {HWSHCB_NAVY_WARSHIP, {19, 20}, exposed},
-        {HWSHCB_NAVY_WARSHIP_RAID, {1, 2, 3, 4, 19, 20, 22}, or_docked},
-        {HWSHCB_ALIEN_WARSHIP, {17, 18}, exposed},
-        {HWSHCB_ALIEN_WARSHIP_RAID, {1, 2, 3, 4, 17, 18, 22}, or_docked},
+        {HWSHCB_WANTED,
+         {HWSH_PIRATE, HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY_RAID, HWSH_PIRATE2,
+          HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID},
+         in_reach},
+        {HWSHCB_NAVY,
+         {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY_RAID, HWSH_ALIEN_NAVY_WARSHIP,
+          HWSH_ALIEN_NAVY_WARSHIP_RAID},
+         exposed},
+        {HWSHCB_PIRATE,
+         {HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, HWSH_GALACTIC_TRADE, HWSH_LOCAL_TRADE, HWSH_MINING,
+          HWSH_SCAVENGER},
+         exposed},
+        {HWSHCB_ALIEN_SPACE_PIRATE,
+         {HWSH_SYSTEM_TRADE, HWSH_GALACTIC_TRADE, HWSH_LOCAL_TRADE, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY_RAID,
+          HWSH_MINING, HWSH_SCAVENGER, HWSH_BOUNTY_HUNTER},
+         exposed},
+        {HWSHCB_ALIEN_RAID,
+         {HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, HWSH_GALACTIC_TRADE, HWSH_LOCAL_TRADE, HWSH_PIRATE, HWSH_POLICE,
+          HWSH_POLICE_SQUADRON, HWSH_NAVY, HWSH_NAVY_SQUADRON, HWSH_NAVY_RAID, HWSH_PIRATE2,
+          HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID, HWSH_MINING, HWSH_SCAVENGER, HWSH_BOUNTY_HUNTER},
+         exposed},
+        {HWSHCB_ALIEN_NAVY,
+         {HWSH_NO_PURPOSE, HWSH_PIRATE, HWSH_POLICE, HWSH_POLICE_SQUADRON, HWSH_NAVY, HWSH_NAVY_SQUADRON,
+          HWSH_NAVY_RAID, HWSH_PIRATE2, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID},
+         exposed},
+        {HWSHCB_NAVY_RAID,
+         {HWSH_SYSTEM_TRADE, HWSH_GALACTIC_TRADE, HWSH_LOCAL_TRADE, HWSH_RAIDER, HWSH_ALIEN_NAVY,
+          HWSH_ALIEN_NAVY_RAID, HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID, HWSH_MINING,
+          HWSH_SCAVENGER},
+         exposed},
+        {HWSHCB_NAVY_WARSHIP, {HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}, exposed},
+        {HWSHCB_NAVY_WARSHIP_RAID,
+         {HWSH_SYSTEM_TRADE, HWSH_GALACTIC_TRADE, HWSH_LOCAL_TRADE, HWSH_FOR_SALE, HWSH_ALIEN_NAVY_WARSHIP,
+          HWSH_ALIEN_NAVY_WARSHIP_RAID, HWSH_MINING},
+         or_docked},
+        {HWSHCB_ALIEN_WARSHIP, {HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID}, exposed},
+        {HWSHCB_ALIEN_WARSHIP_RAID,
+         {HWSH_SYSTEM_TRADE, HWSH_GALACTIC_TRADE, HWSH_LOCAL_TRADE, HWSH_FOR_SALE, HWSH_NAVY_WARSHIP,
+          HWSH_NAVY_WARSHIP_RAID, HWSH_MINING},
+         or_docked},
     };
     HWSHT_ship &hunter = add(HWSH_INTRODUCTION, {0, 9'000, 0}), &prey = add(HWSH_NO_PURPOSE, {0, 9'500, 0});
     for (const auto& c : cases) {
@@ -50,12 +85,13 @@ TEST_F(hw_ship_combat, each_search_takes_its_own_purposes_and_modes) {
             if (finds(*c.purposes.rbegin(), mode)) modes.insert(mode);
         EXPECT_EQ(purposes, c.purposes) << c.search;
         EXPECT_EQ(modes, c.modes) << c.search;
+        // With this setting, the search must not find the player.
         (c.search == HWSHCB_PIRATE ? op_user_options.passive_pirates : op_user_options.passive_aliens) = 1;
         EXPECT_FALSE(finds(HWSH_NO_PURPOSE, 0)) << c.search;
     }
 }
 
-TEST_F(hw_ship_combat, a_criminal_is_hunted_until_he_has_all_the_attackers_he_can_take) {
+TEST_F(hw_ship_combat, a_criminal_is_hunted_by_as_many_ships_as_have_room_around_it) {
     HWSHT_ship &police = add(HWSH_POLICE, {0, 9'000, 0}), &criminal = add(HWSH_SCAVENGER, {0, 12'000, 0});
     const auto is_found = [&] {
         hwshcb_count_attackers();
@@ -69,13 +105,14 @@ TEST_F(hw_ship_combat, a_criminal_is_hunted_until_he_has_all_the_attackers_he_ca
         hwshcb_start_attack(add(HWSH_POLICE, {0, 500, 0}), criminal);
     }
     EXPECT_FALSE(is_found());
-    criminal.ship.size = 150;  // room for six
+    criminal.ship.size = 150;  // a larger ship has room for six attackers
     EXPECT_TRUE(is_found());
     sc_screen_mode = SC_TITLE;
     EXPECT_FALSE(is_found());
 }
 
-TEST_F(hw_ship_combat, police_and_navy_leave_him_the_target_of_his_contract_unless_it_attacks_them) {
+// They do fight the target of a contract if it attacks them.
+TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
     const struct {
         int32_t hunter, target;
         bool spares;
@@ -103,21 +140,22 @@ TEST_F(hw_ship_combat, police_and_navy_leave_him_the_target_of_his_contract_unle
     }
 }
 
-TEST_F(hw_ship_combat, the_worst_attacker_is_answered_unless_another_is_much_nearer) {
+// The worst attacker, which has done most damage, is 12,000 units away.
+TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_nearer) {
     const struct {
-        int32_t purpose, worst_purpose;
+        int32_t purpose, worst_purpose;  // of the ship and of its worst attacker
         uint8_t worst_mode;
-        float near_distance;
+        float near_distance;  // of the other attacker
         uint32_t near_damage;
-        bool answers_worst;
+        bool fights_worst;
     } cases[] = {
-        {HWSH_POLICE, HWSH_PIRATE, 14, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, 14, 6'000, 300, true},
-        {HWSH_POLICE, HWSH_PIRATE, 14, 4'000, 200, true},
-        {HWSH_POLICE, HWSH_PIRATE, 33, 6'000, 300, false},
-        {HWSH_POLICE, HWSH_NAVY, 14, 6'000, 300, false},
-        {HWSH_RAIDER, HWSH_ALIEN_NAVY, 14, 6'000, 300, false},
-        {HWSH_PIRATE, HWSH_PIRATE, 14, 6'000, 300, true},
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},
+        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},
+        {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},
+        {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},
     };
     for (const auto& c : cases) {
         HWSHT_ship &ship = add(c.purpose, {}), &near = add(HWSH_PIRATE, {c.near_distance, 0, 0}),
@@ -125,40 +163,65 @@ TEST_F(hw_ship_combat, the_worst_attacker_is_answered_unless_another_is_much_nea
         worst.mode = c.worst_mode;
         hurt(ship, near, c.near_damage);
         hurt(ship, worst, 5'000);
-        EXPECT_EQ(hwshcb_choose_attacker(ship).ship, c.answers_worst ? &worst : &near) << &c - cases;
+        EXPECT_EQ(hwshcb_choose_attacker(ship).ship, c.fights_worst ? &worst : &near) << &c - cases;
     }
 }
 
-TEST_F(hw_ship_combat, a_warship_leaves_a_small_attacker_to_its_turrets) {
+TEST_F(hw_ship_combat, a_warship_leaves_small_attackers_to_its_turrets) {
     HWSHT_ship &warship = add(HWSH_NAVY_WARSHIP, {0, 5'000, 0}, "Bastion"),
                &enemy = add(HWSH_ALIEN_NAVY_WARSHIP, {0, 25'000, 0}, "Ankhara"),
-               &gnat = add(HWSH_RAIDER, {0, 7'000, 0});
+               &small = add(HWSH_RAIDER, {0, 7'000, 0});
     enemy.mode = HWSH_ATTACKING;
-    gnat.ship.size = 49;
-    hurt(warship, gnat, 1'000);
+    small.ship.size = 49;
+    hurt(warship, small, 1'000);
     hwshcb_count_attackers();
     hwshpt_choose_target(warship);
     EXPECT_EQ(warship.target, &enemy);
-    EXPECT_EQ(warship.second_target, &gnat);
-    gnat.ship.size = 50;
+    EXPECT_EQ(warship.second_target, &small);
+    small.ship.size = 50;
     hwshpt_choose_target(warship);
-    EXPECT_EQ(warship.target, &gnat);
+    EXPECT_EQ(warship.target, &small);
 }
 
-// Far from the player these modes all end in one move.
-TEST_F(hw_ship_combat, each_role_knows_what_comes_after_a_mode) {
+// A ship whose mode has ended gets the next one from the handler of its purpose. Far from the player, all
+// these modes end within one move.
+TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     const struct {
         int32_t purpose;
         uint8_t ended, next;
-        bool after_player = false;  // its standing order
+        bool hunts_player = false;  // the player is the ship's target
     } cases[] = {
-        {1, 16, 13},        {1, 33, 36},   {1, 36, 37},       {1, 37, 38},        {1, 38, 39},
-        {1, 39, 13},        {1, 40, 13},   {1, 15, 13},       {1, 81, 13},        {1, 64, 64},
-        {3, 17, 13},        {3, 55, 64},   {3, 56, 64},       {3, 64, 13},        {3, 39, 13},
-        {4, 36, 36},        {5, 14, 130},  {5, 160, 128},     {5, 34, 37},        {7, 17, 128},
-        {7, 36, 37},        {10, 37, 38},  {11, 38, 128},     {12, 81, 128},      {17, 112, 128},
-        {8, 81, 144},       {8, 112, 144}, {7, 17, 14, true}, {5, 17, 128, true}, {12, 17, 128, true},
-        {18, 17, 14, true},
+        {HWSH_SYSTEM_TRADE, HWSH_CLIMBING, HWSH_FLYING_TO},
+        {HWSH_SYSTEM_TRADE, HWSH_DOCK_TURNING, HWSH_DOCKED},
+        {HWSH_SYSTEM_TRADE, HWSH_DOCKED, HWSH_LAUNCHING},
+        {HWSH_SYSTEM_TRADE, HWSH_LAUNCHING, HWSH_DEPARTING},
+        {HWSH_SYSTEM_TRADE, HWSH_DEPARTING, HWSH_DEPARTING_FAST},
+        {HWSH_SYSTEM_TRADE, HWSH_DEPARTING_FAST, HWSH_FLYING_TO},
+        {HWSH_SYSTEM_TRADE, HWSH_DOCK_WAITING, HWSH_FLYING_TO},
+        {HWSH_SYSTEM_TRADE, HWSH_FIGHTING_BACK, HWSH_FLYING_TO},
+        {HWSH_SYSTEM_TRADE, HWSH_JUMPING_IN, HWSH_FLYING_TO},
+        {HWSH_SYSTEM_TRADE, HWSH_TAKING_OFF, HWSH_TAKING_OFF},
+        {HWSH_LOCAL_TRADE, HWSH_AVOIDING_STATION, HWSH_FLYING_TO},
+        {HWSH_LOCAL_TRADE, HWSH_LANDED_AT_CITY, HWSH_TAKING_OFF},
+        {HWSH_LOCAL_TRADE, HWSH_CITY_WAITING, HWSH_TAKING_OFF},
+        {HWSH_LOCAL_TRADE, HWSH_TAKING_OFF, HWSH_FLYING_TO},
+        {HWSH_LOCAL_TRADE, HWSH_DEPARTING_FAST, HWSH_FLYING_TO},
+        {HWSH_FOR_SALE, HWSH_DOCKED, HWSH_DOCKED},
+        {HWSH_PIRATE, HWSH_ATTACKING, HWSH_PATROL_CRUISING},
+        {HWSH_PIRATE, HWSH_COLLECTING, HWSH_PATROLLING},
+        {HWSH_PIRATE, HWSH_DOCK_LINING_UP, HWSH_LAUNCHING},
+        {HWSH_POLICE, HWSH_AVOIDING_STATION, HWSH_PATROLLING},
+        {HWSH_POLICE, HWSH_DOCKED, HWSH_LAUNCHING},
+        {HWSH_RAIDER, HWSH_LAUNCHING, HWSH_DEPARTING},
+        {HWSH_NAVY, HWSH_DEPARTING, HWSH_PATROLLING},
+        {HWSH_ALIEN_NAVY, HWSH_JUMPING_IN, HWSH_PATROLLING},
+        {HWSH_NAVY_WARSHIP, HWSH_SALVAGING, HWSH_PATROLLING},
+        {HWSH_POLICE_SQUADRON, HWSH_JUMPING_IN, HWSH_FORMATION_CLOSING},
+        {HWSH_POLICE_SQUADRON, HWSH_SALVAGING, HWSH_FORMATION_CLOSING},
+        {HWSH_POLICE, HWSH_AVOIDING_STATION, HWSH_ATTACKING, true},
+        {HWSH_PIRATE, HWSH_AVOIDING_STATION, HWSH_PATROLLING, true},
+        {HWSH_ALIEN_NAVY, HWSH_AVOIDING_STATION, HWSH_PATROLLING, true},
+        {HWSH_NAVY_WARSHIP_RAID, HWSH_AVOIDING_STATION, HWSH_ATTACKING, true},
     };
     for (const auto& c : cases) {
         HWSHT_ship& ship = add(c.purpose, {0, 2 * HWSH_FAR, 0});
@@ -168,7 +231,7 @@ TEST_F(hw_ship_combat, each_role_knows_what_comes_after_a_mode) {
             ship.order_b_id = c.purpose == HWSH_LOCAL_TRADE ? 3 : 2;
         }
         ship.leader = 0;
-        ship.target = c.after_player ? &player() : nullptr;
+        ship.target = c.hunts_player ? &player() : nullptr;
         ship.mode = c.ended;
         ship.mode_ticks = 5'000;
         hwshmv_move_ship_purpose(ship);
@@ -177,8 +240,9 @@ TEST_F(hw_ship_combat, each_role_knows_what_comes_after_a_mode) {
     }
 }
 
-// Those that come in from light speed have a stay of no ticks.
-TEST_F(hw_ship_combat, a_trader_that_the_player_leaves_on_its_way_in_gets_on_with_its_route) {
+// If the player flies away while a trader docks or lands, the trader becomes a distant ship in the middle of
+// that. It must still go on with its route.
+TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     const struct {
         int32_t purpose;
         uint8_t mode;
@@ -193,12 +257,12 @@ TEST_F(hw_ship_combat, a_trader_that_the_player_leaves_on_its_way_in_gets_on_wit
         ship.order_a_id = 1;
         ship.order_b_id = 3;
         ship.mode = c.mode;
-        ship.mode_limit = 0;
+        ship.mode_limit = 0;  // stays docked for no time, as ships do that have just entered the system
         EXPECT_TRUE(within(100, [&] { return ship.mode == HWSH_FLYING_TO; })) << &c - cases;
     }
 }
 
-TEST_F(hw_ship_combat, pirates_that_arrive_attack_the_player_unless_they_are_passive) {
+TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to_be_passive) {
     scene_visit_system(gl_hip_index[6706]);
     for (const int passive : {1, 0}) {
         scene_remove_other_ships();
@@ -210,9 +274,9 @@ TEST_F(hw_ship_combat, pirates_that_arrive_attack_the_player_unless_they_are_pas
     }
 }
 
-TEST_F(hw_ship_combat, a_duel_runs_through_all_phases_to_its_end_with_lights_and_siren) {
+TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_siren) {
     HWSHT_ship& police = add(HWSH_POLICE, {0, 1'500, 0}, "Shrike");
-    scene_run_frames(1);  // sounds are heard from where he is
+    scene_run_frames(1);  // sounds are heard from the position of the last frame
     EXPECT_EQ(police.lights_angle, -1);
     HWSHT_ship& pirate = add(HWSH_PIRATE, {3'000, 1'500, 0});
     police.mode = HWSH_PATROLLING;
@@ -229,15 +293,15 @@ TEST_F(hw_ship_combat, a_duel_runs_through_all_phases_to_its_end_with_lights_and
         EXPECT_TRUE(police.mode != HWSH_ATTACKING || police.lights_angle != -1);
         return !pirate.object;
     }));
-    phases.erase(0);
-    EXPECT_EQ(phases, (Numbers{1, 3, 4, 5}));
+    phases.erase(HWSHCB_AT_PEACE);
+    EXPECT_EQ(phases, (Numbers{HWSHCB_APPROACH, HWSHCB_CLOSE_IN, HWSHCB_BREAK_AWAY, HWSHCB_RUN_OUT}));
     EXPECT_TRUE(siren);
     pass(3);
     EXPECT_EQ(police.lights_angle, -1);
     EXPECT_EQ(police.siren_sfx, -1);
 }
 
-TEST_F(hw_ship_combat, whoever_takes_the_slot_of_a_target_is_left_in_peace) {
+TEST_F(hw_ship_combat, a_new_ship_in_the_slot_of_a_deleted_target_is_not_attacked) {
     HWSHT_ship &police = add(HWSH_POLICE, {0, 1'500, 0}), &pirate = add(HWSH_PIRATE, {9'000, 1'500, 0});
     hwshcb_start_attack(police, pirate);
     hurt(police, pirate, 1'000);

@@ -1,4 +1,4 @@
-// Miners far from the player and beside him.
+// Miners in the ring of Saturn: far from the player and near by.
 #include "ships/roles/hw_ship_mining.h"
 
 #include "galaxy/galaxy_db.h"
@@ -13,7 +13,7 @@
 #include "support/ring.h"
 
 struct hw_ship_mining : In_ring {
-    // Sol as a jump finds it, but with no other ship than one of Saturn's miners. Its hold is empty.
+    // Enters Sol's system and deletes all ships but one miner that works in Saturn's ring. Empties its hold.
     void SetUp() override {
         sl_jump_to_solar_system(gl_hip_index[0], SL_VISIT, 0);
         for (HWSHT_ship& ship : hwsh_all_slots().subspan(1))
@@ -26,13 +26,16 @@ struct hw_ship_mining : In_ring {
         saturn = &pl_planets[SATURN_BODY];
         scene_fly_beside(3);
     }
+    // The market of the miner's home station.
     ECT_market& market() { return hwst_stations[miner->order_a_id].market; }
+    // Returns the tons of ore in the miner's hold.
     int ore() { return miner->commodities[EC_FERROUS_METALS] + miner->commodities[EC_STRATEGIC_METALS]; }
+    // Moves the miner until it has this mode. Returns false if that takes longer than `ticks`.
     bool run_until(uint8_t mode, int ticks) {
         while (miner->mode != mode && ticks--) hwshmv_move_system_ships();
         return miner->mode == mode;
     }
-    // It has just arrived, so far from the player in the ring.
+    // Puts the miner into the ring at this distance from the player, as if it had just arrived there.
     void arrive_in_ring(float distance) {
         scene_fly_beside(SATURN_BODY);
         scene_hold_in_ring(*saturn, place);
@@ -48,7 +51,7 @@ struct hw_ship_mining : In_ring {
     HWSHT_ship* miner = nullptr;
 };
 
-TEST_F(hw_ship_mining, far_away_it_fills_its_hold_by_chance_and_sells_just_that_when_it_leaves_again) {
+TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_ore) {
     const auto stock = [this] {
         return market().items[EC_FERROUS_METALS].stock + market().items[EC_STRATEGIC_METALS].stock;
     };
@@ -66,12 +69,12 @@ TEST_F(hw_ship_mining, far_away_it_fills_its_hold_by_chance_and_sells_just_that_
     EXPECT_EQ(miner->dest_id, SATURN_BODY);
 }
 
-TEST_F(hw_ship_mining, beside_the_player_it_keeps_its_rock_fires_and_gathers) {
+TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore) {
     arrive_in_ring(3'000);
     scene_run_frames(2);
     const FRRGT_identity rock = miner->asteroid;
     ASSERT_TRUE(frrg_find_asteroid(rock));
-    scene_stay_in_ring(*saturn, {0.3, 33, 0});  // other faces: its rock has another number now
+    scene_stay_in_ring(*saturn, {0.3, 33, 0});  // moves there and back: the asteroids are created again
     scene_stay_in_ring(*saturn, place);
     EXPECT_EQ(miner->asteroid, rock);
 
@@ -82,7 +85,7 @@ TEST_F(hw_ship_mining, beside_the_player_it_keeps_its_rock_fires_and_gathers) {
     EXPECT_TRUE(!frrg_find_asteroid(rock) || frrg_find_asteroid(rock)->damage > 0);
 }
 
-TEST_F(hw_ship_mining, out_of_his_scanners_it_wears_its_rock_away_unseen_and_takes_the_next) {
+TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_without_shots) {
     arrive_in_ring(60'000);
     ASSERT_TRUE(run_until(HWSH_MINE_WORKING, 10'000));
     const FRRGT_identity rock = miner->asteroid;
@@ -97,7 +100,7 @@ TEST_F(hw_ship_mining, out_of_his_scanners_it_wears_its_rock_away_unseen_and_tak
     EXPECT_TRUE(run_until(HWSH_MINE_PROSPECTING, 1));
 }
 
-TEST_F(hw_ship_mining, an_unknown_mode_is_logged_once) {
+TEST_F(hw_ship_mining, an_unexpected_mode_of_a_miner_is_logged_once) {
     const Own_folder folder;
     const Error_log log;
     miner->mode = HWSH_ENDED;

@@ -1,4 +1,5 @@
-// Wrecks: how they drift, who fetches them, and what the player is paid.
+// Wrecks: how they drift, how other ships or the player tow them to a station, and what the player is paid
+// for them.
 #include "ships/roles/hw_ship_salvage.h"
 
 #include <gmock/gmock.h>
@@ -16,12 +17,14 @@
 #include "support/roles.h"
 
 struct hw_ship_salvage : Roles {
+    // Adds a drifting wreck at this offset from the player's ship. `purpose` is what the ship was before.
     static HWSHT_ship& add_wreck(const MTT_vector& offset, int32_t purpose = HWSH_PIRATE) {
         HWSHT_ship& wreck = add(purpose, offset);
         scene_disable_ship(wreck);
         wreck.mode = HWSH_DRIFTING;
         return wreck;
     }
+    // Adds an armed ship that cruises slowly, and may notice wrecks.
     static HWSHT_ship& add_cruising(int32_t purpose, const MTT_vector& offset) {
         HWSHT_ship& ship = add(purpose, offset, "Tern");
         ship.mode = HWSH_PATROL_CRUISING;
@@ -30,11 +33,11 @@ struct hw_ship_salvage : Roles {
     }
 };
 
-TEST_F(hw_ship_salvage, the_lock_gives_its_answers_in_their_order) {
+TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and_place) {
     const struct {
         const char* design;
         bool wreck;
-        MTT_vector place;  // in combined radii
+        MTT_vector place;  // relative to the player's ship, as a multiple of the sum of both radii
         int answer;
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},
@@ -59,7 +62,7 @@ TEST_F(hw_ship_salvage, the_lock_gives_its_answers_in_their_order) {
     EXPECT_TRUE(within(100, [] { return player().tractor.state == HWSHSV_OFF; }));
 }
 
-TEST_F(hw_ship_salvage, a_wreck_drifts_straight_on_while_it_tumbles_and_stops) {
+TEST_F(hw_ship_salvage, a_wreck_tumbles_and_drifts_straight_on_until_it_stops) {
     HWSHT_ship& wreck = add_wreck({0, 1'000, 0});
     wreck.mode = HWSH_TUMBLING_YAW;
     wreck.speed = 10;
@@ -71,7 +74,7 @@ TEST_F(hw_ship_salvage, a_wreck_drifts_straight_on_while_it_tumbles_and_stops) {
     EXPECT_EQ(wreck.speed, 0);
 }
 
-TEST_F(hw_ship_salvage, only_a_contract_keeps_a_distant_wreck) {
+TEST_F(hw_ship_salvage, distant_wrecks_are_deleted_unless_they_belong_to_a_contract) {
     HWSHT_ship &lost = add_wreck({0, 2 * HWSH_FAR, 0}), &kept = add_wreck({0, 3 * HWSH_FAR, 0});
     kept.mission_id = 0;
     pass(10);
@@ -79,7 +82,7 @@ TEST_F(hw_ship_salvage, only_a_contract_keeps_a_distant_wreck) {
     EXPECT_TRUE(kept.object);
 }
 
-TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_gives_it_a_new_life) {
+TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
     const int32_t cash = player().cash;
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 3'000, 0});
     ASSERT_TRUE(within(5'000, [&] { return wreck.mode == HWSH_TOWED; }));
@@ -92,7 +95,7 @@ TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_gives_it_a_new_l
     EXPECT_EQ(player().cash, cash);
 }
 
-TEST_F(hw_ship_salvage, a_distant_tower_delivers_at_once_and_leaves_the_wreck_in_its_bay) {
+TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
     const MTT_vector there = hwst_stations[pl_planets[8].station_slot].position + MTT_vector{0, 20'000, 0};
     HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);
     ASSERT_GT(wreck.player_distance, HWSH_FAR);
@@ -105,19 +108,20 @@ TEST_F(hw_ship_salvage, a_distant_tower_delivers_at_once_and_leaves_the_wreck_in
     EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0);
 }
 
-TEST_F(hw_ship_salvage, the_wrecked_player_is_towed_to_the_dock_but_never_put_there_from_afar) {
+// Distant tugs deliver wrecks immediately. The player must not be moved like that.
+TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_distant_one_does_not) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -6});
     scene_disable_ship(player());
-    HWSHT_ship& distant = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
-    ASSERT_TRUE(within(20, [&] { return distant.far && distant.near_station != -1; }));
-    hwshsv_start_salvage(distant, player());
-    hwshsv_skip_salvage_mode(distant);
-    distant.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant);
+    HWSHT_ship& distant_tug = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
+    ASSERT_TRUE(within(20, [&] { return distant_tug.far && distant_tug.near_station != -1; }));
+    hwshsv_start_salvage(distant_tug, player());
+    hwshsv_skip_salvage_mode(distant_tug);
+    distant_tug.mode = HWSH_SALVAGE_TURNING;
+    hwshsv_skip_salvage_mode(distant_tug);
     EXPECT_TRUE(hwshsv_is_adrift(player()));
-    EXPECT_FALSE(hwshsv_is_towing(distant));
-    hw_delete_ship(distant);
+    EXPECT_FALSE(hwshsv_is_towing(distant_tug));
+    hw_delete_ship(distant_tug);
 
     add_cruising(HWSH_PIRATE, {4'000, 0, 0});
     ASSERT_TRUE(within(15'000, [] { return player().mode == HWSH_DOCKED; })) << int(player().mode);
@@ -126,27 +130,27 @@ TEST_F(hw_ship_salvage, the_wrecked_player_is_towed_to_the_dock_but_never_put_th
     EXPECT_TRUE(within(1'000, [] { return player().purpose == HWSH_NO_PURPOSE; }));
 }
 
-TEST_F(hw_ship_salvage, a_raider_leaves_the_system_with_its_prize) {
+TEST_F(hw_ship_salvage, an_alien_raider_jumps_out_of_the_system_with_its_wreck) {
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &raider = add_cruising(HWSH_RAIDER, {4'000, 2'000, 0});
     ASSERT_TRUE(within(5'000, [&] { return raider.mode == HWSH_JUMPING_OUT; }));
     EXPECT_TRUE(within(101, [&] { return !wreck.object && !raider.object; }));
 }
 
-TEST_F(hw_ship_salvage, a_tower_that_vanishes_lets_go) {
+TEST_F(hw_ship_salvage, deleting_a_tug_releases_its_wreck) {
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 2'000, 0});
     ASSERT_TRUE(within(5'000, [&] { return wreck.mode == HWSH_TOWED; }));
     hw_delete_ship(pirate);
     EXPECT_TRUE(hwshsv_is_adrift(wreck));
 }
 
-TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
+TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -3});
     HWSHT_ship& wreck = add_wreck({0, 2 * player().radius, 0});
     wreck.commodities[EC_FOOD] = 3;
     Hand hand = {main_step};
     scene_run_frames(5);
-    hand.key(SDL_SCANCODE_LEFTBRACKET);
+    hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches on the tractor beam
     ASSERT_EQ(wreck.mode, HWSH_TOWED);
     ct_centre_steering();
     player().speed = 8;
@@ -162,7 +166,7 @@ TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
                   reward = int32_t(hwshcr_det_reward(wreck)), cash = player().cash;
     ASSERT_GT(wreck.cost_totals.repair_cost, 0u);
     ASSERT_GT(reward, 0);
-    hand.key(SDL_SCANCODE_RIGHTBRACKET);
+    hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck towards the station
     ASSERT_TRUE(within(6'000, [&] { return wreck.purpose != HWSH_WRECK; }));
     EXPECT_EQ(player().cash, cash + price + reward);
     EXPECT_THAT(hwshsv_statement_text, testing::EndsWith("credited : \xa3" + std::to_string(price)));
@@ -170,7 +174,9 @@ TEST_F(hw_ship_salvage, the_player_tows_a_pirate_home_and_is_paid_once) {
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
 }
 
-TEST_F(hw_ship_salvage, what_a_wreck_brings_is_paid_once_however_it_ends) {
+// The player shoots a pirate down (at low altitude that counts as destroyed), hands the wreck in and then
+// destroys it.
+TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
     for (const bool shot_down_first : {false, true}) {
         HWSHT_ship& wreck = add(HWSH_PIRATE, {0, 500, 0});
         pass(1);
@@ -189,7 +195,7 @@ TEST_F(hw_ship_salvage, what_a_wreck_brings_is_paid_once_however_it_ends) {
     }
 }
 
-TEST_F(hw_ship_salvage, the_navy_adds_a_bounty_for_an_alien_brought_in_in_human_space) {
+TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_aliens) {
     const struct {
         int hip;
         int32_t purpose;
@@ -219,7 +225,7 @@ TEST_F(hw_ship_salvage, the_navy_adds_a_bounty_for_an_alien_brought_in_in_human_
     }
 }
 
-TEST_F(hw_ship_salvage, a_wreck_in_tow_is_still_there_after_a_jump) {
+TEST_F(hw_ship_salvage, a_towed_wreck_follows_the_player_through_a_jump) {
     HWSHT_ship& wreck = add_wreck({0, 2 * player().radius, 0});
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
@@ -229,9 +235,9 @@ TEST_F(hw_ship_salvage, a_wreck_in_tow_is_still_there_after_a_jump) {
     EXPECT_LT(mt_det_distance(wreck.object->position, hwshsv_det_towing_point(player())), 1);
 }
 
-TEST_F(hw_ship_salvage, one_that_starts_too_close_to_turn_to_the_wreck_comes_again) {
+TEST_F(hw_ship_salvage, a_tug_that_is_too_close_to_a_wreck_flies_away_and_approaches_again) {
     HWSHT_ship &wreck = add_wreck({0, 3'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {0, 3'000, 150});
-    pirate.object->x_angle = pirate.object->y_angle = 0;  // away from it
+    pirate.object->x_angle = pirate.object->y_angle = 0;  // the tug looks away from the wreck
     pirate.speed = 0;
     hwmv_calc_axes(*pirate.object);
     hwshsv_start_salvage(pirate, wreck);

@@ -1,4 +1,4 @@
-// A squadron of five follows the player wherever he goes.
+// The player's squadron: formation, docking, fights, and wrecks that it tows.
 #include "ships/roles/hw_ship_squadron.h"
 
 #include <algorithm>
@@ -17,10 +17,12 @@
 
 struct hw_ship_squadron : Roles {
     static constexpr int SHIPS = 5;
+    // Returns true if all ships of the squadron have this mode.
     static bool all_in(uint8_t mode) {
         return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
     }
-    static bool all_within(double distance, int ships = SHIPS) {  // of their places
+    // Returns true if each ship is within this distance of its place in the formation.
+    static bool all_within(double distance, int ships = SHIPS) {
         return std::ranges::all_of(
             std::span(hwsh_ships + 1, size_t(ships)), [distance](const HWSHT_ship& ship) {
                 return mt_det_distance(ship.object->position,
@@ -29,7 +31,7 @@ struct hw_ship_squadron : Roles {
     }
 };
 
-TEST_F(hw_ship_squadron, holds_its_places_and_catches_up_after_the_autopilot) {
+TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_autopilot) {
     player().object->y_angle = 0;
     player().object->forward = {0, 0, 1};
     player().object->up = {0, 1, 1};
@@ -47,8 +49,9 @@ TEST_F(hw_ship_squadron, holds_its_places_and_catches_up_after_the_autopilot) {
     EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
 }
 
-// They move along with him: his nose need not point at any.
-TEST_F(hw_ship_squadron, the_autopilot_to_one_of_them_lets_go_beside_it) {
+// The ships of the squadron move along with the player, so the autopilot may end without pointing at the
+// chosen ship.
+TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
     for (const bool freighter : {false, true})
         for (const float speed : {0.0f, 0.5f, 1.0f}) {
             SetUp();
@@ -75,7 +78,7 @@ TEST_F(hw_ship_squadron, the_autopilot_to_one_of_them_lets_go_beside_it) {
         }
 }
 
-TEST_F(hw_ship_squadron, docks_and_launches_with_him) {
+TEST_F(hw_ship_squadron, a_squadron_docks_and_launches_with_the_player) {
     constexpr int STATION = 2;
     scene_stand_at_station(STATION, {0, 0, -1.7f});
     scene_lend_squadron(SHIPS, HWSH_NAVY_SQUADRON);
@@ -85,82 +88,84 @@ TEST_F(hw_ship_squadron, docks_and_launches_with_him) {
     EXPECT_TRUE(all_in(HWSH_DOCKED));
     EXPECT_EQ(hwsh_ships[SHIPS].station, STATION);
 
-    HWSHT_ship& spent = hwsh_ships[1];  // it has fought
-    for (HWSHT_missile_rack& rack : spent.missile_racks) rack.loaded = 0;
-    spent.ship.comps[0].damage = 1;
+    HWSHT_ship& used = hwsh_ships[1];  // has no missiles left, and is damaged
+    for (HWSHT_missile_rack& rack : used.missile_racks) rack.loaded = 0;
+    used.ship.comps[0].damage = 1;
     hwshdk_launch_ship(player());
     ASSERT_TRUE(within(2'000, [] { return player().mode == HWSH_BY_HAND; }));
-    EXPECT_GT(spent.missile_racks[0].loaded, 0u);
-    EXPECT_EQ(spent.ship.comps[0].damage, 0u);
+    EXPECT_GT(used.missile_racks[0].loaded, 0u);
+    EXPECT_EQ(used.ship.comps[0].damage, 0u);
     scene_stand_at_station(STATION, {0, 0, 4}).speed = 3;
     EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
 }
 
-TEST_F(hw_ship_squadron, a_member_that_another_tows_home_comes_back) {
+TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_the_squadron) {
     scene_stand_at_station(1, {0, 0, 4});
     scene_lend_squadron(2);
-    HWSHT_ship &wreck = hwsh_ships[1], &tower = hwsh_ships[2];
+    HWSHT_ship &wreck = hwsh_ships[1], &tug = hwsh_ships[2];
     const int32_t cash = player().cash;
     scene_disable_ship(wreck);
-    ASSERT_EQ(hwshsql_order_salvage(tower, wreck), SC_SUCCESS);
-    ASSERT_TRUE(within(10'000, [&] { return wreck.purpose == HWSH_SQUADRON_RESCUE; })) << int(tower.mode);
+    ASSERT_EQ(hwshsql_order_salvage(tug, wreck), SC_SUCCESS);
+    ASSERT_TRUE(within(10'000, [&] { return wreck.purpose == HWSH_SQUADRON_RESCUE; })) << int(tug.mode);
     ASSERT_TRUE(within(10'000, [&] { return wreck.mode == HWSH_FORMATION_HOLDING; })) << int(wreck.mode);
     EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON);
     EXPECT_EQ(wreck.damage_total, 0u);
     EXPECT_EQ(player().cash, cash);
 }
 
-TEST_F(hw_ship_squadron, what_it_tows_in_is_paid_to_him) {
+TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_in) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_RAIDER}) {
         scene_remove_other_ships();
         scene_lend_squadron(1);
-        HWSHT_ship &tower = hwsh_ships[1], &wreck = add(purpose, {0, 500, 0});
-        pass(1);  // it is wanted from now on
+        HWSHT_ship &tug = hwsh_ships[1], &wreck = add(purpose, {0, 500, 0});
+        pass(1);  // the game notices its crimes now
         scene_disable_ship(wreck);
         wreck.station = 1;
-        wreck.order_a_id = int32_t(tower.index);
+        wreck.order_a_id = int32_t(tug.index);
         const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[1].market),
-                      its = tower.cash;
+                      tug_cash = tug.cash;
         hwshsv_hand_in_salvage(wreck);
         const uint32_t extra =
             purpose == HWSH_PIRATE ? hwshcr_det_reward(wreck) : wreck.cost_totals.value / 10;
         ASSERT_GT(extra, 0u);
         EXPECT_EQ(player().cash,
                   cash + int32_t(wreck.cost_totals.value - wreck.cost_totals.repair_cost + extra));
-        EXPECT_EQ(tower.cash, its);
+        EXPECT_EQ(tug.cash, tug_cash);
     }
 }
 
-TEST_F(hw_ship_squadron, nobody_pays_him_for_a_ship_that_was_lent_to_him_or_his_own) {
+TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
-    const auto pays = [](HWSHT_ship& wreck, int tower) {
+    // Hands in a ship as a wreck. Returns true if the player's money or cargo changes.
+    const auto pays = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
-        wreck.order_a_id = tower;
+        wreck.order_a_id = tug;
         player().commodities[EC_FOOD] = 3;
         const int32_t cash = player().cash;
         hwshsv_hand_in_salvage(wreck);
         return player().cash != cash || player().commodities[EC_FOOD] != 3;
     };
     scene_lend_squadron(2);
-    EXPECT_FALSE(pays(player(), 2)) << "his own";
+    EXPECT_FALSE(pays(player(), 2)) << "the player's own ship";
     hwshdm_repair_ship(player());
     player().purpose = HWSH_NO_PURPOSE;
     EXPECT_FALSE(pays(hwsh_ships[1], 0));
-    hwshsql_squadron_count = 0;  // as a jump leaves it
+    hwshsql_squadron_count = 0;  // a jump dissolves the squadron
     EXPECT_FALSE(pays(hwsh_ships[2], 0)) << "lent in another system";
-    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "and it can't return to him";
+    EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "the ship can't return to the squadron";
     EXPECT_TRUE(pays(add(HWSH_SYSTEM_TRADE, {}), 0));
 }
 
-TEST_F(hw_ship_squadron, one_that_flies_into_his_missile_is_no_crime_unless_he_aims_at_it) {
-    constexpr int VULCANS_HAMMER = 17;
+// A squadron ship flies into the player's missile. That is a crime only if the player has aimed at that ship.
+TEST_F(hw_ship_squadron, hitting_a_squadron_ship_by_accident_is_no_crime) {
+    constexpr int VULCANS_HAMMER = 17;  // row in the table of missiles
     for (const bool aims_at_it : {false, true}) {
         scene_remove_other_ships();
         scene_lend_squadron(1);
         HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {});
         pirate.object->position = hwsh_det_world_point(player(), {0, 0, 2'000});
-        pirate.mode = HWSH_BY_HAND;  // it stays there
+        pirate.mode = HWSH_BY_HAND;  // keeps the pirate in its place
         HWSHT_ship& target = aims_at_it ? ship : pirate;
         tg_set_target(TG_SHIP, target.object);
         tg_target_ship = int32_t(target.index);
@@ -178,7 +183,8 @@ TEST_F(hw_ship_squadron, one_that_flies_into_his_missile_is_no_crime_unless_he_a
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) player().*crime.count = 0;
 }
 
-TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_again) {
+// They ignore hits by the player and by honest ships.
+TEST_F(hw_ship_squadron, squadron_ships_fight_back_against_pirates_and_return_to_formation) {
     scene_lend_squadron(2);
     pass(100);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 3'000});
@@ -191,12 +197,12 @@ TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_aga
     EXPECT_EQ(ship.target, &pirate);
     EXPECT_EQ(hwsh_ships[2].target, nullptr);
 
-    hwshsql_order_form_up(ship);  // he calls it back
+    hwshsql_order_form_up(ship);  // the player calls the ship back
     pass(10);
     EXPECT_EQ(ship.target, nullptr);
     hurt(ship, pirate, 500);
     ASSERT_TRUE(within(10'000, [&] { return pirate.damage_total > 0; }));
-    hwshdm_make_wreck(pirate);  // which his leader may want to tow
+    hwshdm_make_wreck(pirate);  // the player may want to tow the wreck, so it mustn't be shot at
     pass(10);
     EXPECT_EQ(ship.target, nullptr);
 
@@ -208,14 +214,15 @@ TEST_F(hw_ship_squadron, in_formation_it_answers_pirates_and_takes_its_place_aga
     EXPECT_TRUE(within(10'000, [] { return all_within(120, 2); }));
 }
 
-TEST_F(hw_ship_squadron, holds_its_fire_while_its_leader_is_in_the_way) {
+TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});
-    const MTT_vector behind_him = player().object->position + MTT_vector{0, 0, -500};
+    const MTT_vector behind_player = player().object->position + MTT_vector{0, 0, -500};
+    // Holds the ship behind the player for 300 ticks and returns whether it hits the victim.
     const auto hits = [&](HWSHT_ship& victim) {
         for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};
         return within(300, [&] {
-            ship.object->position = behind_him;
+            ship.object->position = behind_player;
             ship.object->x_angle = ship.object->y_angle = 0;
             ship.speed = 0;
             ship.missile_timer = ship.missile_interval;
@@ -229,7 +236,7 @@ TEST_F(hw_ship_squadron, holds_its_fire_while_its_leader_is_in_the_way) {
     EXPECT_TRUE(hits(pirate));
 }
 
-TEST_F(hw_ship_squadron, attacks_enemies_only_and_leaves_without_a_leader) {
+TEST_F(hw_ship_squadron, a_squadron_ship_attacks_only_enemies_and_leaves_without_a_leader) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 9'000, 0});
     EXPECT_FALSE(hwshsql_order_attack(ship, add(HWSH_POLICE, {0, -9'000, 0})));

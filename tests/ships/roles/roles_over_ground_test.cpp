@@ -1,4 +1,4 @@
-// What the ground does to wrecks, tows and squadrons.
+// Wrecks, tugs and squadrons near the ground of a planet.
 #include "player/command_results.h"
 #include "scenes/roles.h"
 #include "ships/hw_ship_land.h"
@@ -9,6 +9,7 @@
 
 struct roles_over_ground : Over_earth {
     static HWSHT_ship& player() { return hwsh_player(); }
+    // Adds a wreck where the player's tractor beam can take it: below the ship.
     static HWSHT_ship& add_wreck_below() {
         HWSHT_ship& wreck = *scene_add_role("Swift", HWSH_PIRATE, hwshsv_det_towing_point(player()));
         scene_disable_ship(wreck);
@@ -19,7 +20,8 @@ struct roles_over_ground : Over_earth {
     }
 };
 
-TEST_F(roles_over_ground, a_squadron_waits_in_the_sky_while_he_lands_and_one_without_wings_falls) {
+// A ship that has lost its wings can't hover, and falls.
+TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     scene_hover(MEADOW, 4'000);
     scene_lend_squadron(2);
     HWSHT_ship &whole = hwsh_ships[1], &wingless = hwsh_ships[2];
@@ -39,7 +41,7 @@ TEST_F(roles_over_ground, a_squadron_waits_in_the_sky_while_he_lands_and_one_wit
     hwshsql_squadron_count = 0;
 }
 
-TEST_F(roles_over_ground, a_wreck_falls_ever_faster_and_breaks_up_above_the_ground) {
+TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the_ground) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();
     pass(1);
@@ -51,7 +53,9 @@ TEST_F(roles_over_ground, a_wreck_falls_ever_faster_and_breaks_up_above_the_grou
     EXPECT_NEAR(wreck.altitude, 420, 30);
 }
 
-TEST_F(roles_over_ground, a_tow_sinks_and_whichever_comes_too_low_is_lost) {
+// Both sink by 20 a tick. Whichever of them comes below an altitude of 250 is destroyed, and the other one is
+// free.
+TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();
     pass(1);
