@@ -15,9 +15,11 @@
 #include "weapons/guns/turrets.h"
 #include "weapons/missiles.h"
 
-// Distance to its target from which a ship flies there with HWSH_FLYING_TO, and holds its fire.
+// If the target is farther away than this, the ship flies there with the autopilot (HWSH_FLYING_TO) and
+// doesn't fire.
 static constexpr double CHASE_FROM = 50'000;
-// Gaps between the ship and its target at which an attack goes on to its next phase.
+// Distances between the ship and its target at which an attack goes on to its next phase, without the size of
+// the target.
 static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'000;
 
 // ---- whom the ship attacks
@@ -32,6 +34,7 @@ void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.mode = mode;
 }
 
+// Makes the ship attack the target in its order A again. Returns false if the ship has no target.
 bool hwshcb_resume_attack(HWSHT_ship& ship) {
     if (!ship.target || ship.order_a_kind != HWSH_TO_SHIP || ship.order_a_id == -1) return false;
     ship.attack_phase = HWSHCB_APPROACH;
@@ -46,16 +49,16 @@ void hwshcb_drop_target(HWSHT_ship& ship) {
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
 }
 
-// ---- the phases of an attack. They measure gaps, not distances between centres, so that the ship also keeps
-// clear of a warship.
+// ---- the phases of an attack. Each subtracts the size of the target from its distance, so that the ship
+// doesn't hit a large warship.
 
-// Returns whether less than this angle is still to turn.
+// Returns whether the ship must turn by less than this angle (thousandths of a degree) to point at its aim.
 static bool is_within(const HWMVT_aim& remaining, int32_t angle) {
     return abs(remaining.x_angle) < angle && abs(remaining.y_angle) < angle;
 }
 
-// Flies on for one tick, and climbs or crashes if the ground is near. Returns false if the ship has become a
-// wreck.
+// Moves the ship ahead for one tick, after changing its speed by `speed_step`. If the ground is near, the
+// ship begins to climb or becomes a wreck. Returns false if it has become a wreck.
 static bool fly_on(HWSHT_ship& ship, float speed_step) {
     hwshmv_check_low_altitude(ship);
     if (ship.purpose == HWSH_WRECK) return false;
@@ -69,11 +72,13 @@ static void start_breaking_away(HWSHT_ship& ship) {
     ship.mode_ticks = 0;
 }
 
+// Fires the fixed guns if the nose points at the target, give or take 10 degrees.
 static void fire_if_on_target(HWSHT_ship& ship, const HWMVT_aim& remaining) {
     if (is_within(remaining, 10'000)) hwgn_fire_active_ship_guns(ship);
 }
 
-// Flies one tick towards the target. Fires when the nose points at it.
+// Flies one tick towards the target, and fires when the nose points at it. The ship speeds up, but brakes
+// while the target is behind it.
 static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
@@ -84,7 +89,8 @@ static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Returns the gap to the target. Counts the target twice as large as it is, for the phases near it.
+// Returns the gap between the ship and the target. The phases near the target need more room, so the target
+// counts as twice as large as it is.
 static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
@@ -102,8 +108,8 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Flies one tick past the target: turns until the nose points 45 degrees aside of it, and speeds up until the
-// gap is wide enough.
+// Flies one tick past the target. The ship turns until its nose points 45 degrees away from the target, and
+// speeds up. When the gap is wide enough, the next phase begins.
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr int32_t ASIDE = 45'000;
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
@@ -112,7 +118,7 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
-        ship.mode_ticks = ASIDE;  // the turn has ended: more ticks than any turn takes
+        ship.mode_ticks = ASIDE;  // a number of ticks that no turn takes: it marks the end of the turn
     hwmv_calc_axes(*ship.object);
     if (!fly_on(ship, HWMV_SPEED_STEP) || det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;
     ship.attack_phase = HWSHCB_RUN_OUT;
@@ -152,14 +158,15 @@ bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent) {
     return true;
 }
 
-// Returns whether another ship than the target is so near that this one must evade it. Nobody evades the
-// player's ship, which has slot 0.
+// Returns whether another ship, which isn't the target, is so near that this ship must evade it. Nobody
+// evades the player's ship, which has slot 0.
 static bool is_ship_in_the_way(const HWSHT_ship& ship) {
     return ship.near_ship > 0 && &hwsh_ships[ship.near_ship] != ship.target &&
            ship.near_ship_distance < 1'000 && ship.near_ship_ratio < 3;
 }
 
-// If the target of a fighting ship has got far away, makes the ship fly there and returns true.
+// If the target has got far away, makes the ship fly there and returns true. Only ships whose purpose is
+// fighting follow their targets.
 static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (!hwsh_is_fighting(ship.purpose) || hwsh_det_distance(ship, target) <= CHASE_FROM) return false;
     ship.mode = HWSH_FLYING_TO;
@@ -167,8 +174,9 @@ static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
     return true;
 }
 
-// Launches a missile from a random rack, if enough time has passed since the last one. If that rack is empty
-// or holds cluster missiles, the ship launches none this time.
+// Launches a missile from a random rack, if enough time has passed since the last one. Launches none this
+// time if the rack is empty or its next missile is a defensive one (HWMS_CLUSTER), or if the target is
+// disabled.
 static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (ship.missile_timer < ship.missile_interval) return;
     if (hwgn_is_leader_in_line(ship, ship.object->heading)) return;
@@ -183,8 +191,9 @@ static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) 
 // Flies one tick of an attack. The mode changes if a station or another ship is in the way, if the target
 // gets away, or if the attack has to end.
 void hwshcb_attack(HWSHT_ship& ship) {
-    constexpr uint32_t BADLY_DAMAGED = 30;    // per cent: then the ship turns on whoever is firing at it
-    constexpr float LEAST_ALTITUDE = 12'000;  // for a ship without working wings
+    constexpr uint32_t BADLY_DAMAGED =
+        30;  // per cent: from this damage on, the ship attacks its worst attacker instead
+    constexpr float LEAST_ALTITUDE = 12'000;  // lower down, a ship without working wings ends its attack
     if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, BADLY_DAMAGED);
     if (!has_target(ship) || (ship.altitude < LEAST_ALTITUDE && !(ship.wings_ok && ship.has_wings))) {
         end_attack(ship);

@@ -1,9 +1,9 @@
 // hw_ship_combat.h: whom a ship fights, and how it attacks.
 //
-// ships/roles/ is what the ships of each purpose do with their lives. The function for a purpose (its
-// handler) is called once a tick. It flies the ship's mode, and when that manoeuvre has ended it chooses the
-// next one. The top of each .cpp file lists the steps of a life. Begin with hw_ship_trade.h, the simplest of
-// them.
+// ships/roles/ decides what ships do, from their purpose (trader, pirate, police…). Each purpose has a
+// function, its handler, which is called once a tick for each ship of this purpose. The handler flies the
+// ship's mode (its present manoeuvre), and chooses the next mode when the manoeuvre has ended. The top of
+// each .cpp file lists what such a ship does, step by step. Begin with hw_ship_trade.h, the simplest of them.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -16,12 +16,13 @@ struct HWSHCBT_found {
 // returns the close one. Attackers on the ship's own side are ignored.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship);
 
-// Searches: each kind of hunter has its own. The table in hw_ship_search.cpp says whom each of them finds.
+// Kinds of searches for a ship to attack. Police, pirates, navies and so on each look for other ships: the
+// table SEARCHES in hw_ship_search.cpp lists them.
 enum HWSHCBT_search {
-    HWSHCB_WANTED,  // of the police: outlaws and wanted ships
+    HWSHCB_WANTED,  // the search of the police: finds outlaws and wanted ships
     HWSHCB_NAVY,
     HWSHCB_PIRATE,
-    HWSHCB_ALIEN_SPACE_PIRATE,  // of pirates outside human space
+    HWSHCB_ALIEN_SPACE_PIRATE,  // the search of pirates outside human space
     HWSHCB_ALIEN_RAID,
     HWSHCB_ALIEN_NAVY,
     HWSHCB_NAVY_RAID,
@@ -29,11 +30,11 @@ enum HWSHCBT_search {
     HWSHCB_NAVY_WARSHIP_RAID,
     HWSHCB_ALIEN_WARSHIP,
     HWSHCB_ALIEN_WARSHIP_RAID,
-    HWSHCB_SEARCHES  // how many there are
+    HWSHCB_SEARCHES  // number of searches
 };
-// Returns the nearest ship that this search finds, or none. Leaves out ships that have as many attackers as
-// there is room for around them. Police and navy leave the targets of the player's contracts to the player.
-// Finds nobody while the title is shown.
+// Returns the nearest ship that this search finds, or none. Leaves out ships that already have the greatest
+// number of attackers, 5 to 15 depending on their size. Police and navy don't attack the targets of the
+// player's contracts, because the player is paid for them. While the title is shown, returns none.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search search);
 // Counts the attackers of every ship, and lists the ships that each search may find. Call it at the start of
 // each tick.
@@ -59,8 +60,8 @@ enum : uint8_t {
     HWSHCB_MINING = 7,        // a miner attacks an asteroid, not a ship
     HWSHCB_OTHER_TARGET = 8,  // isn't set any more, but saved games may contain it
 };
-// Makes the ship attack the target. The target also becomes the ship's order A, so that the ship can go back
-// to it after an interruption.
+// Makes the ship attack the target. The ship also remembers the target as its order A, and can go back to it
+// after an interruption (a short manoeuvre such as evading another ship).
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
 // Makes the ship attack the target in its order A again. Returns false if it has no such target.
 bool hwshcb_resume_attack(HWSHT_ship& ship);

@@ -30,8 +30,7 @@ void (*hwshsv_show_statement)(int wreck, const char* text);
     va_end(values);
 }
 
-// Appends a horizontal line, which stands above a sum. The font draws each of these characters as a piece of
-// it.
+// Appends a horizontal line, which stands above a sum. The font draws each \a as a piece of this line.
 static void add_rule() {
     add("\n%-28s   \a\a\a\a\a\a\a\a", "");
 }
@@ -48,7 +47,7 @@ static const char* find_name(int group, int number) {
 }
 
 // Appends a list of everything that the ship carries. Ends the list early if the text gets too long for a
-// message: the sums that follow must fit, too.
+// message, because the sums that follow must fit, too.
 static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
     constexpr size_t LONGEST = 4'600;
     const auto is_full = [] { return strlen(hwshsv_statement_text) > LONGEST; };
@@ -68,7 +67,7 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
 static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
-        wreck.station = 1;  // a station that can set the prices
+        wreck.station = 1;  // any station will do: only its prices are needed
     }
     const ECT_market& market = hwst_stations[wreck.station].market;
     hwsh_det_ship_cost(wreck, market);
@@ -119,10 +118,13 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 }
 
 // Settles what happens to a wreck that has reached a station:
-// - The player is paid for it if the player or a ship of the squadron has brought it. If the wreck was wanted
-//   or alien, the reward comes on top.
-// - A ship of the squadron is rescued, and nobody is paid.
-// - For all other wrecks only the contracts are informed.
+// - If the player or a ship of the player's squadron has brought the wreck, the player is paid its value. If
+// the wreck was
+//   wanted by the police or alien, the player also gets the reward for it.
+// - If the wreck itself belongs to the squadron, nobody is paid: it is repaired and returns to the squadron.
+// - If somebody else has brought the wreck, or if it is the player's own ship, nobody is paid either. Only
+// the player's
+//   contracts are told that the wreck has been towed in.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
@@ -130,21 +132,21 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         mi_ship_salvaged(wreck, tug);
         return;
     }
-    // Nobody is paid for a ship that was lent to the player. If it was lent in another system, it isn't in
-    // the squadron's list any more: then it doesn't return to the squadron.
+    // Nobody is paid for a ship that was lent to the player. Each jump empties the squadron's list, so a ship
+    // that was lent in another system isn't in the list any more. Such a ship doesn't return to the squadron.
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron || hwsh_is_squadron(wreck.first_purpose)) {
         hwshsv_create_rescue_statement(wreck);
         if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
         return;
     }
-    HWSHT_ship& player = hwsh_player();  // is also paid for what the squadron brings
+    HWSHT_ship& player = hwsh_player();
     hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
     if (tug == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);
-    // The reward for a ship that was shot down low over a planet was paid then. Any other ship is marked now,
-    // so that nobody is paid for it a second time.
+    // `end_stated` is 1 if the reward for this ship has been paid already, when it was shot down low over a
+    // planet. Otherwise it becomes 1 now, so that nobody is paid for the ship a second time.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))

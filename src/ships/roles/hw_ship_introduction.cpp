@@ -40,7 +40,8 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether the ship simply stays in HWSH_ENDED after this mode.
+// Returns whether a ship of the title keeps the mode HWSH_ENDED when this mode has ended. After other modes
+// hwshin_introduction chooses the next one.
 static bool may_end(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||

@@ -1,9 +1,9 @@
-// hw_ship_introduction.h: the ships behind the title. They don't fly: in each tick they are put in front of
-// the title's camera.
+// hw_ship_introduction.h: the ships that the title screen introduces. They don't fly: in each tick they are
+// put in front of the title's camera.
 //
-// The life of such a ship: it waits behind the camera, where nobody sees it, appears in the middle of the
-// view, turns there for a while, glides to its final position and stays there. The title's screen
-// (screens/title.h) decides when each ship goes on to its next mode.
+// Such a ship waits behind the camera, where nobody sees it, appears in the middle of the view, turns there
+// for a while, glides to its final position and stays there. The title's screen (screens/title.h) decides
+// when each ship goes on to its next mode.
 #pragma once
 #include "ships/hw_ship.h"
 

@@ -37,9 +37,9 @@ bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
     return det_room(ship) <= (capacity > 1'000 ? 40 : capacity > 500 ? 20 : capacity > 100 ? 5 : 0);
 }
 
-// Mines for one tick where the player can't see it. Each working gun fires in one tick of three, and one shot
-// in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots damage, null if the ring has
-// no real ones.
+// Mines for one tick where the player can't see the ship. Chance decides: each working gun fires in one tick
+// of three, and one shot in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots
+// damage; null if the ring has no real asteroids now.
 static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
         if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON ||
@@ -48,6 +48,7 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
         if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);
         if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;
         const int32_t tons = std::min(mt_random() % 20, det_room(ship));
+        // A few per cent of the finds are strategic metals, all others ferrous metals.
         const bool strategic = asteroid ? mt_random() % 100 <= 6 : mt_random() % 20 == 0;
         ship.commodities[strategic ? EC_STRATEGIC_METALS : EC_FERROUS_METALS] += tons;
         ship.cargo_mass += tons;
@@ -66,8 +67,8 @@ static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, 2'000);
 }
 
-// Sends the ship to its station or ring: leg TO_STATION or TO_RING. Its mode stays as it is. If the order
-// names neither a station nor a planet with a ring, the ship leaves the system.
+// Sets the ship's destination: its station if `leg` is TO_STATION, its ring if `leg` is TO_RING. Doesn't
+// change the ship's mode. If the station or the ring doesn't exist, the ship leaves the system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
@@ -80,13 +81,14 @@ static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
         hwsh_leave_system(ship);
 }
 
+// Makes the ship fly to its station or its ring now.
 static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     ship.mode = HWSH_FLYING_TO;
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship home if its hold is full. A ship without a working debris collector only gets the station as
-// its destination: it mines on, and leaves when its hold is full.
+// Sends the ship to its station if its hold is full. If it has no working debris collector, only sets the
+// station as its destination: the ship mines on, and flies there later.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -94,9 +96,9 @@ static void check_for_home(HWSHT_ship& ship) {
         hwshmn_set_destination(ship, TO_STATION);
 }
 
-// ---- the asteroid that the ship works on. Its attack phase is HWSHCB_MINING as long as it has one.
+// ---- the asteroid that the ship works on. While a ship has an asteroid, its attack phase is HWSHCB_MINING.
 
-// Returns whether the player is so near the miner's ring that it has real asteroids.
+// Returns whether the miner's ring has real asteroids now, because the player is near this ring.
 static bool is_ring_loaded(const HWSHT_ship& ship) {
     return frrg_ring_active && nv_local_planet == ship.order_b_id;
 }
@@ -118,8 +120,8 @@ static void drop_asteroid(HWSHT_ship& ship) {
     ship.mode = HWSH_MINE_APPROACHING;
 }
 
-// Returns the asteroid that the ship works on. If that has burst or is out of reach, drops it and returns
-// null.
+// Returns the asteroid that the ship works on. If this asteroid has burst or is out of reach, the ship gives
+// it up, and the function returns null.
 static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
     FRRGT_asteroid* asteroid =
         ship.attack_phase == HWSHCB_MINING ? frrg_find_asteroid(ship.asteroid) : nullptr;
@@ -146,8 +148,9 @@ static void move(HWSHT_ship& ship, float acceleration) {  // brakes if it is neg
 
 // ---- flying one tick of a mode
 
-// Flies one tick to the ship's asteroid, and chooses one first if the ship has none. If there is none in
-// reach, the ship prospects. While the nose points away from the asteroid, the ship brakes.
+// Flies one tick to the asteroid on which the ship wants to work. If it has no asteroid yet, it chooses the
+// nearest one. If no asteroid is in reach, it prospects instead: it stands still and finds ore by chance.
+// While the asteroid is behind the ship, the ship brakes.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
     if (!is_ring_loaded(ship) || (ship.attack_phase != HWSHCB_MINING && !choose_asteroid(ship))) {
@@ -164,8 +167,8 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     check_for_home(ship);
 }
 
-// Stops beside the asteroid, fires at it and collects the pieces. Beyond the range of the player's scanner
-// chance decides what the ship gets.
+// Stops the ship beside its asteroid, fires at the asteroid and collects the pieces. If the asteroid is
+// beyond the range of the player's scanner, chance decides what the ship gets.
 void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     constexpr double TOO_FAR = 2'000;
     constexpr int32_t IN_SIGHTS = 10'000;  // the ship fires when less than this angle is still to turn
@@ -186,8 +189,8 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     check_for_home(ship);
 }
 
-// Stops the ship and lets it find ore by chance. If the player comes near, the ship looks for a real asteroid
-// in every tenth tick.
+// Stops the ship and lets it find ore by chance. If the player is near, the ship also looks for a real
+// asteroid in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
     constexpr float WATCHED = 200'000;     // distance from the player
     constexpr uint32_t SEARCH_PAUSE = 10;  // ticks
@@ -201,11 +204,14 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Moves a miner by one tick. The name is from the traders, whose steps miners share.
+// Moves a miner by one tick, and chooses its next mode if the present one has ended. Miners dock, launch and
+// defend themselves like traders, so this uses the functions of traders: hwshtr_move_trader returns true if a
+// mode has ended, and hwshtr_continue_manoeuvre sets the next step of docking and launching and returns false
+// after all other modes.
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) {
-        // If the ship must climb away from a planet first, it flies to its station from there.
+        // If the ship has to climb away from a planet on its way, it flies to its station afterwards.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
     } else if (previous_mode == HWSH_FLYING_TO) {

@@ -1,5 +1,5 @@
-// hw_ship_mining.h: miners. They fill their holds with ore in the ring of a planet (order B), and sell it at
-// a station (order A).
+// hw_ship_mining.h: miners. They fill their holds with ore in the ring of a planet, and sell the ore at a
+// station. A miner remembers the station as its order A and the planet as its order B.
 //
 // A ring has real asteroids only while the player is near it. Everywhere else chance decides how much ore a
 // miner finds.

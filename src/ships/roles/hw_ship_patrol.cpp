@@ -20,7 +20,7 @@
 
 // ---- the kinds of hunters
 
-enum : uint32_t {     // traits, one bit each
+enum : uint32_t {     // traits of hunters, one bit each
     OUTLAW = 1,       // collects debris, and has no police lights
     WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
     STAYS_HIGH = 4,   // doesn't go back to a target near the ground
@@ -32,7 +32,7 @@ struct Hunter {
     int32_t purpose;
     HWSHCBT_search search;  // finds the ships that it hunts
     uint32_t traits;
-    const char* name;  // of the handler, in the error log
+    const char* name;  // stands in the error log if the hunter has an unknown mode
 };
 }  // namespace
 // clang-format off
@@ -62,7 +62,8 @@ static const Hunter* find_hunter(int32_t purpose) {
     return nullptr;
 }
 
-// Switches the ship's police lights on or off. Only police ships show them.
+// Switches the ship's police lights on or off. The navies get the same setting, but only police ships show
+// such lights.
 static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
     if (!(hunter.traits & OUTLAW)) ship.lights_angle = on ? 0 : -1;
 }
@@ -71,8 +72,9 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 
 static constexpr double CLOSE = 10'000;  // an attacker or wanted ship within this distance comes first
 
-// Returns whom the ship should attack, or nobody. Chooses between the ship's worst attacker and the nearest
-// ship that it hunts: the attacker if it is close or nearer than the other.
+// Returns the ship that the hunter should attack, or none. Chooses between its worst attacker and its prey,
+// which is the nearest ship that it hunts. The attacker comes first if it is close, or nearer than the prey.
+// Both are ignored if they are farther away than HWSH_FAR.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
     constexpr uint32_t MANY_RAIDERS = 8;  // from this number on, the navy doesn't help the police
@@ -112,8 +114,8 @@ static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
 }
 
-// Returns whether the ship has come down so close to its destination planet that it must turn to another
-// point.
+// Returns whether the ship is so low above its destination planet that it must fly elsewhere. Ships without
+// working wings must stay higher.
 static bool is_too_low(const HWSHT_ship& ship) {
     const bool to_planet = ship.dest_kind == HWSH_TO_PLANET || ship.dest_kind == HWSH_TO_SETTLEMENT;
     constexpr int32_t BODY = 0xffff;  // the bits of dest_id that hold the body
@@ -121,8 +123,8 @@ static bool is_too_low(const HWSHT_ship& ship) {
            ship.altitude < (can_fly_low(ship) ? 2'000 : 12'000);
 }
 
-// Flies one tick towards the patrol point, unless the ship finds somebody to attack. On arrival or after
-// LONGEST_STAY ticks the ship chooses another point.
+// Flies one tick towards the ship's patrol point, unless the ship finds somebody to attack. When it has
+// arrived, or after LONGEST_STAY ticks, the ship goes on to choose another point (HWSH_PATROLLING).
 static void cruise(HWSHT_ship& ship) {
     hwshpt_choose_target(ship);
     if (ship.mode != HWSH_PATROL_CRUISING) return;
@@ -138,8 +140,8 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// Flies one tick to a patrol point that is far away. Near the point, or if the ship must climb away from a
-// planet first, it goes on to cruise.
+// Flies one tick to a patrol point that is far away. When the ship has arrived near the point, it cruises on,
+// or waits there if it is distant. It also does so if it must climb away from a planet on its way.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
@@ -147,8 +149,9 @@ static void fly_to_far_point(HWSHT_ship& ship) {
     ship.mode = ship.far ? HWSH_PATROL_WAITING : HWSH_PATROL_CRUISING;
 }
 
-// Sets a random planet as the next destination, or its station or one of its cities. Half of the ships that
-// come from a station don't fly to another one.
+// Chooses a random planet or moon as the next destination. If this body has a station, the ship flies there;
+// if it has cities, to one of them. Half of the ships whose last destination was a station don't fly to a
+// station again.
 static void choose_destination(HWSHT_ship& ship) {
     const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
     const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
@@ -169,7 +172,7 @@ static void start_flight(HWSHT_ship& ship) {
     choose_destination(ship);
     const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
     ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
-    hwshpt_patrol(ship);  // with the new mode, so it doesn't come back here
+    hwshpt_patrol(ship);  // flies the new mode, so this doesn't lead back to start_flight
 }
 
 // Lets a distant ship stand still at its patrol point for a while. It looks for targets all the time.
@@ -194,8 +197,8 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Returns whether the ship may go back to the target in its order A. Pirates and aliens that are set to be
-// passive don't go back to the player's ship, which has slot 0.
+// Returns whether the ship may attack the target in its order A again. If the player's settings make pirates
+// or aliens passive, these don't attack the player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
     constexpr float LEAST_ALTITUDE = 14'000;  // for ships that stay high
     const bool passive = (hwsh_is_pirate(ship.purpose) && op_user_options.passive_pirates) ||
@@ -224,8 +227,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // Ships arrive with the player as their target. Forget it: the members of a large group would
-        // otherwise count as attackers, and none of them would find room for an attack on the player.
+        // New ships arrive with the player as their target, which this line clears. Otherwise all ships of a
+        // large group would count as attackers of the player, and a target can only have a limited number of
+        // attackers: none of these ships would then attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);

@@ -4,7 +4,7 @@
 #include "ships/hw_ship.h"
 
 void hwshpt_hunter(HWSHT_ship& ship);  // the handler of all purposes that hunt
-// Looks for a target. If there is one, the ship attacks it; otherwise the ship has no target any more. Does
-// nothing if the ship's purpose doesn't hunt.
+// Looks for a ship to attack. If there is one, the hunter attacks it; otherwise the hunter has no target any
+// more. Does nothing for ships whose purpose isn't hunting.
 void hwshpt_choose_target(HWSHT_ship& ship);
 void hwshpt_patrol(HWSHT_ship& ship);  // flies one tick of the modes HWSH_PATROLLING to HWSH_PATROL_WAITING

@@ -30,8 +30,8 @@ void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     ship.order_b_id = int32_t(wreck.index);
 }
 
-// Returns the wreck that the ship fetches. Returns null if the wreck is gone or docked, or if another ship
-// tows it.
+// Returns the wreck that the ship fetches. Returns null if the wreck doesn't exist any more, is docked, or is
+// towed by another ship.
 static HWSHT_ship* find_wreck(const HWSHT_ship& ship) {
     if (ship.order_b_kind == HWSH_NOWHERE || ship.order_b_id == -1) return nullptr;
     HWSHT_ship& wreck = hwsh_ships[ship.order_b_id];
@@ -59,22 +59,23 @@ static bool fly_away_from(HWSHT_ship& ship, const MTT_vector& point) {
     return fly_on(ship);
 }
 
-// Returns whether the ship can turn by this angle before it has flown this distance.
+// Returns whether the ship has enough time to turn by this angle on its way to a point at this distance. The
+// time is only an estimate, from the ship's acceleration.
 static bool has_time_to_turn(const HWSHT_ship& ship, double distance, int32_t angle) {
     const double closing_time =
         distance / (double(ship.ship.max_acceleration) * op_user_options.speed_multiplier) / 2;
     return closing_time >= angle / hwsh_det_turn_rate(ship);
 }
 
-// Returns whether the ship is far enough from the point to turn round and fly towards it. `least` is the
-// least distance.
+// Returns whether the ship, which flies away from the point, is far enough to turn round and fly back. It
+// must at least be `least` units away.
 static bool has_room_to_turn_back(const HWSHT_ship& ship, const MTT_vector& point, double least) {
     const double distance = mt_det_distance(ship.object->position, point);
     return distance > least && has_time_to_turn(ship, distance, MT_TURN / 2);
 }
 
-// Sets the ship's mode and flies one tick of it. The steps below call this when they go on to the next step,
-// so several steps may follow each other in one tick.
+// Sets the ship's mode and flies one tick of this mode. The functions below, one for each mode, call
+// fly_in_mode to go on to the next mode, so several modes may follow each other in one tick.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);
 
 // ---- to the wreck
@@ -98,13 +99,14 @@ static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_away_from(ship, wreck.object->position);
 }
 
-// Turns the ship one step towards the point above the wreck. Above is -y in the world.
+// Turns the ship one step towards the point above the wreck from which it can catch the wreck. In the world,
+// -y is up.
 static HWMVT_aim steer_above(HWSHT_ship& ship, const HWSHT_ship& wreck) {
     return hwmv_steer_to(ship, wreck.object->position + MTT_vector{0, -(wreck.radius + ship.radius), 0});
 }
 
-// If the ship is near enough, tries to catch the wreck with its tractor beam. Returns true if it has: then it
-// tows.
+// Tries to catch the wreck with the tractor beam if the ship is near enough. If that works, the ship begins
+// to tow, and the function returns true.
 static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim& aim) {
     const double reach = std::max(1.1 * (wreck.radius + ship.radius), 1.8 * wreck.radius);
     if (aim.distance >= reach || hwshsv_engage_tractor_beam(ship) != SC_SUCCESS) return false;
@@ -125,8 +127,8 @@ static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
     return true;
 }
 
-// Flies one tick to the point above the wreck. When the ship flies straight towards it and is level, it goes
-// on to lock its beam.
+// Flies one tick to the point above the wreck. When the ship is level and flies straight towards this point,
+// it goes on to catch the wreck (HWSH_SALVAGE_LOCKING).
 static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
     if (has_missed(ship, aim))
@@ -137,8 +139,9 @@ static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_on(ship);
 }
 
-// Returns whether the ship takes the wreck out of the system, because no station here belongs to its side. It
-// doesn't take the player's ship, and ships of contracts take nothing.
+// Returns whether the ship takes the wreck out of the system. Raiders and other strangers do so, because no
+// station here belongs to their side. But they don't take the player's ship, and ships that belong to a
+// contract take no wreck at all.
 static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
@@ -146,8 +149,8 @@ static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
-// Flies one tick closer to the wreck and tries to catch it. A ship that takes the wreck home then leaves the
-// system with it.
+// Flies one tick closer to the wreck and tries to catch it. If the ship has caught the wreck and takes wrecks
+// home, it leaves the system with the wreck.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
     if (has_missed(ship, aim)) return fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
@@ -156,18 +159,19 @@ static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!takes_wreck_home(ship, caught)) return;
     hwsh_leave_system(ship);
     hwsh_leave_system(caught);
-    caught.speed = 0;  // because the tractor beam moves the wreck
+    caught.speed = 0;  // the tractor beam moves the wreck
     mi_ship_carried_off(caught, ship);
 }
 
 // ---- to the station
 
+// Returns the position of the nearest station, to which the ship tows its wreck.
 static const MTT_vector& station_of(const HWSHT_ship& ship) {
     return hwst_stations[ship.near_station].position;
 }
 
-// Tows the wreck one tick towards the station. If the ship flies straight at it from nearby, lets the wreck
-// go: it drifts into the station, and the mode ends.
+// Tows the wreck one tick towards the station. When the ship is near the station and flies straight at it,
+// the ship lets go: the wreck drifts into the station, and the mode ends.
 static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double FAR_AWAY = 30'000, RELEASE = 4'000, TOO_CLOSE = 2'000;  // distances from the station
     constexpr int32_t IN_LINE = 10'000;                                      // thousandths of a degree
@@ -195,8 +199,8 @@ static void hwshsv_fly_to_station(HWSHT_ship& ship) {
     if (hwsh_has_arrived(ship)) ship.mode = HWSH_SALVAGE_TOWING;
 }
 
-// Flies one tick away from the station. With enough room to turn round, the ship tows the wreck towards it
-// again.
+// Flies one tick away from the station, with the wreck. When there is enough room to turn round, the ship
+// tows the wreck towards the station again.
 static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double LEAST_DISTANCE = 6'000;
     if (has_room_to_turn_back(ship, station_of(ship), LEAST_DISTANCE))
@@ -209,7 +213,8 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
 // the wreck is deleted.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
-    // The player's wreck is only let go: the player would see the sudden jump, and must not be deleted.
+    // If the wreck is the player's ship, the tug only lets go of it: the player would see the sudden change
+    // of place, and the player's ship must not be deleted.
     if (hwsh_is_player(wreck)) return hwshsv_release_salvage(ship);
     ship.tractor.state = HWSHSV_OFF;  // otherwise the beam would drag the wreck out of its bay
     wreck.station = ship.near_station;
@@ -219,7 +224,7 @@ static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // ---- one tick
 
-// Sets the ship's mode and flies one tick of it.
+// Sets the ship's mode and flies one tick of this mode.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);
@@ -232,8 +237,8 @@ static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     }
 }
 
-// Returns the ship's wreck. If the wreck is lost or there is no station to take it to, ends the mode and
-// returns null.
+// Returns the wreck that the ship fetches or tows. If the wreck is lost, or if there is no station to which
+// the ship could tow it, ends the mode and returns null.
 static HWSHT_ship* find_wreck_or_give_up(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck(ship);
     if (wreck && (ship.mode < HWSH_SALVAGE_TOWING || ship.near_station != -1)) return wreck;
@@ -242,7 +247,8 @@ static HWSHT_ship* find_wreck_or_give_up(HWSHT_ship& ship) {
     return nullptr;
 }
 
-// Flies one tick of fetching a wreck. Until it has caught the wreck, the ship avoids stations.
+// Flies one tick to the wreck, or with the wreck to a station. A ship that hasn't caught its wreck yet avoids
+// stations.
 void hwshsv_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
@@ -252,8 +258,8 @@ void hwshsv_salvage_mode(HWSHT_ship& ship) {
     hwshsv_release_salvage(ship);
 }
 
-// Takes a distant ship one step further in each move: it catches the wreck, then flies to the station, then
-// delivers the wreck.
+// Moves a distant ship, which nobody sees. In one move the ship catches the wreck, wherever it is. Then it
+// flies to the station, and delivers the wreck there immediately.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;

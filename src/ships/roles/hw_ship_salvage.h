@@ -1,9 +1,9 @@
 // hw_ship_salvage.h: tractor beams, tugs that tow wrecks to a station, and what the station pays for a wreck.
 //
-// A tug is any ship that tows a wreck. It flies above the wreck, catches it with its tractor beam and carries
-// it below its belly. Meanwhile the wreck's mode is HWSH_TOWED, and its order A names the tug. If the tug
-// lets go, order A stays until the wreck has stopped drifting: whoever it names is paid if the wreck reaches
-// a station.
+// A tug is any ship that tows a wreck. The tug flies above the wreck, catches it with its tractor beam and
+// carries it below its belly. Meanwhile the wreck's mode is HWSH_TOWED, and the wreck's order A (order_a_id)
+// holds the slot of the tug. If the tug lets go, the wreck drifts on and keeps this order until it stands
+// still. If the wreck reaches a station by then, the tug still counts as the ship that has brought it.
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -29,29 +29,31 @@ inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {
 MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);  // the point below the tug that holds the wreck
 
 // Catches the wreck that is nearest to the tug. Returns SC_SUCCESS, or the reason why the beam can't catch
-// it.
+// this wreck.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug);
 void hwshsv_release_salvage(HWSHT_ship& tug);     // lets go of the wreck; no effect if the tug tows none
 void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // frees a wreck from its tug; no effect if it isn't towed
 void hwshsv_move_tractor_beams();                 // moves all towed wrecks and fades all beams by one tick
 
-extern uint16_t hwshsv_tractor_beam;  // model of one ring of the beam: row of the Poly Table, or INT_NO_MODEL
-void hwshsv_create_tractor_beam();    // makes that model, at start-up
+// Model of one ring of the beam: a row of the Poly Table (the table of all models), or INT_NO_MODEL.
+extern uint16_t hwshsv_tractor_beam;
+void hwshsv_create_tractor_beam();  // makes the model of the ring, at start-up
 
 // ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. Order B of the tug names the wreck.
 void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);  // sends the ship to fetch the wreck
-void hwshsv_salvage_mode(HWSHT_ship& ship);  // flies one tick on its way with or to the wreck
+void hwshsv_salvage_mode(HWSHT_ship& ship);  // flies one tick to the wreck, or with the wreck to a station
 // Flies one tick of a distant ship that fetches a wreck. Nobody sees it, so it catches and delivers the wreck
 // immediately.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 
 // ---- handing a wreck in
-// Settles what happens to a wreck that has reached its `station`. The player is paid for wrecks that the
-// player or the squadron has brought, but not for the player's own ship. A ship of the squadron is rescued
-// instead.
+// Settles what happens to a wreck that has reached a station (`wreck.station`). The player is paid for wrecks
+// that the player or a ship of the squadron has brought, but not for the player's own ship. If the wreck is a
+// ship of the squadron, the player isn't paid, and the ship is repaired and returns.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
-// Text of the latest statement, which says what the station has paid, and why.
+// Text of the latest salvage statement, which says what the station has paid for a wreck, and how it has
+// computed the sum.
 extern char hwshsv_statement_text[10'000];
-// Shows the statement in a window when the player has towed the wreck in. The flight screen sets this
-// function.
+// Function that shows the statement in a window when the player has towed the wreck in. The flight screen
+// sets it.
 extern void (*hwshsv_show_statement)(int wreck, const char* text);
