@@ -1,5 +1,5 @@
-// hw_ship_search.cpp: finds the attacker that a ship should fight back at, and the ships that hunters look
-// for.
+// hw_ship_search.cpp: finds out which attacker a ship should fight back at, and which ships hunters can
+// attack.
 #include <algorithm>
 #include <initializer_list>
 #include <iterator>
@@ -12,8 +12,8 @@
 
 // ---- attackers
 
-// Returns whether the ship doesn't fight back at this attacker, because both are on the same side. Ships of a
-// squadron only fight pirates and aliens: they must never turn against the player who leads them.
+// Returns true if the ship doesn't fight back at this attacker, because both are on the same side. Ships of
+// the player's squadron only fight pirates and aliens, because they must never turn against the player.
 static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
     if (hwsh_is_squadron(ship.purpose))
         return !hwsh_is_pirate(attacker.purpose) && !hwsh_is_alien(attacker.purpose);
@@ -22,8 +22,8 @@ static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
-// Returns the attacker that has done the most damage. If it is far away and another attacker near, returns
-// the nearest one instead.
+// Returns the attacker that has damaged the ship most. If this attacker is far away and another one is near,
+// returns the nearest attacker instead.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
     constexpr double NEAR = 5'000, FAR_AWAY = 10'000;
@@ -45,7 +45,8 @@ HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
 
 // ---- whom hunters look for
 
-// Returns a set of purposes as a bit mask: bit n stands for purpose n.
+// Returns a set of purposes as a number: bit n is set if purpose n (HWSH_PIRATE and so on) belongs to the
+// set.
 static constexpr uint32_t set_of(std::initializer_list<int32_t> purposes) {
     uint32_t set = 0;
     for (const int32_t purpose : purposes) set |= 1u << purpose;
@@ -65,7 +66,9 @@ static constexpr uint32_t PLAYER = set_of({HWSH_NO_PURPOSE}),
                           ALIEN_WARSHIPS = set_of({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}),
                           ALIENS = ALIEN_NAVY | ALIEN_WARSHIPS | set_of({HWSH_RAIDER});
 
-// Returns whether the ship flies in the open, where most hunters look for targets.
+// Returns whether the ship is in a mode in which most hunters may attack it. Most of these are manoeuvres of
+// ships that fly slowly in open space. A ship that flies a long distance with the autopilot (HWSH_FLYING_TO)
+// is safe.
 static bool is_exposed(const HWSHT_ship& ship) {
     return ship.mode == HWSH_BY_HAND || ship.mode == HWSH_ATTACKING || ship.mode == HWSH_FIGHTING_BACK ||
            ship.mode == HWSH_AVOIDING_STATION || ship.mode == HWSH_EVADING || ship.mode == HWSH_DOCKING ||
@@ -81,8 +84,9 @@ static bool is_in_reach(const HWSHT_ship& ship) {
 namespace {
 struct Search {
     uint32_t purposes;                         // ships with these purposes are hunted
-    bool (*is_vulnerable)(const HWSHT_ship&);  // looks at the mode: some modes protect a ship
-    const int32_t* spares_player;  // setting that protects the player while it is on; null: there is none
+    bool (*is_vulnerable)(const HWSHT_ship&);  // returns whether a ship in its present mode can be attacked
+    const int32_t*
+        spares_player;  // setting of the player that protects the player's ship; null: there is none
 };
 }  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;
@@ -105,15 +109,16 @@ static const Search SEARCHES[] = {
 // clang-format on
 static_assert(std::size(SEARCHES) == HWSHCB_SEARCHES);
 
-// Returns whether this search looks for ships like this one, whatever the ship is doing now.
+// Returns whether this search looks for ships with this ship's purpose. It doesn't matter what the ship is
+// doing now.
 static bool is_prey(const HWSHT_ship& ship, int search) {
     constexpr uint32_t PIRACY = 4;  // the police hunt everybody from this crime_status on
     if (search == HWSHCB_WANTED && ship.crime_status >= PIRACY) return true;
     return uint32_t(ship.purpose) < HWSH_PURPOSES && SEARCHES[search].purposes >> ship.purpose & 1;
 }
 
-// The ships that each search may find in this tick. Every hunter on patrol searches in every tick, and going
-// through all ships each time would be slow.
+// For each search, the slots of the ships that it may find in this tick. The lists save time: every hunter on
+// patrol searches in every tick, and would have to go through all ships otherwise.
 static struct {
     int count;
     uint16_t slots[HWSH_MAX_SHIPS];
@@ -136,8 +141,8 @@ void hwshcb_count_attackers() {
             ++ship.target->attacker_count;
 }
 
-// Returns the nearest ship that this search finds and that has room for another attacker: 5 to 15 ships may
-// attack the same target, more if it is large.
+// Returns the nearest ship that this search finds. Leaves out ships that already have the greatest number of
+// attackers: this is a number from 5 to 15, which depends on the size of the ship.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     if (sc_screen_mode == SC_TITLE) return {};
     const Search& search = SEARCHES[which];

@@ -1,4 +1,4 @@
-// hw_ship_squadron.cpp: the life of a ship in the player's squadron. "The leader" is the player's ship.
+// hw_ship_squadron.cpp: what a ship of the player's squadron does. "The leader" is the player's ship.
 // 1. It flies to its place beside the leader (HWSH_FORMATION_CLOSING) and stays there
 //    (HWSH_FORMATION_HOLDING). If the leader gets far ahead, it follows with the autopilot
 //    (HWSH_FORMATION_CATCHING_UP).
@@ -50,7 +50,8 @@ void hwshsql_send_away(HWSHT_ship& ship) {
 
 // ---- commands of the player
 
-static constexpr double COMMAND_RANGE = 20'000;  // from the ship to its new target or wreck
+static constexpr double COMMAND_RANGE =
+    20'000;  // a ship can't be sent to a target or wreck farther away than this
 
 // Makes the ship forget its target, switches off its police lights and sets its mode.
 static void stand_down(HWSHT_ship& ship, uint8_t mode) {
@@ -59,7 +60,8 @@ static void stand_down(HWSHT_ship& ship, uint8_t mode) {
     ship.mode = mode;
 }
 
-// Commands the ship to attack a pirate or an alien. Returns false if the target is neither, or too far away.
+// Commands the ship to attack a pirate or an alien. Returns false if the target is neither a pirate nor an
+// alien, or if it is too far away.
 bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     if (!hwsh_is_pirate(target.purpose) && !hwsh_is_alien(target.purpose)) return false;
     if (hwsh_det_distance(ship, target) >= COMMAND_RANGE) return false;
@@ -69,7 +71,7 @@ bool hwshsql_order_attack(HWSHT_ship& ship, HWSHT_ship& target) {
     return true;
 }
 
-// Commands the ship to tow a wreck to a station. Returns SC_SUCCESS, or the reason why it can't.
+// Commands the ship to tow a wreck to a station. Returns SC_SUCCESS, or the reason why the ship can't.
 int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!hwshsv_can_tow(ship, wreck)) return SC_SALVAGE_TOO_LARGE;
     if (!hwshsv_is_adrift(wreck) || hwsh_det_distance(ship, wreck) >= COMMAND_RANGE)
@@ -98,15 +100,15 @@ bool hwshsql_order_dock(HWSHT_ship& ship) {
 
 // ---- the formation
 
-static constexpr float AT_PLACE = 100;     // a ship this close to its place in the formation has reached it
+static constexpr float AT_PLACE = 100;     // at this distance a ship has reached its place in the formation
 static constexpr float SPEED_STEP = 0.4f;  // change of speed in one tick: ships of a squadron accelerate fast
 
 static bool is_docking(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
 }
 
-// If the leader is docking, makes the ship dock at the same station. If the leader is landing, makes it
-// hover. Returns false if the leader does neither, or is too far away.
+// If the leader is docking, makes the ship dock at the same station. If the leader is landing or has landed,
+// makes the ship hover. Returns false if the leader does nothing of this kind, or is too far away.
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
@@ -158,13 +160,13 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
 
     if (closing && aim.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
     if (!closing && aim.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
-    // A leader that flies with the autopilot soon gets far ahead.
+    // A leader that flies with the autopilot soon gets far ahead, so the ship follows sooner.
     if (aim.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
         ship.mode = HWSH_FORMATION_CATCHING_UP;
     hwshsql_follow_leader(ship, leader);
 }
 
-// Flies one tick towards a leader who is far away.
+// Flies one tick towards a leader that is far away.
 static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshnv_set_destination(ship, HWSH_TO_SHIP, ship.leader, leader.object->position, leader.radius);
     hwshnv_fly_to_destination(ship);
@@ -173,16 +175,18 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.mode = HWSH_FORMATION_CLOSING;
 }
 
-// Lets the ship hover for one tick while the leader is on the ground. First the ship brakes; when mode_ticks
-// has reached STILL, it stands still. Ends when the leader has taken off, when the ship is too low, or when
-// it has lost its wings and becomes a wreck.
+// Lets the ship hover for one tick while the leader is on the ground. The ship brakes for 18 ticks, and then
+// stands still. This ends when the leader has taken off, when the ship is too low, or when the ship has lost
+// its wings and becomes a wreck.
 static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
-    constexpr uint32_t STEP = 5'000, STILL = 90'000;  // mode_ticks grows by STEP in each tick
+    // In this mode, as in landings, mode_ticks isn't a number of ticks: it shows the progress of the braking.
+    // It grows by STEP in each tick, and the ship stands still from STILL on, which is 18 steps.
+    constexpr uint32_t STEP = 5'000, STILL = 90'000;
     constexpr float LEAST_ALTITUDE = 2'600;
     ship.mode_ticks = std::min(ship.mode_ticks + STEP, STILL);
     if (ship.mode_ticks == STILL) {
-        // The ship doesn't move. Speed and acceleration are set only to make the flames of its engines
-        // visible.
+        // The ship stands still, because hwmv_move isn't called. Its speed and acceleration only make the
+        // flames of its engines visible.
         ship.speed = 0.7f * ship.max_speed;
         ship.acceleration = -SPEED_STEP;
     } else {
@@ -201,9 +205,9 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;
 }
 
-// Makes the ship fight back if somebody attacks it, and returns true. The attacker doesn't become its order
-// A: after an interruption the ship returns to the formation, because the player hasn't commanded this
-// attack.
+// Makes the ship fight back if somebody attacks it, and returns true. The ship doesn't remember the attacker
+// as its order A, because the player hasn't commanded this attack: after an interruption the ship returns to
+// the formation.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -246,9 +250,11 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
     hwsh_load_missile_racks(ship, WEAPON_GRADE, sl_system_race);
 }
 
-// Changes the mode of the ship if its leader's situation or its own asks for that, before the mode is flown:
-// - A ship that has beaten its attacker, or whose target has fled, returns to the formation.
-// - A docked ship launches when its leader does.
+// Changes the mode of the ship, before it is flown, in these cases:
+// - A ship that has beaten its attacker, or whose attacker has fled, returns to the formation. So does a ship
+// that fights far
+//   from the player.
+// - A docked ship is repaired and launches as soon as its leader isn't docked any more.
 // - A ship that is too near a station avoids it.
 // Returns true if the ship stays in its bay and must not move in this tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
@@ -306,8 +312,10 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     }
 }
 
-// Moves a rescued ship of the squadron by one tick. It is docked. When its stay has ended, it gets its former
-// purpose back and launches.
+// Moves a rescued ship of the squadron by one tick. The ship was towed into a station as a wreck, and stays
+// docked there for a while. Then it gets its former purpose back, is repaired and launches. If the ship isn't
+// in the squadron's list or comes from another mode, something has gone wrong: logs an error and destroys the
+// ship.
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
@@ -321,7 +329,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    stand_down(ship, HWSH_LAUNCHING);  // also clears order A, which still names the tug
+    stand_down(ship, HWSH_LAUNCHING);  // also clears order A, which still holds the tug's slot
     refit(ship, HWSH_LAUNCHING);
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

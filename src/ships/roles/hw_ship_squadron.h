@@ -4,16 +4,17 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Status of a ship in the squadron's list. Contracts store further values there.
+// Status of a ship in the squadron's list. Contracts also store other values in this field.
 enum : int32_t {
     HWSHSQL_SERVING = 0,
-    HWSHSQL_LEFT = 3,  // lost or sent away; its slot may belong to another ship by now
+    HWSHSQL_LEFT = 3,  // the ship was lost or sent away, and its slot may belong to another ship by now
 };
 
 struct HWSHSQLT_squadron_ship {
     int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING and so on
-    int32_t saved_purpose;       // purpose that the ship gets back after it was a wreck and was rescued
-    int32_t selected;            // 1: the player has selected it in the command console
+    int32_t
+        saved_purpose;  // purpose of the ship before it became a wreck; it gets this back after its rescue
+    int32_t selected;   // 1: the player has selected it in the command console
     // Where the ship appears on the screen in this frame. Saved games don't contain these fields.
     int32_t on_screen;           // 1: it is inside the view
     float screen_radius;         // pixels
@@ -25,7 +26,7 @@ static_assert(sizeof(HWSHSQLT_squadron_ship) == 32);
 // jump empty it.
 constexpr int HWSHSQL_MAX_SHIPS = 500;
 extern HWSHSQLT_squadron_ship* hwshsql_squadron_ships;  // allocated by hwsh_create_pools
-extern int32_t hwshsql_squadron_count;                  // entries in the list, also of ships that have left
+extern int32_t hwshsql_squadron_count;                  // number of entries, including ships that have left
 
 // Returns the list's entry for the ship in this slot, or null if the ship doesn't serve in the squadron.
 HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);

@@ -1,5 +1,4 @@
-// hw_ship_tractor.cpp: the tractor beam, with which a ship (the tug) catches a wreck, carries it and lets it
-// go.
+// hw_ship_tractor.cpp: the tractor beam. With this beam a ship, the tug, catches a wreck and carries it.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"
@@ -19,6 +18,7 @@ MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug) {
     return hwsh_det_world_point(tug, {0, 1.5f * tug.radius, 0});
 }
 
+// Makes the tug catch the wreck, without checking that it can.
 void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio) {
     tug.tractor = {HWSHSV_PULLING, 1, int32_t(wreck.index), distance, ratio, 0};
     wreck.mode = HWSH_TOWED;
@@ -26,8 +26,8 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
     wreck.order_a_id = int32_t(tug.index);
 }
 
-// Catches the ship that is nearest to the tug. It must be a drifting wreck, not too large, close, and below
-// the tug's belly. Returns SC_SUCCESS, or the reason why the beam can't catch it.
+// Catches the ship that is nearest to the tug, if it is a drifting wreck, not too large, close, and below the
+// tug's belly. Returns SC_SUCCESS, or the reason why the beam can't catch the ship.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     constexpr float CLOSE = 3;            // distance, divided by the sum of both radii
     constexpr double COSINE_BELOW = 0.5;  // at most 60 degrees from the direction of the belly
@@ -43,7 +43,7 @@ int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     return SC_SUCCESS;
 }
 
-// Lets the wreck drift on as fast as the tug was flying, for a random time.
+// Lets the wreck drift on for a random time, at first as fast as the tug was flying.
 static void set_adrift(HWSHT_ship& wreck, const HWSHT_ship& tug) {
     wreck.mode = HWSH_DRIFTING;
     wreck.mode_ticks = 0;
@@ -60,7 +60,7 @@ static HWSHT_ship* find_wreck(const HWSHT_ship& tug) {
 void hwshsv_release_salvage(HWSHT_ship& tug) {
     if (!hwshsv_is_towing(tug)) return;
     tug.tractor.state = HWSHSV_FADING;
-    // Only a wreck that is still towed drifts on. It may also have been destroyed, or be leaving the system.
+    // The wreck drifts on, unless it has been destroyed or is leaving the system.
     if (HWSHT_ship* wreck = find_wreck(tug); wreck && wreck->mode == HWSH_TOWED) set_adrift(*wreck, tug);
     if (hwsh_is_player(tug)) scwn_show_result(SC_SALVAGE_RELEASED);
 }
@@ -75,8 +75,8 @@ void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
 
 // ---- moving a towed wreck by one tick
 
-// Sinks both ships by one tick above a planet, because together they are too heavy to fly in an atmosphere.
-// Either of them crashes if it comes too low.
+// Lets tug and wreck sink by one tick, because together they are too heavy to fly in the air of a planet.
+// Each of them crashes if it gets too low.
 static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr float STEP = 20, GROUND = 250;
     const MTT_vector down = hwmv_det_direction(tug.object->position, fr_planet->object->position);
@@ -88,10 +88,11 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     hwshwr_crash(wreck, down);
 }
 
-// Pulls the wreck one step towards the point below the tug, and turns it one step until it is aligned with
-// the tug. After that the beam holds the wreck.
+// Pulls the wreck one step towards the point below the tug, and turns it one step towards the angles of the
+// tug. When the wreck has reached both, the beam goes on to hold it there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
-    constexpr double STEP = 4, THERE = 5;  // units; nearer than THERE, the wreck has arrived
+    constexpr double STEP = 4,
+                     THERE = 5;  // world units; if the wreck is nearer than THERE, it has reached the point
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
     w.position = mt_add_vector(w.position, t.heading, tug.speed);
@@ -108,7 +109,7 @@ static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
         tug.tractor.state = HWSHSV_HOLDING;
 }
 
-// Keeps the wreck at the point below the tug, aligned with the tug.
+// Puts the wreck at the point below the tug, with the same angles as the tug.
 static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.position = hwshsv_det_towing_point(tug);
     wreck.x_angle = tug.object->x_angle;
@@ -116,11 +117,13 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.z_angle = tug.object->z_angle;
 }
 
-// Moves the tug's wreck and brightens the beam. If the wreck is gone, the beam fades.
+// Moves the wreck that the tug tows by one tick, and brightens the beam. If the wreck is gone, the beam
+// begins to fade.
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
-    // After it has reached its full strength, the counter runs in a circle: it also moves the beam's rings.
+    // `ticks` is the strength of the beam, and also moves the rings that are drawn along the beam. So it
+    // doesn't stop at full strength, but counts from there to twice this value, again and again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
     if (!hwshsv_is_towing(tug)) return;
@@ -131,6 +134,7 @@ static void carry(HWSHT_ship& tug) {
     hwmv_calc_axes(*wreck->object);
 }
 
+// Makes the beam weaker by one tick, and switches it off when it is nearly invisible.
 static void hwshsv_fade_tractor_beam(HWSHT_tractor& beam) {
     beam.ticks = std::clamp(beam.ticks, 1, HWSHSV_FULL_STRENGTH) - 1;
     if (beam.ticks < 3) beam.state = HWSHSV_OFF;
@@ -151,11 +155,13 @@ void hwshsv_move_tractor_beams() {
 
 uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 
-// Creates the model of one ring of the beam. It lies around the y axis. Its cross-section is a flat diamond,
-// dark at the outer and inner edge and bright between them.
+// Creates the model of one ring of the beam. The ring lies around the y axis. Its cross-section is a flat
+// diamond, which is dark at the outer and the inner edge and bright between them. If there is no room for the
+// model, hwshsv_tractor_beam stays INT_NO_MODEL.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
-    // The cross-section, and the vertices of its triangles: 0 to 3 here, 4 to 7 in the next segment.
+    // The four vertices of the cross-section, and the triangles that connect them with those of the next
+    // segment. In CORNERS, 0 to 3 are the vertices of this cross-section and 4 to 7 those of the next one.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
     const uint16_t row = sp_find_free_poly_def_table();

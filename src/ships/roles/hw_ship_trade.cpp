@@ -1,4 +1,4 @@
-// hw_ship_trade.cpp: the life of a trader.
+// hw_ship_trade.cpp: what a trader does, again and again.
 // 1. It flies to one end of its route (HWSH_FLYING_TO).
 // 2. It docks there, or lands if that end is a city, and stays for a while (HWSH_DOCKED,
 //    HWSH_LANDED_AT_CITY).
@@ -21,20 +21,21 @@
 
 // ---- attackers
 
-// Returns whether the ship stands or is about to: then it neither attacks nor is attacked.
+// Returns whether the ship is docked, landed, launching or taking off. Such a ship doesn't fight.
 static bool is_sheltered(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCK_ENTERING, HWSH_LAUNCHING) ||
            hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
            hwsh_mode_within(ship.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
+// Returns whether the ship's opponent is still in the list of its latest attackers.
 static bool is_hit_by_target(const HWSHT_ship& ship) {
     return ship.target && ship.target->object &&
            std::ranges::count(ship.hit_list, int32_t(ship.target->index), &HWSHT_hit::attacker);
 }
 
-// Looks for attackers, and makes the ship fight back if there are any. Ends a fight with somebody who has
-// stopped firing. A large freighter flies on, and only its turrets fire.
+// Looks for attackers, and makes the ship fight back if there are any. A large freighter flies on meanwhile,
+// and only its turrets fire. Ends the ship's present fight if the opponent has stopped firing.
 void hwshtr_choose_target(HWSHT_ship& ship) {
     hwshdm_prune_hit_list(ship);
     if (is_sheltered(ship)) {
@@ -57,11 +58,12 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.attack_phase = HWSHCB_APPROACH;
     ship.mode = HWSH_FIGHTING_BACK;
     ship.mode_ticks = 0;
-    // It may have been landing: folds its legs.
+    // The ship may have been landing, so its landing legs are drawn in.
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 
-// Flies one tick of the ship's mode. Returns true if the mode has ended, so that the ship needs another one.
+// Flies one tick of the ship's mode, and lets the ship look for attackers from time to time. Returns true if
+// the mode has ended, so that the caller must choose the next one.
 bool hwshtr_move_trader(HWSHT_ship& ship) {
     constexpr int32_t SEARCH_INTERVAL = 80;  // ticks between two searches for attackers
     const int32_t purpose = ship.purpose;
@@ -81,7 +83,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 // Values of `leg`: the end of its route that a trader is heading for. Order B of a local trader is a city.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
-// Returns the id in the order for this leg: the slot of a station, or for a city body + 65,536 x settlement.
+// Returns where this leg of the route ends: the slot of a station, or for a city its body + 65,536 x its
+// index.
 static int32_t det_end(const HWSHT_ship& ship, int32_t leg) {
     return leg ? ship.order_b_id : ship.order_a_id;
 }
@@ -108,16 +111,16 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
                                    : hwst_stations[end].market;
 }
 
-// Sends a ship to this end of its route after it has left the other end. Before that the ship sells its cargo
-// to the market that it has left, and buys there what this end needs.
+// Sends a ship that has just left one end of its route to the other end, `leg`. The ship also trades with the
+// market that it has left: it sells its cargo there, and buys what the other end needs.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
-    fly_to_end(ship, leg);  // comes first, because hwsh_load_cargo looks at ship.leg
+    fly_to_end(ship, leg);  // must come first, because hwsh_load_cargo uses ship.leg
     hwsh_unload_cargo(ship, here, HWSH_CHANGE_STOCK);
     hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
 
-// Makes the ship fight back if it is under attack, and otherwise sends it to this end of its route.
+// Makes the ship fight back if somebody attacks it. Otherwise sends the ship to this end of its route.
 static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwshtr_choose_target(ship);
     if (ship.mode == HWSH_ENDED) fly_to_end(ship, leg);
@@ -129,16 +132,17 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Sets the next step of docking, launching, landing and taking off. Returns false after other modes. A ship
-// that has docked is repaired.
+// If the mode that has ended was a step of docking, launching, landing or taking off, sets the next step and
+// returns true. After other modes returns false: the caller must choose the next one. A ship that has docked
+// is repaired.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
         return hwsh_mode_within(previous_mode, first, last);
     };
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // the modes 2 to 6 are for arrivals; some aren't used
-    // A distant ship that was docking or landing has arrived immediately, and its stay has ended in the same
-    // move. The ship stays once more. If it had to dock again instead, a ship with a very short stay would
-    // never leave.
+    // If a mode of docking or landing has ended, the ship is distant: it has arrived immediately, and its
+    // stay has ended in the same move. Such a ship stays a second time and then leaves. If it had to dock
+    // again instead, a ship with a very short stay would never leave.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
         ship.mode = HWSH_DOCKED;
     else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
@@ -158,7 +162,9 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     return true;
 }
 
-// Moves a trader between two stations by one tick.
+// Moves a trader between two stations by one tick, and chooses its next mode if the present one has ended.
+// hwshtr_move_trader returns true if the mode has ended; hwshtr_continue_manoeuvre returns true if it has
+// already set the next mode.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;
@@ -175,8 +181,9 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
     }
 }
 
-// Moves a trader between a station and a city by one tick. After an interruption the ship always flies to its
-// station, also if it was heading for the city.
+// Moves a trader between a station and a city by one tick, and chooses its next mode if the present one has
+// ended. After it has avoided a station or another ship, the trader always flies to its station, even if it
+// was on its way to the city.
 void hwshtr_local_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) return;
@@ -200,7 +207,8 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
     }
 }
 
-// Moves a ship that is for sale by one tick. It stays docked: whenever its stay has ended, it begins again.
+// Moves a ship that is for sale by one tick. The ship never leaves its station: whenever its stay has ended,
+// the next one begins.
 void hwshtr_for_sale(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);

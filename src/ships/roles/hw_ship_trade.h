@@ -1,7 +1,7 @@
-// hw_ship_trade.h: traders. They fly to and fro between the two ends of a route, and trade at both of them.
+// hw_ship_trade.h: traders. They fly to and fro between the two ends of a route, and trade at both ends.
 //
-// Order A and order B name the ends. A system trader flies between two stations, a local trader between a
-// station (order A) and a city (order B).
+// A trader remembers the ends of its route as order A and order B. A system trader flies between two
+// stations, a local trader between a station (order A) and a city (order B).
 #pragma once
 #include "ships/hw_ship.h"
 
@@ -15,14 +15,14 @@ void hwshtr_for_sale(HWSHT_ship& ship);      // the handler of HWSH_FOR_SALE
 // Flies one tick of the ship's mode, and lets it look for attackers from time to time. Returns true if the
 // mode has ended, so that the handler must choose the next one.
 bool hwshtr_move_trader(HWSHT_ship& ship);
-// Makes the ship fight back if it is under attack. A large freighter keeps to its route, and only its turrets
-// fire. If the ship fights somebody who doesn't fire at it any more, ends the fight.
+// Makes the ship fight back if somebody attacks it. A large freighter keeps to its route, and only its
+// turrets fire. Ends the ship's present fight if the opponent doesn't fire any more.
 void hwshtr_choose_target(HWSHT_ship& ship);
-// Sets the next step if the ship is docking, launching, landing or taking off, and returns true. Returns
-// false after any other mode: then the handler must choose the next one.
+// Call this when a mode has ended. If this mode was a step of docking, launching, landing or taking off, sets
+// the next step and returns true. Otherwise returns false, and the handler must choose the next mode.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode);
-// Returns whether the ship has been at a station and has left it. A distant ship can dock, stay and leave
-// within one move: its previous mode is then that of the arrival.
+// Returns whether the ship has just left a station. A distant ship can dock, stay and leave within one move:
+// then its previous mode is still one of the modes in which ships arrive.
 constexpr bool hwshtr_has_left_station(uint8_t previous_mode) {
     return previous_mode == HWSH_DOCKING || previous_mode == HWSH_DEPARTING_FAST ||
            previous_mode == HWSH_DOCK_WAITING;

@@ -1,4 +1,4 @@
-// hw_ship_wreckage.cpp: the life of a wreck.
+// hw_ship_wreckage.cpp: what happens to a wreck.
 // 1. It tumbles and drifts on, slower and slower (HWSH_TUMBLING_PITCH, HWSH_TUMBLING_YAW), until it stands
 //    still (HWSH_DRIFTING). Low above a planet it falls, and breaks up.
 // 2. Meanwhile it calls a pirate or raider that is near, who tows it away (HWSH_TOWED). The player can tow
@@ -24,8 +24,8 @@
 
 // ---- calling a tug
 
-// Returns whether the ship would tow the wreck away: it must live from robbery, be free, and be large enough.
-// Warships only fetch large wrecks.
+// Returns whether the ship can be called to tow the wreck away. It must be a pirate, raider or foreign navy
+// ship that is attacking or on patrol, and large enough. Warships only fetch large wrecks.
 static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr float LARGE = 100;
     const int32_t purpose = ship.purpose;
@@ -36,11 +36,13 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            (ship.mode == HWSH_ATTACKING || ship.mode == HWSH_PATROL_CRUISING) && hwshsv_can_tow(ship, wreck);
 }
 
-// Every 20 ticks, sends the nearest ship that would fetch the wreck to do so, unless a ship is already on its
-// way.
+// Every 20 ticks, looks for the nearest ship that would tow the wreck away, and sends this ship to the wreck.
+// Does nothing while the ship that was called before is still on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
-    constexpr int32_t INTERVAL = 20;    // ticks between two calls
-    constexpr int32_t LOWEST = -1'000;  // a timer this low must be wrong, and starts again at 0
+    constexpr int32_t INTERVAL = 20;  // ticks between two calls
+    // The timer can start below 0, which gives the wreck time to drift into a station (-500). Nothing sets it
+    // as low as LOWEST: if a saved game holds such a timer, it starts again at 0.
+    constexpr int32_t LOWEST = -1'000;
     constexpr double CALL_RANGE = 30'000;
     if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;
     wreck.wreck_timer = 0;
@@ -62,13 +64,14 @@ static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
 
 // ---- drifting
 
+// Destroys a ship that hits the ground. Its pieces fly upwards, because they fly on along its heading.
 void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     ship.object->heading = mt_scale_vector(down, -1);
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
-// Turns and moves the wreck by one tick. Both get slower, and end after mode_limit ticks. The wreck drifts
-// straight on while it turns, because its heading isn't computed from its angles again.
+// Turns and moves the wreck by one tick. The turning and the drifting get slower, and end after mode_limit
+// ticks. While the wreck turns, it drifts straight on: its heading isn't computed from its new angles.
 static void tumble_and_move(HWSHT_ship& wreck) {
     constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {
@@ -84,8 +87,8 @@ static void tumble_and_move(HWSHT_ship& wreck) {
     hwmv_move(wreck, double(ticks_left) * wreck.speed / wreck.mode_limit);
 }
 
-// Lets the wreck fall by one tick: faster and faster during its first 100 ticks, then by 20 units a tick.
-// Above the ground it breaks up.
+// Lets the wreck fall towards the planet by one tick: faster and faster during the first 100 ticks, then by
+// 20 units a tick. Just above the ground the wreck breaks up.
 static void fall(HWSHT_ship& wreck) {
     constexpr float BREAK_UP_ALTITUDE = 450;
     MTT_vector& position = wreck.object->position;
@@ -94,8 +97,8 @@ static void fall(HWSHT_ship& wreck) {
     if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
-// Lets the wreck drift by one tick. Far from the player it is deleted, unless a contract needs it. Near a
-// station it asks for a bay, and is handed in when it gets one.
+// Lets the wreck drift by one tick. If the wreck is far from the player, it is deleted, unless a contract
+// needs it. If it is near a station, it asks for a docking bay, and is handed in there when it gets one.
 void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
@@ -111,7 +114,8 @@ void hwshwr_drift(HWSHT_ship& wreck) {
         hwshsv_hand_in_salvage(wreck);
 }
 
-// Moves a wreck by one tick. When its time in a station has ended, it is repaired and gets a new purpose.
+// Moves a wreck by one tick. A wreck that was towed into a station stays there for a while. Then it is
+// repaired and gets a new purpose.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);

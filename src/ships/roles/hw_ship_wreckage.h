@@ -2,13 +2,13 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// A mode that nothing sets. If a ship has it, it counts as a wreck.
+// A spare number among the modes of wrecks. No ship ever gets this mode, but a ship that had it would count
+// as a wreck.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
 void hwshwr_wreckage(HWSHT_ship& wreck);  // the handler of the purpose HWSH_WRECK
-// Flies one tick of the modes HWSH_TUMBLING_PITCH to HWSH_DRIFTING, also of the player's ship. The wreck may
-// be deleted afterwards.
+// Moves a drifting wreck by one tick (modes HWSH_TUMBLING_PITCH to HWSH_DRIFTING). The wreck can be the
+// player's ship. Other wrecks may be deleted by this call.
 void hwshwr_drift(HWSHT_ship& wreck);
-// Destroys a ship that hits the ground, so that its pieces fly upwards. `down`: unit vector towards the
-// planet.
+// Destroys a ship that hits the ground. Its pieces fly upwards. `down` is the unit vector towards the planet.
 void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down);

@@ -21,8 +21,9 @@ inline MTT_vector hwsh_det_belly_direction(const HWSHT_ship& ship) {
     mt_rotate_point(belly, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
     return belly;
 }
-// Returns whether the ship has reached its destination and slowed down there. For modes that call
-// hwshnv_fly_to_destination themselves, because only HWSH_FLYING_TO ends on arrival.
+// Returns whether the ship has reached its destination and slowed down there. Modes that call
+// hwshnv_fly_to_destination need this function, because only the mode HWSH_FLYING_TO ends by itself on
+// arrival.
 bool hwsh_has_arrived(const HWSHT_ship& ship);
 
 constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to the player
@@ -32,8 +33,8 @@ constexpr bool hwsh_is_squadron(int32_t purpose) {  // ships that are lent to th
 // ---- choosing the next mode. When a mode has ended, ship.mode is HWSH_ENDED. `previous_mode` is the mode
 // that has ended.
 
-// Returns whether the ship has been docked until now. A distant ship that flies into a bay is docked
-// immediately, and its time there can end in the same move: so the modes of flying in count, too.
+// Returns whether the ship has been docked until now. This is also true after the modes in which ships fly
+// into their bay: a distant ship is docked immediately, and its stay can end in the same move.
 constexpr bool hwsh_was_at_station(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_DOCK_TURNING, HWSH_DOCKED);
 }
@@ -44,8 +45,8 @@ constexpr bool hwsh_is_interruption(uint8_t previous_mode) {
            hwsh_mode_within(previous_mode, HWSH_DEPARTING, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(previous_mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST);
 }
-// Logs an error: a mode has ended that ships of this purpose never fly. `handler` is the name of the function
-// that noticed it.
+// Logs an error: the ship has flown a mode that ships of its purpose never fly. `handler` is the name of the
+// function that has noticed this.
 #define HWSH_UNKNOWN_MODE(handler, ship, previous_mode)                              \
     ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", \
                  unsigned(previous_mode), unsigned((ship).mode), (ship).index)
