@@ -19,8 +19,8 @@ void dump_catch_faults() {
 #endif
 }
 
-// Saves the game, if there is one to save. The data may be damaged, so saving can hang: the program then ends
-// after 10 seconds, or 20 more for what follows.
+// Saves the game, if there is one to save. The data may be damaged, so that saving never ends: the program is
+// then stopped after 10 seconds. What DUMP does afterwards has 20 seconds.
 static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost
@@ -29,8 +29,9 @@ static void save_the_game() {
     sy_end_program_in(20);
 }
 
-// Handles a crash: writes the logs, saves the game and ends the program. Memory and locks may be unusable
-// now. So until the logs are written, this function only uses the stack and plain system calls.
+// Handles a crash: writes the logs, saves the game and ends the program. After a crash, allocating memory or
+// waiting for a lock could hang. So until the logs are written, this function only uses the stack and plain
+// system calls.
 void DUMP(const char* fault) {
     static std::atomic_flag entered;
     if (entered.test_and_set()) _Exit(1);  // this function itself has crashed

@@ -23,16 +23,19 @@
 #include "weapons/guns/guns.h"
 #include "weapons/missiles.h"
 
-// Whether the key for a flight command (KB_TACTICAL_…) is held, or was pressed in this frame.
+// Returns true while the key for a flight command (KB_TACTICAL_…) is held.
 static bool held(int key) {
     return di_key_held(kb_tactical_keys[key]);
 }
+// Returns true only in the frame in which the key for a flight command went down.
 static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Returns true if the player holds this key of the throttle and the throttle isn't blocked in its direction:
-// 1 forwards, -1 backwards. It is blocked after the same key has brought the ship to a standstill.
+// Returns true if the player holds this key of the throttle and the throttle isn't blocked in the key's
+// direction
+// (`way` is 1 forwards, -1 backwards). The throttle is blocked for a while after the same key has brought the
+// ship to a standstill.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
@@ -42,17 +45,17 @@ static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;
     if (ship.mode != HWSH_BY_HAND) return;
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // The player may hold the key that has stopped the ship, and set it going with the other key. As soon as
-    // it moves, the first key can stop it again.
+    // The player may go on holding the key that has stopped the ship, and set the ship going with the other
+    // key. As soon as the ship moves, the first key can stop it again.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
 }
 
-// Returns whether the player is firing the guns, by mouse or joystick. A held mouse button only counts if it
-// was pressed in flight, not in a window, the help or the menu. So it must have counted in the last frame,
-// too.
+// Returns true if the player is firing the guns, by mouse or joystick. A held mouse button only counts if the
+// player pressed it in flight, not in a window, the help or the menu. To know this, the function remembers in
+// which frame the button counted last: that must be the frame before this one.
 static bool trigger_is_pulled() {
     static uint32_t held_in;  // the last frame in which the mouse button counted
     const bool mouse =
@@ -70,8 +73,8 @@ static void launch_missiles(HWSHT_ship& ship) {
         }
 }
 
-// Keys for testing: Delete destroys the target, Insert damages it. They only work if the settings file says
-// so; no window has this setting.
+// Handles two keys for testing: Delete destroys the target, Insert damages it. They only work if the settings
+// file says so; no window has this setting.
 static void damage_target_by_key() {
     if (!op_user_options.destroy_key || tg_target_type != TG_SHIP) return;
     HWSHT_ship& target = hwsh_ships[tg_target_ship];
@@ -110,7 +113,8 @@ void ct_get_docked_input() {
         scwn_show_result(gl_request_jump());
 }
 
-// Handles all keys of flight. While the game is paused, only windows, steering and targets can be used.
+// Handles all keys of flight. While the game is paused, the player can only use windows, turn the view and
+// choose targets.
 void ct_get_flight_input() {
     if (op_options_active) return;
     HWSHT_ship& ship = hwsh_player();

@@ -3,5 +3,6 @@
 
 // Handles the input of a frame while the player is flying. Call it if no window has used the input.
 void ct_get_flight_input();
-// Does the same while the player's ship is docked or landed: taking off, and opening a wormhole.
+// Handles the input of a frame while the player's ship is docked or landed: taking off, and opening a
+// wormhole for a jump to another star.
 void ct_get_docked_input();

@@ -32,7 +32,7 @@ static int in_det_start_star_id() {
     return gl_sol_index;
 }
 
-// Gives the player a new first ship. Only the ship's skin stays as it was.
+// Gives the player the ship with which every new game begins. Only the ship's skin stays as it was.
 static void in_reset_player_ship() {
     const int32_t own_skin = hwsh_player().ship.skin;
     hwsh_free_ship_database();

@@ -12,7 +12,8 @@
 bool in_default_settings;
 
 // Reads a settings file. A file that was written before the newest settings were added is shorter: these
-// settings then get their defaults. If the file is missing, too long or of another version, all settings do.
+// settings then get their defaults. If the file is missing, too long or of another version, all settings get
+// their defaults.
 template <typename Record>
 static void load(const char* path, Record& record) {
     const Record defaults;
@@ -51,6 +52,7 @@ static void check_edge(int32_t& edge, int32_t fallback) {
     if (edge < 64 || edge > 1024 || (edge & (edge - 1))) edge = fallback;
 }
 
+// Brings the switches into their range, and gives textures with an impossible size their default size.
 void in_limit_options(OPT_video_options& record) {
     using O = OPT_video_options;
     static const Range<O, int32_t> ranges[] = {
@@ -155,6 +157,7 @@ void in_limit_options(OPT_user_options& record) {
     limit(record, float_ranges);
 }
 
+// Reads the user's settings. Three values aren't the player's choice: they are the same in every game.
 void in_load_user_options() {
     load("user/user.sav", op_user_options);
     op_user_options.always_one = 1;

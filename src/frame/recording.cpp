@@ -183,6 +183,7 @@ static bool read(std::istringstream& line, Number& number, int64_t least, int64_
     return true;
 }
 
+// Returns true if the line has another word.
 static bool has_more(std::istringstream& line) {
     return !(line >> std::ws).eof();
 }
@@ -203,8 +204,8 @@ static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run)
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-// Does what a line says. `word` is its first word, and `line` holds the rest. Returns false if that makes no
-// sense.
+// Does what a line of a run says. `word` is the first word of the line, and `line` holds the rest. Returns
+// false if the line makes no sense.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
     constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
@@ -286,7 +287,7 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     return true;
 }
 
-// Reads a line. Comments and empty lines make sense, too, and change nothing.
+// Reads a line of a run. Comments and empty lines are valid, too, and change nothing.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
