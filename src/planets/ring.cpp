@@ -135,8 +135,8 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
     uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * EDGE;
     std::fill_n(row, EDGE, 0);
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
-    // The ring's model shows the second row, which is a copy of the first. Asteroids in the ring take their
-    // colours from the darker copies below.
+    // The ring's model shows the second row, which is a copy of the first. The asteroids of the ring take
+    // their colours from all rows, so the rows from FIRST_DIM on are darker copies, in many shades.
     constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < EDGE; ++i)

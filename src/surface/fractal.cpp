@@ -95,8 +95,8 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
-    // Four splits turn one base face into 256 faces. This is the radius of the largest disc of base faces
-    // that still fits into the mesh after them, reduced by a fifth for safety.
+    // Four splits turn one base face into 256 faces. fr_min_view_radius is the radius of the largest disc of
+    // base faces that still fits into the mesh after four splits, reduced by a fifth for safety.
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
     frwv_reset_waves();
     frnr_reset();
@@ -104,8 +104,8 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     sdbd_set_earthwork_texture(ground_texture);
 }
 
-// Unloads the old surface and loads that of `body`, or its asteroid ring. Bodies without ground load nothing.
-// The surface builder does the rest in the next frames.
+// Unloads the old surface and loads the surface of `body`, or its asteroid ring. Loads nothing if the body
+// has no ground. The surface builder does the rest in the next frames.
 void fr_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_leave_fractal();

@@ -6,10 +6,10 @@
 // giant, ring/ does all this with asteroids instead.
 //
 // There are two meshes. The base mesh is a copy of the planet's whole model, made when the surface is loaded.
-// The active mesh is the part of it within the player's horizon, in fine detail. As long as the player stays,
-// cycles of many frames follow each other. Each cycle takes the base faces within the horizon into the active
-// mesh, splits them up to four times, places plants, animals and buildings on them, and then shows the result
-// in place of the last cycle's.
+// The active mesh is the part of the planet within the player's horizon, in fine detail. As long as the
+// player stays, cycles of many frames follow each other. Each cycle copies the base faces within the horizon
+// into the active mesh, splits them up to four times, and places plants and animals on them. Then the new
+// surface replaces the one that was shown.
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -23,19 +23,19 @@ enum FRT_phase : uint8_t {
     FR_PHASE_DESIGNS,       // creates designs of plants, animals and clouds; positions the settlements
     FR_PHASE_CITIES,        // builds the cities
     FR_PHASE_PAINT_PLANET,  // paints a texture of the whole planet
-    FR_PHASE_PAINT_SITES,   // paints volcanoes and settlements into it
-    FR_PHASE_SEND_TEXTURE,  // sends it to the graphics card
-    // ---- the cycle, again and again
+    FR_PHASE_PAINT_SITES,   // paints volcanoes and settlements into this texture
+    FR_PHASE_SEND_TEXTURE,  // sends the texture to the graphics card
+    // ---- the phases of a cycle, which is repeated again and again
     FR_PHASE_CYCLE_START,      // copies the base faces within the horizon into the active mesh
     FR_PHASE_CLEAR_NORMALS,    // sets all vertex normals to 0
     FR_PHASE_GROUPS,           // divides the faces into groups that are drawn together
     FR_PHASE_TESSELLATE,       // splits the faces
-    FR_PHASE_COLOUR,           // colours the faces. From now on the mesh has all its faces
+    FR_PHASE_COLOUR,           // colours the faces. From this phase on, the mesh has all its faces
     FR_PHASE_FINISH_VERTICES,  // computes the vertices' normals and texture coordinates
     // The next three phases are skipped unless the player's settings ask for close-ups.
     FR_PHASE_PAINT_CLOSE_UP,        // paints a sharper texture of the part within the horizon
-    FR_PHASE_PAINT_CLOSE_UP_SITES,  // paints volcanoes and settlements into it
-    FR_PHASE_SEND_CLOSE_UP,         // sends it to the graphics card
+    FR_PHASE_PAINT_CLOSE_UP_SITES,  // paints volcanoes and settlements into this sharper texture
+    FR_PHASE_SEND_CLOSE_UP,         // sends the sharper texture to the graphics card
 
     FR_PHASE_VEGETATION,      // places the trees
     FR_PHASE_ANIMALS,         // places the animals
@@ -44,7 +44,7 @@ enum FRT_phase : uint8_t {
     FR_PHASE_SHOW,            // shows the new surface
 };
 
-// ---- what is loaded. Only the code in surface/ changes these.
+// ---- what is loaded. Only the code in surface/ changes these variables.
 extern PLT_planet* fr_planet;     // planet whose surface or ring is loaded, null if none is
 extern uint8_t fr_planet_type;    // type of that planet
 extern bool fr_load_pending;      // true from loading until the first cycle ends
@@ -64,14 +64,14 @@ extern FRT_phase fr_fractal_state;  // the next phase to do: FR_PHASE_CYCLE_STAR
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
 extern int fr_subdiv_level;  // detail level of the active mesh: FR_BASE_LEVEL first, 1 more after each split
 extern int fr_shown_level;   // detail level of the surface that is shown
-extern int fr_shown_face_count;  // number of its faces
+extern int fr_shown_face_count;  // number of faces of the surface that is shown
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level
 // Number of faces before the last split. The three corner children of face j begin at this number + 3 j.
 extern int fr_faces_before_split;
 extern MTT_vector fr_view_pos;     // position in the world from which this cycle chose its faces
-extern int32_t fr_view_angles[3];  // direction from there to the planet's centre
-extern float fr_view_radius;       // radius of the horizon seen from there
-extern float fr_split_growth;      // height of the newest detail: 0 still flat, 1 full height
+extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
+extern float fr_view_radius;       // radius of the horizon, seen from fr_view_pos
+extern float fr_split_growth;      // how far the hills of the last split have risen: 0 flat, 1 full height
 extern uint32_t fr_cycle_count;    // cycles finished since start-up
 // After loading, mountains rise out of the smooth planet within this many frames.
 constexpr uint32_t FR_GROWING_FRAMES = 33;
@@ -80,7 +80,7 @@ extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first 
 void fr_init();  // start-up: the pools
 
 bool fr_has_ground(const PLT_planet& body);  // returns false for suns and gas giants
-// Loads the surface of a body, or its ring, instead of what is loaded now. It is built in the next frames.
+// Loads the surface of a body, or its ring, and unloads the old one. The surface is built in the next frames.
 void fr_load_fractal(PLT_planet& body);
 void fr_leave_fractal();                       // unloads the surface or ring
 void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` when the floating origin moves
@@ -92,6 +92,6 @@ void fr_complete_fractal_state();        // finishes the current cycle immediate
 // a saved game, from FR_PHASE_CYCLE_START after a change of the settings. Does nothing if no surface is
 // loaded.
 void fr_execute_fractal_state(FRT_phase start);
-// Writes the level of detail, the size and the radii of the surface to `text`, but only between two
-// cycles. At present nothing calls this.
+// Writes the detail level, the size and the radii of the surface to `text`, but only between two cycles. At
+// present nothing calls this function.
 void fr_format_fractal_stats(char* text, size_t size);

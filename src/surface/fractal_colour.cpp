@@ -1,4 +1,4 @@
-// fractal_colour.cpp: computes what the faces of the ground are drawn with: normals, grain and water colours.
+// fractal_colour.cpp: computes normals, grain and water colours for the faces of the ground.
 //
 // Grain is the fine structure of the ground, such as grass or rock. It comes from one texture with a square
 // for each band. A band is a range of heights with the same kind of ground.
@@ -19,11 +19,12 @@ static void colour_water(FRT_face& face, int corner) {
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
     const double shallow = floor >= water_line ? 1 : double(floor) / water_line;
 
+    // Opacity of the water: shallow water is a little transparent (alpha from 199 on), deep water isn't
     const int depth = 255 - int(shallow * 255);
     const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
     face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;
-    // Towards the shore this becomes 0.5, so that the water lies still there.
+    // Towards the shore the variation becomes 0.5, which means that the water lies still there.
     face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
 }
 
@@ -46,8 +47,8 @@ static Band frts_det_texture_band(float height) {
     return {std::max(level, 1), uint32_t(in_cos_table[int(fraction / 0.1 * 90'000)] * 255.0)};
 }
 
-// Returns which three corners of a square texture a face with this orientation shows: for each corner of the
-// face, 0 or 1 across and 0 or 1 down.
+// Returns which three corners of a square texture a face with this orientation shows. For each corner of the
+// face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
@@ -60,8 +61,8 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
 // Gives a face the texture coordinates of a band's square in the grain texture, which has three squares in a
 // row.
 static void frts_set_face_tile_coords(FRT_face& face, int band) {
-    constexpr int CELL = 170,
-                  TILE = 168;  // texels from one square to the next; texels of a square that are used
+    constexpr int CELL = 170;  // texels from one square to the next
+    constexpr int TILE = 168;  // texels of a square that are used
     const auto& corners = frts_det_square_corners(face.orientation);
     for (int k = 0; k < 3; ++k) {
         face.tex[k][0] = uint16_t(band % 3 * CELL + corners[k][0] * TILE);
@@ -69,9 +70,9 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Chooses the band whose grain a face shows, and how strong the grain is at each corner. On a face that
-// reaches over several bands the grain fades towards the higher ones. If it leaves out a whole band, the
-// ground is steep: then the face shows the grain of the band above its lowest.
+// Chooses the band whose grain a face shows, and how strong the grain is at each corner. The face shows the
+// grain of its lowest band, which fades towards corners in higher bands. If the face reaches over three bands
+// or more, the ground is steep: then it shows the grain of the band above its lowest.
 static void set_grain(FRT_face& face) {
     Band bands[3];
     for (int k = 0; k < 3; ++k)
@@ -87,7 +88,8 @@ static void set_grain(FRT_face& face) {
     frts_set_face_tile_coords(face, steep ? low + 1 : low);
 }
 
-// Computes the normal, grain and water colours of a face. Also adds the normal to those of its vertices.
+// Computes the normal, grain and water colours of a face. Also adds the normal to the sums from which the
+// normals of the vertices are computed later.
 void frts_colour_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;

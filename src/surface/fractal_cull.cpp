@@ -15,13 +15,16 @@ float fr_view_radius;
 int fr_kept_face_count;
 MTT_vector fr_nearest_corner;
 
+// Returns the radius of the circle that bounds the visible part of the planet's sphere, for a viewer at this
+// distance from the planet's centre.
 float fr_det_horizon_radius(double distance) {
     const double radius = fr_planet->radius;
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Sets fr_view_pos, fr_view_angles and fr_view_radius. If the player flies so low that the horizon is too
-// near, the view is taken from higher up. Returns the distance of the view from the planet's centre.
+// Sets fr_view_pos, fr_view_angles and fr_view_radius, which decide what part of the planet is built. For a
+// viewer near the ground, the horizon would be too near: then uses a position higher up. Returns the distance
+// of fr_view_pos from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
@@ -36,9 +39,9 @@ static float set_view(const MTT_vector& viewer) {
     return float(mt_det_distance(fr_view_pos, centre));
 }
 
-// Copies the base faces within the horizon into the active mesh, with their entries in the tables. The base
-// mesh already has its view_positions: x and y are distances from the line between the view and the planet's
-// centre.
+// Copies the base faces within the horizon into the active mesh, and sets their entries in the tables. Uses
+// the view_positions of the base mesh, which must be up to date: x and y are distances from the line between
+// fr_view_pos and the planet's centre.
 static void keep_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -64,9 +67,9 @@ static void keep_faces(float centre_distance) {
     fr_kept_face_count = mesh.face_count;
 }
 
-// Decides which part of the planet this cycle's texture shows: the part within the horizon, if the player's
-// settings ask for close-ups and the horizon is small enough for them to be sharper. Otherwise the whole
-// planet.
+// Decides which part of the planet this cycle's texture shows. It is the part within the horizon if the
+// player's settings ask for close-ups, and the horizon is small enough for a close-up to be sharper.
+// Otherwise it is the whole planet.
 static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
@@ -79,8 +82,8 @@ static void set_texture_area() {
                            fr_texture_area.turn_about_z);
 }
 
-// Copies a vertex of the base mesh into the active mesh, unless that has been done in this cycle. Returns its
-// index in the active mesh.
+// Copies a vertex of the base mesh into the active mesh, unless this cycle has already copied it. Returns the
+// index of the copy.
 int fr_copy_base_vertex(int base_vertex) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -102,8 +105,8 @@ static int find_kept_face(int base_face) {
     return found != end && *found == base_face ? int(found - first) : -1;
 }
 
-// Notes on which faces of the active mesh the settlements and volcanoes stand, and creates the records of
-// craters and volcanoes.
+// Finds the faces of the active mesh on which settlements and volcanoes stand, and stores their indices in
+// the planet's record. Also creates the records of craters and volcanoes.
 static void link_sites() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];
@@ -136,9 +139,10 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 
 // ---- groups
 
-// Divides the base faces into groups, so that those outside the view can be left out together. A face joins
-// the last group whose centre is near. If none is near, the face begins a new group, or joins the nearest one
-// if there can't be more. Finally each group gets the radius of a sphere around all its faces.
+// Divides the base faces into groups of neighbours, so that a whole group outside the view can be left out. A
+// face joins the last group whose centre is near. If no group is near, the face begins a new group, or joins
+// the nearest group if there can't be more. Finally each group gets the radius of a sphere around all its
+// faces.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     const double reach = fr_view_radius / 6.0;  // how near a group's centre must be

@@ -16,8 +16,8 @@
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
 
-// A tuft is two triangles that cross each other and stand on the same point. Its z axis points down. Half of
-// the tufts show one part of the texture, half of them another, so there are two values of u.
+// A tuft is two triangles that cross each other and stand on the same point. Its z axis points down. There
+// are two kinds of tufts, which show different parts of the texture, so each vertex has two values of u.
 constexpr int TUFT_VERTICES = 5, TUFT_INDICES = 6;
 constexpr int FACE_TUFTS = 39;  // tufts on one face
 constexpr struct {
@@ -92,9 +92,9 @@ void frgr_begin_grass() {
     if (indices) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertices));
 }
 
-// Computes the positions of a face's tufts, spread evenly: its three corners, and the middles of the edges of
-// twelve triangles. The triangles are the face itself and smaller ones inside it, whose corners are earlier
-// positions.
+// Computes the positions of a face's tufts, spread evenly: the three corners of the face, and the middles of
+// the edges of twelve triangles. These triangles are the face itself and smaller ones inside it. Their
+// corners are positions that have been computed before them.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
     // Indices of the corners in `points`
     constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
@@ -109,8 +109,8 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
-// Adds the 39 tufts of a near face to the new field. All of them are parallel: they point away from the
-// planet's centre as the middle of the face does.
+// Adds the 39 tufts of a near face to the new field. All of them are parallel: they stand upright in the
+// middle of the face.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);

@@ -6,9 +6,10 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
-// Makes `body` the loaded planet (fr_planet), moves both meshes to its position, and empties the active mesh.
+// Makes `body` the loaded planet (fr_planet), moves both meshes to the planet, and empties the active mesh.
 void fr_set_planet(PLT_planet& body);
-// After loading: starts again with the first phase, and removes plants, animals, clouds and cities.
+// Call this after loading a planet: starts the surface builder again with its first phase, and removes
+// plants, animals, clouds and cities.
 void fr_restart_builder();
 
 // ---- textures of the ground (fractal_picture.cpp)
@@ -29,33 +30,40 @@ void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the generator and the colours above for fr_planet
 bool fr_can_paint_close_ups();   // returns whether the player's settings ask for close-ups
 bool fr_cycle_has_close_up();    // returns whether the current cycle paints one
-// Computes where a direction from the planet's centre lies on a texture that shows this area: 0 to 1.
+// Computes the texture coordinates (0 to 1) of a direction from the planet's centre, on a texture that shows
+// this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
                            float coords[2]);
-// Corrects the coordinates of a face on the texture of the whole planet. The left and right edge of that
-// texture meet on the planet, so a face there would otherwise show the whole width of the texture.
+// Corrects the texture coordinates of a face on the texture of the whole planet. On the planet, the left and
+// right edge of this texture meet. A face across this line would otherwise show the whole width of the
+// texture.
 void fr_unwrap_texture_coords(float coords[3][2]);
-// Paints about this many texels, from `row` on, and moves `row` on. Returns true when the texture is
-// complete.
+// Paints about this many texels, from `row` on, and sets `row` to the next row that isn't painted yet.
+// Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels);
-void frsd_paint_sites();                 // paints volcanoes and settlements into the planet's texture
-void frsd_paint_window_sites(int slot);  // paints those within the horizon into this cycle's close-up
-void frsd_send_texture(int slot);        // sends the finished texture to the graphics card
+void frsd_paint_sites();  // paints all volcanoes and settlements into the texture of the whole planet
+// Paints the volcanoes and settlements within the horizon into a close-up. `slot` is the close-up's texture
+// slot.
+void frsd_paint_window_sites(int slot);
+void frsd_send_texture(int slot);  // sends the finished texture to the graphics card
 
 // ---- the start of a cycle (fractal_cull.cpp)
-extern int fr_kept_face_count;        // number of base faces within the horizon: faces 0 to this - 1
+extern int fr_kept_face_count;        // number of base faces within the horizon: the first faces of the mesh
 extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player, in the mesh's frame
 void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
-// Copies a vertex of the base mesh into the active mesh, unless it is there already. Returns its index there.
+// Copies a vertex of the base mesh into the active mesh, unless it is there already. Returns the index of the
+// copy.
 int fr_copy_base_vertex(int base_vertex);
 void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
 // ---- splitting (fractal_tessellate.cpp). It takes two frames: one for the midpoints, one for the new faces.
-void frts_subdivide_all_verts();   // gives every edge of the active mesh its midpoint
-void frts_split_faces(int level);  // splits all faces into four; `level` is their detail level before that
-// Adds the midpoint of the edge from a to b, at the height of the planet's noise. Does nothing if it exists.
+void frts_subdivide_all_verts();  // gives every edge of the active mesh its midpoint
+void frts_split_faces(
+    int level);  // splits all faces into four; `level` is their detail level before the split
+// Adds the midpoint of the edge from a to b, at the height of the planet's noise. Does nothing if the edge
+// has its midpoint already.
 void frts_subdivide_vert(const FRT_face& face, int a, int b);
-void frts_subdivide_face_verts(const FRT_face& face);  // does that for all three edges
+void frts_subdivide_face_verts(const FRT_face& face);  // calls frts_subdivide_vert for all three edges
 // Sets the midpoint of an edge to a height value, changed at random by up to half of `jitter` either way but
 // never above `ceiling`. Adds the midpoint if there is none; otherwise replaces its height.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling);
@@ -72,7 +80,8 @@ void frts_create_sites();  // creates the records of all craters and volcanoes i
 void frtsct_subdivide_city_vertices(int face);    // gives a settlement's face its midpoints
 void frtscr_subdivide_crater_vertices(int face);  // gives a crater's face its midpoints
 void frts_subdivide_volcano_vertices(int face);   // gives a volcano's face its midpoints
-void frts_publish_volcanoes();                    // the volcanoes of this cycle become those that are shown
+void frts_publish_volcanoes();  // copies this cycle's volcanoes to fr_volcanoes_done: from now on they are
+                                // shown
 
 // A corner of the ground under a settlement
 struct FRT_site_corner {
@@ -85,10 +94,10 @@ void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site
 
 // ---- colours (fractal_colour.cpp)
 void frts_colour_face(int face);  // computes the face's normal, grain and water colours
-// Returns how a square texture lies on a face with this orientation: for each corner of the face, which
-// corner of the square it shows, as 0 or 1 across and 0 or 1 down.
+// Returns how a square texture lies on a face with this orientation. For each corner of the face, the result
+// has the corner of the square that is shown there: 0 or 1 across, and 0 or 1 down.
 const uint8_t (&frts_det_square_corners(int orientation))[3][2];
 
 // ---- queries (fractal_query.cpp)
 void fr_init_queries();    // start-up
-void fr_publish_ground();  // copies the active mesh for queries, which use this copy until the next call
+void fr_publish_ground();  // copies the active mesh. Queries use this copy until the next call

@@ -32,13 +32,13 @@ uint32_t fr_cycle_count, fr_shown_frame;
 // A cycle takes at least this many frames: building the same ground more often would only cost time.
 constexpr int LEAST_CYCLE_FRAMES = 50;
 static int fr_state_ticks;  // frames since the current cycle began
-// A split takes two frames. True between them: the edges have their midpoints, but the faces aren't split
-// yet.
+// A split takes two frames. This flag is true between the two: the edges have their midpoints, but the faces
+// aren't split yet.
 static bool fr_split_pending;
 static int fr_colour_cursor;  // the next face to colour
 
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
-static int close_up_slot;     // texture slot for the next close-up: the one of the two that isn't shown
+static int close_up_slot;     // texture slot for the next close-up, while the other close-up is shown
 
 // Returns to the first phase, after a planet has been loaded. Removes all clouds, lightning, plants, animals
 // and cities, and forgets the planet's texture if it shows another planet.
@@ -112,9 +112,9 @@ static bool group_faces() {
     return true;
 }
 
-// Does half a split: first all edges get their midpoints, and in the next call each face becomes four.
-// Returns true when the mesh is at the finest level or too large for another split. Clouds are placed in
-// between, on the faces of the first split.
+// Does half a split: in one call all edges get their midpoints, and in the next call each face becomes four.
+// Returns true when the mesh is at the finest level or too large for another split. Between the first and the
+// second split, also places the clouds over the faces.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -204,7 +204,7 @@ static bool wait_for_cycle() {
 // the new ground from now on. The first cycle after loading makes the surface visible.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
-    constexpr float WAVE_DEPTH = 5;
+    constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water
     frcl_swap_cloud_buffers();
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
@@ -230,8 +230,9 @@ static bool show_surface() {
 }
 
 // Changes fr_split_growth by one frame, so that the ground doesn't jump when the detail level changes. The
-// vertices of the newest split begin in the middles of their edges, where nobody can see them, and rise from
-// there to their full height. If the next surface will be coarser, they sink back just before it is shown.
+// vertices of the newest split begin in the middles of their edges, where they don't change the shape of the
+// ground, and rise from there to their full height. If the next surface will be coarser, they sink back just
+// before it is shown.
 static void grow_new_detail() {
     constexpr int FRAMES = 16;  // half a second
     const bool coarser_soon = fr_fractal_state > FR_PHASE_TESSELLATE && fr_subdiv_level < fr_shown_level &&
@@ -250,8 +251,8 @@ static bool (*const DO_PHASE[])() = {
 };
 static_assert(std::size(DO_PHASE) == FR_PHASE_SHOW + 1);
 
-// Returns the phase after this one. After the last, the next cycle begins; the close-up's phases are skipped
-// if the cycle has none.
+// Returns the phase after this one. After the last phase, the next cycle begins. If the cycle has no
+// close-up, skips the phases that paint it.
 static FRT_phase det_next_phase(FRT_phase phase) {
     if (phase == FR_PHASE_SHOW) return FR_PHASE_CYCLE_START;
     if (phase == FR_PHASE_FINISH_VERTICES && !fr_cycle_has_close_up()) return FR_PHASE_VEGETATION;
@@ -278,6 +279,7 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
+// Finishes the current cycle immediately, or does a whole cycle if none has begun.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
@@ -305,8 +307,8 @@ static void draw_progress() {
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
-// Builds everything immediately, behind a loading box. First come the phases that are done once, then one
-// whole cycle. The ground is shown at full height, without rising out of the smooth planet.
+// Builds everything immediately, behind a loading box: first the phases that are done once after loading,
+// then one whole cycle. The ground is shown at full height, without rising out of the smooth planet.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
     if (fr_planet->ring) {

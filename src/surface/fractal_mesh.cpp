@@ -29,7 +29,8 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Turns each vertex into the world's axes, moves it by the offset, and turns it back by the view's angles.
+// Computes where a viewer sees each vertex: turns the vertex from the mesh's frame into the world's axes,
+// adds the way from the viewer to the mesh, and turns the result into the viewer's direction.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -71,8 +72,9 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
     UT_ERROR("Common Fractal Vertex array overflow %d -> %d", a, b);
 }
 
-// Adds a vertex in the middle of the edge from vertex a to vertex b and returns its index. Notes the vertex
-// in the rows of both ends, because the neighbouring face runs along the edge in the opposite direction.
+// Adds a vertex in the middle of the edge from vertex a to vertex b and returns its index. Stores the vertex
+// in the table's rows of both ends, because the neighbouring face runs along the edge in the opposite
+// direction.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) {
     const int midpoint = mesh.vertex_count++;
     db.seed[midpoint] = db.seed[a] + db.seed[b];
@@ -83,7 +85,8 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
     return midpoint;
 }
 
-// The bit that depends on the level keeps faces of different detail levels from getting the same number.
+// Returns the numbers that identify a corner child. One bit of `history` depends on the detail level, so that
+// faces of different levels never get the same numbers.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

@@ -1,8 +1,9 @@
 // fractal_mesh.h: a mesh of triangles that can be split into finer ones, and the tables that splitting needs.
 //
-// The ground of a planet is such a mesh, and so are asteroid rings and the earthworks of cities. Positions
-// are in the mesh's own frame, whose origin is the planet's centre. FRT_fractal_poly and FRT_fractal_db take
-// some megabytes each: allocate them with in_malloc, and clear only the part that is in use.
+// The ground of a planet is such a mesh. Asteroid rings and the earthworks of cities use the same kind of
+// mesh. Positions are in the mesh's own frame, whose origin is the planet's centre. FRT_fractal_poly and
+// FRT_fractal_db take some megabytes each: allocate them with in_malloc, and clear only the part that is in
+// use.
 //
 // A split turns each face into four. The middles of its three edges become new vertices, the midpoints. They
 // are the corners of the middle child, which takes the place of its parent in `faces`. The other three
@@ -22,7 +23,7 @@ constexpr uint8_t FR_VOLCANO_CRATER = 0x22;  // type of the faces at the top of 
 constexpr uint16_t FR_NO_GROUP = 0xffff;     // FRT_face::group of a face that has no group yet
 
 struct FRT_face {
-    uint16_t group;       // index in fr_vb_groups: the faces that are drawn together with this one
+    uint16_t group;       // index in fr_vb_groups of the group of faces with which this face is drawn
     uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
     uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
     // Position within the base face from which this face was split. The base face has path 1. A child has
@@ -34,8 +35,8 @@ struct FRT_face {
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
     uint32_t colour[3];        // at the corners, 0xAARRGGBB: always white; alpha is how strong the grain is
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
-    // How the water at each corner rises and falls. It mixes two opposite movements: 0 is one of them alone,
-    // 1 the other, and at 0.5 they cancel each other.
+    // How the water at each corner rises and falls. At 0 it rises while it falls at 1, and the other way
+    // round. In between it moves less, and at 0.5 it lies still.
     float variation[3];
 };
 
@@ -48,15 +49,17 @@ struct FRT_fractal_poly {
     // Direction of each vertex from the planet's centre. A midpoint has the mean of its edge's two ends,
     // which is a little shorter than 1.
     MTT_vector directions[FR_MAX_VERTICES];
-    MTT_vector view_positions[FR_MAX_VERTICES];  // the vertices as seen by a viewer: fr_det_view_positions
+    MTT_vector
+        view_positions[FR_MAX_VERTICES];  // positions as seen by a viewer; set by fr_det_view_positions
     FRT_face faces[FR_MAX_FACES];
 };
 
 // Identifies a face. Each cycle builds the surface again, and the same face then has the same two numbers. A
 // middle child keeps the numbers of its parent.
 struct FRT_lineage {
-    uint32_t history;  // base face: 1. Corner child: twice its parent's, with the bit of its detail level set
-    uint32_t path;     // base face: its index. Corner child: four times its parent's, plus 1, 2 or 3
+    // Base face: 1. Corner child: twice its parent's history, with one more bit set for the detail level
+    uint32_t history;
+    uint32_t path;  // base face: its index. Corner child: four times its parent's path, plus 1, 2 or 3
 };
 
 // One entry of the midpoint table, in the row of one end of an edge
@@ -70,10 +73,10 @@ struct FRT_fractal_db {
     // ---- by vertex
     FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // of the split that is being made
     float height[FR_MAX_VERTICES];   // height value of the ground: about 0 to 1, with the sea's level at 0.5
-    uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of its two ends'
+    uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of both ends' seeds
     // Sums of the normals of the faces around each vertex. FR_PHASE_FINISH_VERTICES gives them length 1.
     MTT_vector vertex_normals[FR_MAX_VERTICES];
-    float texture_coords[FR_MAX_VERTICES][2];  // on the planet's texture, 0 to 1; set in the same phase
+    float texture_coords[FR_MAX_VERTICES][2];  // 0 to 1, on the planet's texture; FR_PHASE_FINISH_VERTICES
 
     // ---- by face
     FRT_lineage lineage[FR_MAX_FACES];
@@ -86,7 +89,7 @@ struct FRT_fractal_db {
     // ---- by vertex and by face of the base mesh
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex in the active mesh, -1 if it isn't there
     int32_t in_range[FR_MAX_BASE_FACES];  // 1 if this cycle has taken the face into the active mesh, else 0
-    int32_t was_in_range[FR_MAX_BASE_FACES];  // in_range of the cycle whose surface is shown
+    int32_t was_in_range[FR_MAX_BASE_FACES];  // the same flags for the surface that is shown
 };
 
 // Returns the index of a child after a split. `face` is the parent's index, `face_count` the number of faces
@@ -103,18 +106,19 @@ MTT_vector fr_det_mesh_point(const FRT_fractal_poly& mesh, const MTT_vector& wor
 MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face);  // in the mesh's frame
 
 // Computes view_positions of all vertices: their positions as seen by a viewer who looks along the z axis.
-// `offset` leads from the viewer to the mesh's origin. With `guard`, a z of 0 becomes 0.0001, so that the
-// caller can divide by it.
+// `offset` leads from the viewer to the mesh's origin. If `guard` is true, a z of 0 becomes 0.0001, so that
+// the caller can divide by z.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard);
 
 // ---- midpoints of a split. The table ensures that two faces with a common edge get the same midpoint.
-void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first split and after each one
+void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first split and after each split
 // Returns the midpoint of the edge from vertex a to vertex b, or 0 if the edge has none yet.
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);
 // Returns the midpoint of an edge that must have one. If it has none, logs an error and returns `a`.
 int frts_det_subdivide_vert(const FRT_fractal_db& db, int a, int b);
-// Notes the midpoint of the edge from a to b in the row of `a`. If the row is full, only logs an error.
+// Stores the midpoint of the edge from a to b in the table's row of `a`. If the row is full, only logs an
+// error.
 void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoint);
 // Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. Sets its seed and
 // direction; the caller must set its position.

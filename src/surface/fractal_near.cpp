@@ -25,8 +25,8 @@ void frnr_reset() {
     frgr_clear_grass();
 }
 
-// Copies the faces around the viewer from the active mesh to frnr_near_faces and returns 0. Before
-// FR_PHASE_COLOUR the mesh isn't complete: then does nothing and returns 1.
+// Copies the faces around the viewer from the active mesh to frnr_near_faces and returns 0. If the mesh isn't
+// complete yet, which it is from FR_PHASE_COLOUR on, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;  // greatest distance along each axis
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;

@@ -1,9 +1,9 @@
 // fractal_near.h: the near faces: the faces of the ground close to the camera, where grass and small plants
 // grow.
 //
-// While the surface builder works on its long cycle, a shorter one runs beside it: it collects the near
-// faces, plants small plants and grass on them over some frames, and then shows these in place of the old
-// ones.
+// While the surface builder works on its long cycle, a shorter cycle runs beside it. It collects the near
+// faces, places small plants and grass on them over some frames, and then shows the new plants in place of
+// the old ones.
 #pragma once
 #include <cstdint>
 
@@ -15,7 +15,7 @@ struct FRNRT_near_face {
     uint8_t type;           // kind of ground, as in FRT_face
     MTT_vector corners[3];  // positions in the mesh's frame
     float heights[3];       // height values of the corners
-    uint32_t path;          // FRT_lineage::path, by which the face keeps the same plants in each cycle
+    uint32_t path;  // FRT_lineage::path: a random seed with which the face gets the same plants each time
 };
 extern FRNRT_near_face* frnr_near_faces;
 extern int frnr_near_face_count;

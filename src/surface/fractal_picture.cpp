@@ -21,9 +21,9 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// Gives the palette's colours of the sea an alpha of 255, and sets fr_beach_colour. The texture is coarser
-// than the ground, so its sea also covers some dry land. Where water is drawn over the ground, the shader
-// (ground_at in common/ground.txt) uses the alpha to replace the sea's colour by the beach's.
+// Marks the colours of the sea in the palette by an alpha of 255, and sets fr_beach_colour. The texture is
+// coarser than the ground, so its sea also covers some dry land. When water is drawn over the ground, the
+// shader (ground_at in common/ground.txt) replaces the marked colours by the colour of the beach.
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
@@ -66,14 +66,15 @@ bool fr_cycle_has_close_up() {
 
 // ---- texture coordinates
 
-// Computes where a direction from the planet's centre lies on the texture in `slot`, which shows this area of
-// the planet. The coordinates are 0 to 1.
+// Computes the texture coordinates (0 to 1) of a direction from the planet's centre. The texture in `slot`
+// shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
                            float coords[2]) {
     sdpg_det_sphere_coords(direction, area.longitudes, area.latitudes, area.turn_about_y, area.turn_about_z,
                            coords);
     // Texels were painted for their upper left corners, so the coordinates move by half a texel. They must
-    // not reach beyond the middle of the last row: there the texture begins again, with the other pole.
+    // not reach beyond the middle of the last row, because the texture filter would mix in the first row: the
+    // other pole.
     const float half_texel = 0.5f / bm_textures[slot].width;
     coords[0] += half_texel;
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
@@ -83,8 +84,9 @@ void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& ar
 // where the left and right edge of the texture meet, its left corners move one width to the right. A corner
 // at a pole has no longitude of its own, and gets the mean of the other two.
 void fr_unwrap_texture_coords(float coords[3][2]) {
-    constexpr float POLE =
-        0.0011f;    // distance from the edge: a little over half a texel of the smallest texture
+    // Up to this distance from the upper or lower edge, a corner is at a pole. It is a little over half a
+    // texel of the smallest texture.
+    constexpr float POLE = 0.0011f;
     int pole = -1;  // corner at a pole, -1 for none
     float greatest = 0;
     for (int k = 0; k < 3; ++k) {
@@ -106,6 +108,7 @@ static TXT_generator& set_painted_texture(int slot) {
     return fr_surface_text_gen;
 }
 
+// Paints the next rows of a texture of the ground. Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels) {
     return txpe_sphere_perlin_noise_ts(set_painted_texture(slot), *fr_noise_table, row, texels, area);
 }
@@ -114,9 +117,10 @@ void frsd_send_texture(int slot) {
     bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
-// Paints a triangle of ground in the colours of its heights, which blend from the three corners to the
-// middle. The corners are given as directions from the planet's centre. `margin` moves them outwards by some
-// texels, because there would be gaps between small triangles otherwise.
+// Paints a triangle of ground into a texture, in the colours of its heights. The corners are given as
+// directions from the planet's centre, with a height for each; the middle has a height of its own, as the top
+// of a pyramid. `margin` moves the corners outwards by some texels, because there would be gaps between small
+// triangles otherwise.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     const bool whole = slot == FR_PLANET_TEXTURE_SLOT;
@@ -168,9 +172,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
     });
 }
 
-// Paints volcanoes and settlements into a texture: all of them into that of the whole planet, only those
-// within the horizon into a close-up. The texture then has the colours of the heights that the ground gets
-// there.
+// Paints volcanoes and settlements into a texture, in the colours that belong to the height of their ground.
+// The texture of the whole planet gets all of them, a close-up only those within the horizon.
 static void paint_sites(int slot, const TXT_sphere_map& area) {
     const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {

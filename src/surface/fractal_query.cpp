@@ -19,14 +19,14 @@ struct Triangle {
     uint16_t corners[3];
 };
 
-// A copy of the surface that is shown. It has the faces of all detail levels, so that a search can find the
-// base face first, then that one of its four children, and so on, instead of testing tens of thousands of
-// faces.
+// A copy of the surface that is shown. It has the faces of all detail levels, so that a search needn't test
+// tens of thousands of faces: it finds the base face first, then one of its four children, then one of the
+// child's four children, and so on.
 static struct Ground {
     int base_faces;  // number of base faces; each split made four times as many
     int splits;      // number of splits
-    // Smallest cosine between the directions of a base face's middle and one of its corners. A point that is
-    // farther from the middle can't lie on the face.
+    // Cosine of the greatest angle between the middle of a base face and one of its corners, seen from the
+    // planet's centre. A point at a greater angle from the middle can't lie on the face.
     float least_cosine;
     MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the base faces, of length 1
     Triangle* levels[MOST_SPLITS + 1];  // first face of each detail level in `faces`; 0 are the base faces
@@ -40,8 +40,8 @@ void fr_init_queries() {
     ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Copies the active mesh for queries. Only its finest faces exist, so the coarser ones are put together again
-// from their corner children.
+// Copies the active mesh for queries. The mesh has only the finest faces, so the coarser faces are put
+// together again from their corner children.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *ground;
@@ -75,10 +75,10 @@ void fr_publish_ground() {
     g.least_cosine = float(least - 1e-6);
 }
 
-// Returns on which side of an edge a point lies, seen from the planet's centre: positive inside the face,
-// negative outside, and larger the farther from the edge. `corner` is the corner where the edge begins. For
-// the face on the other side of the edge the result is exactly the opposite number, so every point lies on
-// one of the two.
+// Returns on which side of an edge a point lies, seen from the planet's centre: a positive number on the side
+// of the face, a negative one beyond the edge. The number grows with the distance from the edge. `corner` is
+// the corner where the edge begins. For the neighbouring face at the same edge, the result is exactly the
+// opposite number: so every point lies on one of the two faces, and there are no gaps.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = ground->positions[face.corners[corner]],
                      &b = ground->positions[face.corners[(corner + 1) % 3]];
@@ -105,8 +105,8 @@ static int find_base_face(const MTT_vector& point) {
 }
 
 // Returns the index of the finest face above or below a point in the mesh's frame, or -1 if there is none.
-// Starts with the base face. At each detail level the point lies in the middle child, or beyond one of its
-// edges in a corner child.
+// Begins with the base face, and goes down one detail level at a time: the point lies either in the middle
+// child, or, if it lies beyond one of the middle child's edges, in the corner child there.
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < ground->splits; ++level) {
@@ -139,8 +139,8 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
-// Writes the height above the ground and returns 0. If there is no ground, returns 1: then the altitude is
-// that above the planet's radius, or FR_NO_ALTITUDE if no surface is shown.
+// Writes the height above the ground and returns 0. If no ground is found, returns 1 and writes the height
+// above the planet's radius, or FR_NO_ALTITUDE if no surface is shown.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
@@ -159,6 +159,8 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
     return 0;
 }
 
+// Writes the normal of the ground under a position, in the world, and returns 0. Returns 1 if there is no
+// ground.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type) {
     const int face = fr_surface_active ? fr_find_pos_face(fr_det_mesh_point(*fr_fractal_poly, position)) : -1;
     if (face == -1) return 1;
@@ -167,8 +169,9 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if none is drawn there. Position, depth and reach of
-// the water (shore.h) are interpolated between the corners of the face.
+// Returns the depth of the water under a position, or 0 if no water is drawn there. The values of the water
+// at this position are interpolated between the corners of the face. One of them is its reach, a number from
+// 0 to 1 that decides where the water ends at the shore.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
@@ -206,8 +209,8 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// For each edge of a middle child, writes the vertex beyond it: the far corner of the corner child on the
-// other side of that edge. Writes -1 and logs an error where there is none.
+// For each edge of a middle child, writes the vertex beyond the edge: the corner of the neighbouring corner
+// child that doesn't lie on the edge. If there is none, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
@@ -225,8 +228,8 @@ void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t 
     UT_ERROR("Unable to find all Vertices for %x-%x", id.history, id.path);
 }
 
-// Returns the faces that share one or two vertices with a face. If key_vertex isn't -1, only those that
-// contain it.
+// Returns the faces that share one or two vertices with a face. If key_vertex isn't -1, returns only faces
+// that have this vertex as a corner.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex) {
     FRT_adjacent_faces found = {};
     for (int i = 0; i < mesh.face_count; ++i) {

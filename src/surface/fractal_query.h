@@ -7,12 +7,13 @@
 
 #include "surface/fractal_mesh.h"
 
-constexpr float FR_NO_ALTITUDE = 1'000'000;  // the altitude if no surface is shown, or a ring
-// Higher above the planet's radius, fr_det_pos_altitude finds no ground
+constexpr float FR_NO_ALTITUDE = 1'000'000;  // the altitude while no surface is shown, or a ring is
+// Greatest height above the planet's radius at which fr_det_pos_altitude looks for the ground
 constexpr float FR_GROUND_RANGE = 20'000;
 
-// Finds the ground under a position. Returns 0, and writes the height above it and the type of its face. If
-// no ground is found, returns 1 and writes the height above the planet's radius and the type -1.
+// Finds the ground under a position. Returns 0, and writes the position's height above the ground and the
+// kind of ground. If no ground is found, returns 1 and writes the height above the planet's radius and the
+// type -1.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type = nullptr);
 // Writes the normal of the ground under a position, in the world and with length 1, and returns 0. If no
 // ground is found, returns 1 and writes nothing.
@@ -23,10 +24,10 @@ float fr_det_water_depth(const MTT_vector& position);
 // Returns the sine of the sun's height above the horizon, as seen from a position on the loaded planet.
 double fr_det_sun_height(const MTT_vector& position);
 // Returns the radius of the horizon, the circle that bounds the visible part of the planet's sphere.
-// `distance` is the viewer's distance from the planet's centre. Below the sphere's surface the result is 0.
+// `distance` is the viewer's distance from the planet's centre. Returns 0 for a viewer inside the sphere.
 float fr_det_horizon_radius(double distance);
-// Returns the daylight at a position over the loaded planet: 1 if the sun stands overhead, 0 if it is 11.5
-// degrees or more below the horizon.
+// Returns the daylight at a position over the loaded planet: 1 if the sun stands at least 53 degrees high,
+// less if it is lower, and 0 if it is 11.5 degrees or more below the horizon.
 float fr_det_night_factor(const MTT_vector& position);
 
 // ---- neighbours in a mesh
@@ -35,9 +36,10 @@ struct FRT_adjacent_faces {
     int32_t at_corner[3 * FR_MAX_VERTEX_EDGES];  // faces that share one vertex with the face
     int32_t at_edge[3];                          // faces that share two vertices with it
 };
-// After a split, finds the corner child beyond each edge of a middle child (0-1, 1-2 and 2-0), and writes the
-// vertex of that child which isn't on the edge. If there is none, writes -1 and logs an error.
+// After a split, a middle child has a corner child on the other side of each edge (0-1, 1-2 and 2-0). Writes
+// for each edge the vertex of this corner child that doesn't lie on the edge. If there is none, writes -1 and
+// logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
-// Returns the faces that share vertices with a face. If key_vertex isn't -1, only those that contain it. Only
-// tests call this.
+// Returns the faces that share vertices with a face. If key_vertex isn't -1, returns only faces that have
+// this vertex as a corner. Only tests call this function.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex);

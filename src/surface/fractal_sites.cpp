@@ -1,7 +1,7 @@
 // fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
 //
-// Each of them takes up one base face. When that face is split, the new vertices don't follow the planet's
-// noise. A profile lists for each split how far the midpoint of each edge is raised or lowered.
+// Each settlement, crater or volcano takes up one base face. When this face is split, the new vertices in the
+// middles of the edges (midpoints) don't follow the planet's noise. Their heights follow a profile.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -17,9 +17,11 @@
 
 // ---- profiles
 
-// One string for each split. A string has one word for each face, in the order of FRT_face::path, and a word
-// has one letter for each edge: 0-1, 2-0 and 1-2. det_weight has the meanings of the letters. Missing words
-// mean 0.
+// A profile describes the shape of a settlement's ground, a crater or a volcano: which new vertices are
+// raised or lowered when its base face is split again and again. There is one string for each of the four
+// splits. A string has a word for each face that exists before this split (in the order of FRT_face::path). A
+// word has a letter for each edge of the face (0-1, 2-0, 1-2), which says how far the middle of the edge is
+// moved: 0 not at all, 1 and p up, n, m and d down (det_weight has the numbers). Missing words mean 0.
 using Profile = std::string_view[4];
 
 constexpr Profile CITY = {
@@ -50,8 +52,10 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns how far the profile raises (above 0) or lowers (below 0) the midpoint of an edge. `path` is that of
-// the face. The edge leads from `corner` to the next corner.
+// Returns how far a profile raises (above 0) or lowers (below 0) the midpoint of an edge, as a share of the
+// height of the whole crater or volcano. The edge leads from `corner` to the next corner of the face. `path`
+// is FRT_face::path, the face's position within its base face: it says which string and which word of the
+// profile belong to the face.
 static float det_weight(const Profile& profile, int path, int corner) {
     int split = 0;  // the base face has path 1, its children 4 to 7, their children 16 to 31, and so on
     while (path >= 4 << 2 * split) ++split;
@@ -67,8 +71,8 @@ static float det_weight(const Profile& profile, int path, int corner) {
     }
 }
 
-// Gives all three edges of a face their midpoints. Each is halfway between the heights of its edge's ends,
-// raised or lowered by the profile, but never above `ceiling` (a height value).
+// Gives all three edges of a face their midpoints. The height of a midpoint is the mean of both ends of the
+// edge, raised or lowered by the profile, but never above `ceiling` (a height value).
 static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
@@ -86,8 +90,8 @@ static float det_site_weight(int settlement, int path, int corner) {
 }
 
 // Returns how high the ground around a settlement may rise in this direction, as a distance from the planet's
-// centre. Near the settlement it must stay below the streets. Farther out it may rise by one unit for each
-// unit of distance.
+// centre. Near the settlement the ground must not rise above the streets. Farther out it may rise by one unit
+// for each unit of distance.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
     constexpr double FINEST_EDGE = 0.095;  // edge of a finest face, if the area of a base face is 1
     const PLT_city& city = fr_planet->cities[settlement];
@@ -124,12 +128,13 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Splits a face of a settlement's ground twice, as the surface builder will, and calls `visit` for each of
-// the small triangles whose ground was levelled or lowered. Calls itself for the four children of the face.
+// Splits a face of a settlement's ground twice, with the same result as the surface builder, and calls
+// `visit` for each of the small triangles whose ground was levelled or lowered. Calls itself for the four
+// children of the face.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    // Faces have paths from 16 on after two splits. Smaller ones would be lost between the texels of the
-    // texture.
+    // After two splits, faces have paths from 16 on. Another split isn't worth it: its triangles would be
+    // smaller than the texels of the texture.
     constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;
     if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
         bool shaped = false;
@@ -185,9 +190,9 @@ void frts_init_sites() {
     fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
 }
 
-// Returns how high a crater's rim or a volcano rises above the middle of its base face: the planet's radius
-// divided by `part`, or down to 0.55 times that. The size depends on the face, so it is the same in each
-// cycle.
+// Returns how high a crater's rim or a volcano rises above the middle of its base face: at most the planet's
+// radius divided by `part`, at least 0.55 times as much. The size depends on the face, so it is the same in
+// each cycle.
 static float det_size(int face, double part) {
     return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
 }
@@ -204,8 +209,8 @@ static float det_top(int face, float size) {
     return float(sqrt(std::max(rise, 0.0)) * 0.5 + 0.5);
 }
 
-// Returns a shape whose profile reaches from the mean height of the face's corners up to `top` (a height
-// value).
+// Returns the shape of a crater or volcano that rises from the mean height of its face's corners up to `top`
+// (a height value).
 static FRT_crater det_shape(int face, float top) {
     double sum = 0;
     for (const int32_t vertex : fr_fractal_poly->faces[face].vertices) sum += fr_fractal_db->height[vertex];
@@ -217,6 +222,8 @@ static FRT_crater frtscr_create_crater(int face) {
     return det_shape(face, det_top(face, det_size(face, 85)));
 }
 
+// Returns the record of the volcano on this face. The lava stands at about two thirds of the volcano's
+// height, and the volcano erupts in the middle of the lava.
 static FRT_volcano frts_create_volcano(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const float size = det_size(face, 35), top = det_top(face, size);
@@ -228,7 +235,7 @@ static FRT_volcano frts_create_volcano(int face) {
 }
 
 // Creates a record for each crater and volcano in the active mesh. If there are more than the pools can hold,
-// the rest become plain rock.
+// the others become plain rock.
 void frts_create_sites() {
     FRT_fractal_db& db = *fr_fractal_db;
     fr_crater_count = fr_volcano_count = 0;

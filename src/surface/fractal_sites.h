@@ -3,9 +3,9 @@
 #pragma once
 #include "base/maths.h"
 
-struct FRT_crater {
-    float depth;   // height value by which the profile (fractal_sites.cpp) is multiplied
-    float jitter;  // height value: range of the random changes that make the ground rough
+struct FRT_crater {  // the shape of a crater or volcano
+    float depth;     // how high it rises above its base face, as a height value
+    float jitter;    // range of the random changes that make the ground rough, as a height value
 };
 
 struct FRT_volcano {

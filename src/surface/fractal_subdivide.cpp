@@ -8,7 +8,8 @@
 #include "surface/fractal.h"
 
 // Adds the midpoint of the edge from vertex a to vertex b, unless the neighbouring face has already added it.
-// Moves the midpoint along its direction by a random distance, from -0.04 to 0.16 times `amplitude`.
+// Moves the midpoint away from the planet's centre (or towards it) by a random distance, from -0.04 to 0.16
+// times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
     if (frts_find_subdivided_vert(db, a, b)) return;
@@ -43,7 +44,8 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
     const uint16_t last = uint16_t(tile_size - 1);  // texture coordinate of the tile's last texel
     for (int j = 0; j < faces; ++j) {
         const FRT_face parent = mesh.faces[j];
-        // Child 0 is the middle child, 1 to 3 are the corner children. Its corners are a, b and c.
+        // Sets a child with the corners a, b and c. Number 0 is the middle child, 1 to 3 are the corner
+        // children.
         const auto set_child = [&parent, last](FRT_face& child, int number, int a, int b, int c) {
             child = parent;
             child.path = uint16_t(parent.path * 4 + number);

@@ -1,7 +1,8 @@
 // fractal_tessellate.cpp: splits the faces of the ground: first every edge gets a midpoint, then each face is
 // replaced by four.
 //
-// The height of a midpoint comes from the same noise that paints the planet's texture, so the two match.
+// The height of a midpoint comes from the same noise that paints the planet's texture, so ground and texture
+// match.
 #include <algorithm>
 
 #include "planets/planet_solid.h"
@@ -9,8 +10,8 @@
 
 // ---- midpoints
 
-// Sets the position of the water or lava over a vertex. `radius` is the distance of the ground there from the
-// planet's centre.
+// Sets the position of the water or lava over a vertex. `radius` is the vertex's distance from the planet's
+// centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     const bool rock = pl_is_rock(fr_planet_type);
     // The sea's level is the planet's radius. Rock planets have no seas: there the water lies deep in the
@@ -89,7 +90,7 @@ void frts_subdivide_all_verts() {
 
 // Replaces each face by four, whose corners are the old corners and the midpoints of the edges. The middle
 // child takes the index of its parent; the corner children are added at the end. `level` is the detail level
-// before.
+// before the split.
 void frts_split_faces(int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;

@@ -31,8 +31,8 @@ FRWVT_wave* frwv_waves;
 int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
-static float wave_size;  // radius of a sphere around the model, in world units
-static float scale;      // factor between the numbers below, in which the model is described, and world units
+static float wave_size;   // radius of a sphere around the model, in world units
+static float scale;       // world units / the model's own units, in which the numbers below are given
 static int model_frames;  // age of the model. It begins without strips; one more joins it every STEP_FRAMES
 
 void frwv_init() {
@@ -47,7 +47,7 @@ static bool has_waves() {
 
 // ---- the model. The waves run towards +z, and -y is up.
 
-// Gives a strip its flat first shape.
+// Creates a flat strip of water, far behind the place where the wave will break.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -67,15 +67,16 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-// Moves a vertex by one frame. `row` is its row in the strip, `wave_step` a Wave_step. While the strip rises
-// and leans, vertices at its two ends (`at_end`) stay at the level of the water.
+// Moves a vertex by one frame. `row` is its row in the strip, `wave_step` what the strip is doing (a
+// Wave_step). While the strip rises and leans, vertices at its two ends (`at_end`) stay at the level of the
+// water.
 static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     // For each row: how much it rises (up is negative), how far it leans forward, and how much it falls
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
     const double s = scale, pace = 0.23925 * s;
-    const auto draw_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / 40); };
+    const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / 40); };
     switch (wave_step) {
         case RISE:
             v.z = float(v.z + pace);
@@ -88,12 +89,12 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
             v.v += 0.008f;
             break;
         case BREAK:
-            v.y = float(v.y + 2 * draw_fall());
+            v.y = float(v.y + 2 * choose_fall());
             v.z = float(v.z + (v.y > 0 ? 1.5 : 1) * pace);
             v.y = std::min(v.y, 0.0f);
             break;
         case COLLAPSE:  // vertices that have come down to the water run back
-            v.y = float(v.y + draw_fall());
+            v.y = float(v.y + choose_fall());
             v.z = float(v.z + (v.y >= 0 ? -0.5 : 0.5) * pace);
             if (v.y >= 0) v.y = 0.01f;
             break;
@@ -128,16 +129,17 @@ void frwv_reset_waves() {
 
 // ---- positions
 
-// Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks where the
-// water ends between the corners in the sea and those on land. `sunk` is how deep the model lies under the
-// water.
+// Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks at the line
+// where the water ends, between the face's corners in the sea and its corners on land. `sunk` is how deep the
+// model lies under the water.
 static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // For the corners on land and in the sea: first the sums of their values, then the means
+    // Values of the corners on land and of the corners in the sea: first their sums, then their means
     struct {
-        MTT_vector place;    // on the water's surface, in the mesh's frame
-        float depth, reach;  // of the water: see shore.h
-        int corners;
+        MTT_vector place;  // position on the water's surface, in the mesh's frame
+        float depth;       // depth of the water, below 0 on dry land
+        float reach;       // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
+        int corners;       // number of corners
     } land = {}, sea = {};
     for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
@@ -145,8 +147,8 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
         side = {side.place + mesh.water_positions[v], side.depth + depth,
                 side.reach + fr_det_water_reach(depth), side.corners + 1};
     }
-    // A shore's base face gives its type to all faces that it is split into, also those far inland or out at
-    // sea.
+    // Faces far inland or out at sea can have the type "shore", too, because they get the type of the large
+    // face from which they were split. They have no shore, and so no wave.
     if (!land.corners || !sea.corners) return;
     for (auto* side : {&land, &sea}) {
         side->place = mt_scale_vector(side->place, 1.0 / side->corners);
@@ -167,7 +169,8 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
         if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
     }
 
-    // A wave runs 12 beyond its position; 8 are left for small bays
+    // The wave stands this far out at sea, because the model runs 12 of its units beyond its position. 8 more
+    // units leave room for small bays.
     const double run_out = 20 * double(scale);
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);

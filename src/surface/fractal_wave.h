@@ -1,7 +1,7 @@
 // fractal_wave.h: waves that break on the shores of seas, if the player's settings ask for them.
 //
-// There is only one moving model, which is drawn at every wave's position. It consists of four strips of
-// water, which follow each other: each rises, leans forward, breaks, collapses and begins again.
+// There is only one moving model, which is drawn at the position of every wave. It consists of four strips of
+// water, which follow each other. Each strip rises, leans forward, breaks, collapses and begins again.
 #pragma once
 #include <cstdint>
 
@@ -18,12 +18,12 @@ struct FRWVT_wave {
 };
 extern FRWVT_wave* frwv_waves;  // the waves of the surface that is shown
 extern int frwv_wave_count;
-extern INT_d3d_poly_def frwv_model;  // the model that all of them share
+extern INT_d3d_poly_def frwv_model;  // the model that all waves share
 
 void frwv_init();         // start-up: allocates the pools
 void frwv_reset_waves();  // begins the model again, in the right size for the loaded planet
-// Replaces the waves by new ones along the shores of the active mesh. `sunk` is how deep the model's lowest
-// points lie under the water: only what has risen higher is visible.
+// Replaces the waves by new ones along the shores of the active mesh. `sunk` is how deep the model lies under
+// the water while it is flat: only the parts that rise higher than this are visible.
 void frwv_create_waves(float sunk);
 void frwv_animate_waves();  // moves the model by one frame
 

@@ -18,16 +18,16 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// When faces have been split, the new vertices move slowly from where the old faces were to their own
-// positions (grow_new_detail in fractal_machine.cpp). So each vertex also has its "old" values: those before
-// the last split.
+// When faces have been split, the new vertices don't jump to their places: they begin on the old, larger
+// faces and move slowly to their own positions. So each vertex also has "old" values, which belong to the
+// ground before the last split.
 namespace {
 struct Land_vertex {
     MTT_vector position;
     float old_radius;  // old distance from the planet's centre / present distance
     MTT_vector normal;
     uint32_t colour;
-    uint32_t old_normal;  // its x, y and z (-1 to 1) as the red, green and blue of a colour (0 to 255)
+    uint32_t old_normal;  // normal before the last split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
     float picture[2];     // coordinates in the planet's texture
     float grain[2];       // coordinates in the grain texture
 };
@@ -37,15 +37,19 @@ struct Water_vertex {
     MTT_vector position;
     float variation;  // how the water rises and falls, as in FRT_face; 2 for lava
     uint32_t colour;
-    uint32_t old_colour;     // its alpha is the old reach of the water: see shore.h
+    // Colour before the last split, 0xAARRGGBB. Its alpha isn't an opacity: the shader finds the shore with
+    // it. It is 0 on dry land and grows with the depth of the water, nearly up to 255.
+    uint32_t old_colour;
     float ripples[2];        // coordinates in the texture of ripples
-    float depth, old_depth;  // below 0 where the ground is higher than the water
+    float depth, old_depth;  // of the water; below 0 where the ground is higher than the water
 };
 static_assert(sizeof(Water_vertex) == 40);
 }  // namespace
 
 // ---- all kinds of buffers
 
+// Allocates main memory for a new buffer and returns the buffer. Without enough memory, logs an error and
+// returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure) {
     if (d3d_lock_buffer(buffer)) return buffer;
     UT_ERROR("%s %x", failure, ENOMEM);
@@ -77,8 +81,8 @@ void fr_unlock_ib(D3DT_buffer* buffer, int indices) {
 
 // ---- creating and releasing
 
-// Creates the vertex buffers that are missing in the 30 groups of land or water. Returns false if one can't
-// be created.
+// Creates the missing vertex buffers for all groups of land or of water. Returns false if a buffer can't be
+// created.
 static bool create_vertices(FRT_buffers* all, uint32_t vertex_size, uint32_t format, const char* failure) {
     return std::all_of(all, all + FR_GROUPS, [=](FRT_buffers& group) {
         if (!group.vertices)
@@ -95,6 +99,7 @@ int fr_create_vb() {
                             "Failed to Create D3D Water Vertex Buffer");
 }
 
+// Creates the missing index buffers for all groups. Returns 1 if a buffer can't be created, otherwise 0.
 int fr_create_ib() {
     for (FRT_buffers* all : {fr_land_buffers, fr_water_buffers})
         for (FRT_buffers& group : std::span(all, FR_GROUPS)) {
@@ -129,7 +134,7 @@ void fr_release_ib() {
 
 namespace {
 // The buffers of all groups while they are being filled, with either land or water. Neighbouring faces share
-// a vertex if all its values are the same. That saves more than half of the vertices.
+// a vertex if all its values are the same. This saves more than half of the vertices.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -137,8 +142,8 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, its index where it was added last. That may have been in another group, or
-    // in an earlier cycle, so `add` compares the values before it uses the index again.
+    // For each vertex of the mesh, the index that it got when it was last added to a group. This may have
+    // been another group, or an earlier cycle, so `add` compares the values before it uses the index again.
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -169,11 +174,14 @@ struct Lists {
 }  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
-static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];  // wait here until all open water has been added
+// Indices of the water at shores, for each group. They are kept here until the group's open water is
+// complete, and then added behind it.
+static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
-// Returns the group in whose buffers a face is drawn: its own or, if that is full, another one with room. The
-// other group is then always drawn, because the face may lie far away from it.
+// Returns the group in whose buffers a face is drawn: the face's own group or, if it is full, another group
+// with room. From then on, the other group is always drawn, because the face may lie far away from it.
+// Prefers groups that are always drawn already, then the group with the fewest faces.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     const auto has_room = [](const FRT_vb_group& group) {
         return group.land_corners + 3 <= FR_GROUP_CORNERS;
@@ -198,7 +206,8 @@ namespace {
 struct Old_vertex {
     float radius;  // old distance from the planet's centre / present distance; 0 while it isn't computed yet
     uint32_t normal, water_colour;
-    float water_depth, water_reach;  // see shore.h
+    float water_depth;  // below 0 where the ground is higher than the water
+    float water_reach;  // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
 };
 }  // namespace
 static Old_vertex old_vertices[FR_MAX_VERTICES];  // by vertex of the active mesh
@@ -215,15 +224,15 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns the distance of a vertex from the planet's centre, as a multiple of its direction. The direction of
-// a midpoint is a little shorter than 1.
+// Returns the distance of a vertex from the planet's centre / the length of the vertex's direction. This
+// length is a little below 1 for vertices that a split has added.
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns the old values of a midpoint, in the middle of the edge from vertex a to vertex b: the means of the
-// values at both ends. The radius is that at which the midpoint's direction meets the straight edge.
+// Returns the old values of a vertex that the last split has added between the vertices a and b: the means of
+// the values at both ends. The old radius puts the vertex on the straight edge between a and b.
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
@@ -232,14 +241,14 @@ static Old_vertex det_old_midpoint(int vertex, int a, int b) {
             (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
 }
 
-// Computes old_vertices: the values of all vertices before the last split. Vertices that existed then keep
-// their position and get the normal of the old faces around them. New ones get the values in the middle of
-// their old edge.
+// Computes old_vertices: the values of all vertices before the last split. Vertices that existed before the
+// split keep their position and get the normal of the old faces around them. New vertices get the values in
+// the middle of the old edge on which they lie.
 static void det_old_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const int count = fr_faces_before_split;
-    // Returns a corner of a face before the split. Corner child k + 1 has kept it as its own corner k.
+    // Returns corner k of a face before the split. It is still corner k of the face's corner child k + 1.
     const auto det_corner = [&mesh, count](int face, int k) {
         return mesh.faces[fr_det_child_face(face, count, k + 1)].vertices[k];
     };
@@ -293,14 +302,16 @@ static void add_land(const FRT_face& face) {
 // Returns whether the water on a face may end there or have foam. Such faces are drawn with the shader
 // shore_ps.
 static bool is_at_shore(const FRT_face& face) {
-    constexpr float FARTHEST = 0.7f;  // from this reach on, shore_ps draws the same as the faster ripple_ps
+    // Reach of the water from which on no shore can be near: there, the faster shader ripple_ps draws the
+    // same
+    constexpr float FARTHEST = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_water_reach(water_depths[v]) < FARTHEST || old_vertices[v].water_reach < FARTHEST;
     });
 }
 
-// Adds the water over a face to the buffers of the face's group, or nothing if the ground is dry now and was
-// dry before the last split.
+// Adds the water over a face to the buffers of the face's group. Adds nothing if the ground is dry now and
+// was already dry before the last split.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     if (std::ranges::all_of(face.vertices,
@@ -327,9 +338,9 @@ static void add_water(const FRT_face& face) {
     }
 }
 
-// Adds all finest faces that a face has been split into. `number` is the index of the face, `count` the
-// number of faces at its detail level. In this order neighbours follow each other, so that they can share
-// vertices.
+// Adds all finest faces into which a face has been split, by calling itself for the four children. `number`
+// is the index of the face, `count` the number of faces at its detail level. In this order neighbours follow
+// each other, so that they can share vertices.
 static void add_descendants(int number, int count) {
     if (count < fr_fractal_poly->face_count) {
         for (int k = 0; k < 4; ++k) add_descendants(fr_det_child_face(number, count, k), 4 * count);

@@ -1,21 +1,23 @@
 // fractal_buffers.h: the vertex and index buffers of the ground and water that are shown.
 //
-// The faces are divided into groups of neighbours. A group that is out of view is left out as a whole;
-// otherwise its land takes one draw call, its open water one, and its shore one.
+// The faces are divided into groups of neighbours. A group that is out of view isn't drawn at all. Any other
+// group takes three draw calls: one for its land, one for its open water, and one for the water at its
+// shores.
 #pragma once
 #include <cstddef>
 
 #include "device/picture/d3d_lib.h"
 
 constexpr int FR_GROUPS = 30;
-// Most corners (three for each face) in a group. All groups together can hold more faces than any mesh has.
+// Greatest number of corners (three for each face) in a group. All groups together can hold more faces than
+// any mesh has.
 constexpr int FR_GROUP_CORNERS = 7'299;
 
 struct FRT_vb_group {
     MTT_vector centre;  // centre of a sphere around the group, in the mesh's frame
     float radius;       // radius of that sphere
-    // True if the group has taken faces from a full group. They lie outside the sphere, so the group is drawn
-    // even if the sphere is out of view.
+    // True if the group has taken faces from a full group. Such faces can lie outside the sphere, so the
+    // group is drawn even if the sphere is out of view.
     bool always_drawn;
     int face_count;    // base faces near the group's centre
     int land_corners;  // number of indices in its land buffer
@@ -31,12 +33,12 @@ struct FRT_buffers {
 extern FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 extern int fr_drawn_buffer_count;  // draw calls of the last pass, which was either land or water
 
-// Create the vertex and index buffers that don't exist yet. Each returns 0, or logs an error and returns 1 if
-// a buffer can't be created.
+// These two functions create the vertex and index buffers that don't exist yet. They return 0, or log an
+// error and return 1 if a buffer can't be created.
 int fr_create_vb();
 int fr_create_ib();
-// Release the vertex and index buffers, also those of grass and of a ring's rocks. After that no ground is
-// drawn until a cycle ends or fr_restore_buffers is called.
+// These two functions release the vertex and index buffers, the first also the buffers of grass and of a
+// ring's rocks. Afterwards no ground is drawn until a cycle ends or fr_restore_buffers is called.
 void fr_release_vb();
 void fr_release_ib();
 // Creates all buffers again, with the ground and grass that were shown. Call it only between two cycles.
@@ -45,10 +47,13 @@ void fr_restore_buffers();
 void frsd_create_d3d_vertex_lists();  // fills the buffers from the active mesh
 
 // ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
-// unlocked. Allocates that memory for a new buffer and returns the buffer. If there isn't enough memory, logs
-// the text `failure`, releases the buffer and returns null.
+// unlocked.
+
+// Allocates the main memory for a new buffer and returns the buffer. If there isn't enough memory, logs the
+// text `failure`, releases the buffer and returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure);
-// Return the memory to fill. If the buffer is null or has no memory, log an error and return null.
+// These two functions return the memory to fill. If the buffer is null or has no memory, they log an error
+// and return null.
 void* fr_lock_vb(D3DT_buffer* buffer);
 uint16_t* fr_lock_ib(D3DT_buffer* buffer);
 void fr_unlock_vb(D3DT_buffer* buffer, size_t bytes);  // sends the first `bytes` bytes to the graphics card

@@ -29,8 +29,8 @@ struct Seen_group {
 static Seen_group seen[FR_GROUPS];
 static int seen_count;
 
-// Lists the groups in view in `seen`, the nearest first. The graphics card spends little time on what is
-// hidden by something that has already been drawn.
+// Lists the groups in view in `seen`, the nearest first: the graphics card spends little time on ground that
+// is hidden by ground which has already been drawn.
 static void cull_groups() {
     seen_count = 0;
     for (int i = 0; i < FR_GROUPS; ++i) {
@@ -92,8 +92,8 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // The sea floor has the sea's colour as long as the water over it is transparent, and the beach's colour
-    // when the water is opaque. Rock planets have no sea.
+    // The sea floor has the colour of the sea as long as the water over it is transparent, and the colour of
+    // the beach when the water is opaque. Rock planets have no sea.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
@@ -112,7 +112,8 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
 
 // ---- water
 
-// Returns how opaque water is drawn: 0 from above the air, 1 from below about half its height.
+// Returns how opaque water is drawn: 0 if the camera is above the air, 1 if it is below about half the height
+// of the air.
 float frrn_det_water_strength() {
     if (!fr_planet_water || !frrn_is_in_atmosphere()) return 0;
     return float(mt_smooth_step(frrn_atmos_height, 0.55 * frrn_atmos_height, frrn_view_altitude)) *

@@ -64,8 +64,8 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     float above_ground;
     fr_det_pos_altitude(position, above_ground);
     viewer.near_ground = float(mt_smooth_step(top, viewer.altitude - above_ground, viewer.altitude));
-    // Near the ground, draw the newest detail at its full height at once. fr_det_pos_altitude already counts
-    // it, so the ship could otherwise end up below the drawn ground.
+    // Near the ground, draw the hills of the last split at their full height immediately. fr_det_pos_altitude
+    // already returns heights above these hills, so the ship could otherwise end up below the drawn ground.
     viewer.split_growth = float(std::max(mt_smooth_step(0, 1, fr_split_growth),
                                          mt_smooth_step(radius / 200, radius / 400, above_ground)));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
@@ -94,8 +94,9 @@ static void set_sky(double blue, double fade) {
     rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
 }
 
-// Sets colour, strength and distances of the fog. By day its colour is between that of the planet's air and
-// the sky; pure colours become paler. At night it is dark.
+// Sets colour, strength and distances of the fog. By day the fog has a colour between the planet's own fog
+// colour and the sky; pure colours become paler. At night it is dark. The fog begins at rn_haze_dist2, and
+// hides everything from rn_haze_dist1 on.
 static void set_fog(double daylight, double fade) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
@@ -212,16 +213,20 @@ static Colour det_haze() {
 }
 
 // Sets the fog of the standard shaders, which can only grow evenly with the distance. Its start and end are
-// chosen so that it hides as much as the land's haze and fog at a medium distance. `haze_share` (0 to 1) is
-// how much of the haze seen from above is added, at all distances.
+// chosen so that at a medium distance it hides objects as much as haze and fog hide the land there.
+// `haze_share` (0 to 1) says how much of the haze seen from above is added, at all distances.
 static void set_even_fog(double haze_share) {
     constexpr double HAZE = 1.4;  // density of the haze near the ground, for a distance of one planet radius
-    // The medium distance, and the distance at which the fog begins
+    // The medium distance (0.15 planet radii), and the distance at which the standard fog begins
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
+    // How far the medium distance lies between the start of the land's fog (0) and the distance where it
+    // hides all (1)
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    // Shares of an object's colour that are hidden: by the fog at the medium distance, and by the haze at any
-    // distance
+    // Shares of an object's colour that are hidden: `hidden` at the medium distance, `before` by the haze at
+    // any distance
     double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15)), before = 0;
+    // Share of the sun's glow in the fog's colour: from 0.08 if the sun is behind the camera to 0.6 straight
+    // ahead
     const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
     Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
     fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
@@ -241,6 +246,7 @@ static void set_even_fog(double haze_share) {
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - before) / growth)));
 }
 
+// Sets light, material and fog for objects on and over the ground, so that they match the land.
 void frrn_set_ground_light(float specular) {
     rn_set_sun_light(1, specular);
     d3d_enable_light(true);

@@ -1,6 +1,6 @@
 // fractal_light.h: sky, light and fog for a viewer over the loaded planet.
 //
-// All of them change slowly with the viewer's height and the daylight, so that nothing jumps during a
+// Sky, light and fog change slowly with the viewer's height and the daylight, so that nothing jumps during a
 // descent.
 #pragma once
 #include "base/maths.h"
@@ -13,9 +13,9 @@ struct FRT_viewer {
     float altitude;       // height above the planet's radius
     float air_thickness;  // height of the air above the planet's radius, 0 for a planet without air
     float relief_growth;  // height of the drawn relief: 0 a smooth sphere, 1 full height
-    float split_growth;   // height of the newest detail: 0 still flat, 1 full height
+    float split_growth;   // how far the hills of the last split have risen: 0 flat, 1 full height
     float descent;        // 0 from 1,000 above the air, rising to 1 at the planet's radius
-    float near_ground;    // 0 from 1,000 above the air, rising to 1 on the ground, however high that is
+    float near_ground;    // 0 from 1,000 above the air, rising to 1 on the ground, also on high mountains
     float sun_height;     // sine of the sun's height above the horizon
     bool in_shell;  // true: the air is drawn as a sky around the camera; false: as a shell seen from outside
 };
@@ -28,8 +28,9 @@ void fr_set_atmos_lighting(const MTT_vector& viewer);
 // Gives objects on and over the ground the same light and fog as the land: sets light 0, the ambient light, a
 // plain white material and the fog of the standard shaders. `specular` is the strength of highlights.
 void frrn_set_ground_light(float specular);
-// Does the same for cities. They are also visible from above the air, so its haze is added.
+// Sets the same light for cities, and a fog that includes the haze of the air, because cities are also
+// visible from high up.
 void frrn_set_city_light();
-void frrn_set_air_constants();  // does the same for shaders that include common/air.txt
+void frrn_set_air_constants();  // sends light, fog and air to the shaders that include common/air.txt
 // Returns the direction from the planet's centre to the sun, in the camera's frame.
 MTT_vector frrn_det_view_direction_to_sun();

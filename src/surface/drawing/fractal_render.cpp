@@ -52,17 +52,18 @@ static void begin_pass() {
     d3d_set_render_state(D3D_LIGHTING, 1);
 }
 
-// Returns the scale at which the planet's smooth sphere lies below the deepest sea floor. The flat faces of
-// the land lie a little deeper than their corners, so there must be some room between them. It can be smaller
-// if there are more faces.
+// Returns the scale at which the planet's smooth sphere lies completely below the land, even below the
+// deepest sea floor. The faces of the land are flat, so their middles lie a little deeper than their corners.
+// The sphere needs some room for this: less room if the land has more, and so smaller, faces.
 static float det_sunken_scale() {
     constexpr double ROOM = 20;  // room in planet radii, multiplied by the number of faces
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     return float(floor - ROOM / fr_fractal_poly_next->face_count);
 }
 
-// Draws the planet's smooth sphere, which is visible beyond the edge of the land. While the relief rises, the
-// sphere shrinks, so that it never covers the sea floor.
+// Draws the planet's smooth sphere, which is visible beyond the edge of the land. From space, the land is as
+// smooth as this sphere. While the camera comes nearer, mountains and sea floor slowly get their real
+// heights, and the sphere shrinks, so that it never covers the sea floor.
 static void draw_sphere() {
     constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
@@ -136,6 +137,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     }
 }
 
+// Draws a simpler version of the surface for reflections: land, sky and the bases of cities.
 void frrn_render_env_map() {
     const RNT_keep_states keep;
     begin_pass();

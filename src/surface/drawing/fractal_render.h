@@ -4,8 +4,8 @@
 #pragma once
 #include "base/maths.h"
 
-// Heights over the planet's radius, set when a pass begins. They only serve for comparison with each other:
-// frrn_view_altitude is 1.1 times the camera's real altitude.
+// Heights of the air and of the camera over the planet's radius, set when a pass begins. They are only for
+// comparison with each other: frrn_view_altitude is 1.1 times the camera's real altitude.
 extern float frrn_atmos_height, frrn_view_altitude;
 // Returns whether the camera is low enough for water, plants and animals to be drawn.
 bool frrn_is_in_atmosphere();

@@ -6,8 +6,10 @@
 
 #include "surface/fractal.h"
 
+// Converts the depth of water into its reach, a number that decides where the water ends at the shore: 0 on
+// dry land, nearly 1 in deep water.
 float fr_det_water_reach(float depth) {
-    constexpr float DEPTH_OF_HALF = 12;  // depth at which the reach is 0.5
+    constexpr float DEPTH_OF_HALF = 12;  // at this depth, in world units, the result is 0.5
     depth = std::max(depth, 0.0f);
     return depth / (depth + DEPTH_OF_HALF);
 }
@@ -18,8 +20,8 @@ static double det_wave(double turns) {
     return 4 * x * (1 - fabs(x));
 }
 
-// Returns the reach at which the water ends at this position, about 0.1 to 0.5. The line is made of three
-// waves of different size.
+// Returns the limit for the reach of the water at this position, about 0.1 to 0.5: where the reach is lower,
+// no water is drawn. The limit varies in irregular waves of three sizes, so that shores look natural.
 static double det_shore_line(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
@@ -34,6 +36,7 @@ static double det_shore_line(const MTT_vector& position) {
     return 0.3 + 0.2 * sum;
 }
 
+// Returns whether water with this depth and reach is drawn at a position, or the shore ends before it.
 bool fr_shows_water(const MTT_vector& position, float depth, float reach) {
     const double line = det_shore_line(position);
     return depth > 25 * line && reach > line;

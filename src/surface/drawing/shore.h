@@ -1,13 +1,14 @@
 // shore.h: where the water that is drawn ends.
 //
-// Ground and water meet at the edges of triangles, which would make the shore a line of straight pieces. So
-// the water ends a little earlier, along an irregular line. The "reach" of the water decides where: it is 0
-// on land and grows with the depth, nearly up to 1. Water is drawn where its reach is greater than that of
-// the irregular line.
+// Ground and water are made of triangles, so the line where they meet consists of straight pieces. To hide
+// this, the water ends a little earlier, along an irregular line. The "reach" of the water decides where: a
+// number that is 0 on land and grows with the depth, nearly up to 1. Each point of the irregular line has a
+// limit from about 0.1 to 0.5, and water is drawn only where its reach is above this limit.
 #pragma once
 #include "base/maths.h"
 
-// Returns the reach of water with this depth. Between the corners of a triangle, the reach is interpolated.
+// Returns the reach of water with this depth: 0 on dry land, nearly 1 in deep water. Between the corners of a
+// triangle, the reach is interpolated.
 float fr_det_water_reach(float depth);
 // Returns whether water is drawn at a position in the mesh's frame, where it has this depth and reach.
 bool fr_shows_water(const MTT_vector& position, float depth, float reach);

@@ -38,6 +38,7 @@ void frrg_read_ring_colours(const PLT_planet& body) {
            sizeof frrg_ring_colours);
 }
 
+// Chooses at random how much damage a rock of this size can take.
 uint16_t frrg_draw_strength(float size) {
     return uint16_t((mt_random() % 10'000 + 50'000) * std::min(double(size) / FULL_SIZE, 1.0));
 }
@@ -62,8 +63,9 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     return result;
 }
 
-// Creates a shape with random radii and colours. `column` is the column of the ring's colours. The shape's
-// vertices follow those of the shapes before it; vertex_count, the number of vertices so far, is increased.
+// Creates a shape with random radii and colours. `column` says from which column of the ring's colours. The
+// buffer of a type holds the vertices of all its shapes: `vertex_count` is their number so far, and grows by
+// the vertices of this shape.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;
@@ -163,8 +165,7 @@ static void send_type(FRRGT_asteroid_type& type) {
     fr_unlock_vb(type.vertices, bytes);
 }
 
-// Creates the four shapes of asteroids and the four of fragments of a type. Fragments have a third of the
-// size.
+// Creates the shapes of a type: four for asteroids, and four for fragments, which have a third of the size.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
     // Colours from the middle of the type's part of the ring
@@ -199,6 +200,7 @@ void frrg_set_rock_states() {
     rn_set_plain_material();
 }
 
+// Draws a rock. If the vertices of its type aren't on the graphics card, first sends them.
 void frrg_render_rock(int number, const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                       int32_t y_angle, int32_t z_angle) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];

@@ -1,13 +1,13 @@
-// asteroid_models.h: the shapes of a ring's rocks: asteroids and the fragments of burst ones. Each ring gets
-// new ones, in its own colours.
+// asteroid_models.h: the shapes of a ring's rocks, which are asteroids and the fragments of burst asteroids.
+// Each ring gets new shapes, in its own colours.
 #pragma once
 #include <cstdint>
 
 #include "galaxy/star_system.h"
 #include "mesh/poly_def.h"
 
-// Colours of the loaded ring. A row leads from the ring's inner edge to the outer one, and is 0 where the
-// ring has a gap. Each row is darker than the one before.
+// Colours of the loaded ring. A row leads from the ring's inner edge to the outer edge, and is 0 where the
+// ring has a gap. The first four rows are the same, the others are darker copies.
 constexpr int FRRG_SHADES = 20, FRRG_COLUMNS = 256;
 extern uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 
@@ -26,7 +26,7 @@ struct FRRGT_variant {                   // the shape of a rock
 };
 
 struct FRRGT_asteroid_type {
-    // Row in the Poly Table for frrg_render_asteroid_objects. No type has one now
+    // Poly Table row of a model for frrg_render_asteroid_objects. At present no type has such a model.
     uint16_t model = INT_NO_MODEL;
     FRRGT_variant large[FRRG_VARIANTS];  // shapes of asteroids
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments
@@ -39,12 +39,12 @@ void frrg_read_ring_colours(const PLT_planet& body);  // copies the ring's colou
 void frrg_create_shaded_asteroid(int type);           // creates the eight shapes of a type
 void frrg_release_models();  // releases all vertex buffers; they are created again when they are needed
 
-// Returns the strength of a rock of this size: the damage after which it bursts. It is partly random.
+// Returns the strength of a rock of this size: the damage after which it bursts. The result is partly random.
 uint16_t frrg_draw_strength(float size);
 
 // Returns where to show that a shot has hit a rock: a point just before the rock's surface. `hit` is the
 // point where the shot hit the sphere that is used for collisions, which is smaller than the drawn rock.
-// `direction` is that of the shot, with length 1. Position and angles are those of the rock.
+// `direction` is the direction of the shot, with length 1. Position and angles are those of the rock.
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction);

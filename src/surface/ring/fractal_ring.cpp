@@ -19,7 +19,7 @@ MTT_vector frrg_ring_normal;
 float frrg_nearest_asteroid_dist = FRRG_NO_DISTANCE;
 
 static FRRGT_asteroid* spare_set;  // memory for the next active set; the two take turns
-static MTT_vector last_viewer;     // from which the lists of near asteroids were made
+static MTT_vector last_viewer;     // position of the viewer when the lists of near asteroids were made
 
 // Returns an empty list with room for all asteroids.
 template <typename T>
@@ -46,8 +46,8 @@ bool frrg_has_ring(const PLT_planet& body) {
     return body.ring && body.object && body.model_slot != INT_NO_MODEL && body.object->model != INT_NO_MODEL;
 }
 
-// Returns the distance of a point from the ring, which is flat: 0 only within its plane, between the inner
-// and outer edge.
+// Returns the distance of a point from the ring. The ring is flat, so the result is 0 only in its plane,
+// between the inner and the outer edge.
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point) {
     const RNT_poly_object& giant = *body.object;
     MTT_vector place = point - giant.position;
@@ -71,8 +71,8 @@ void frrg_reposition(const MTT_vector& offset) {
     last_viewer = last_viewer + offset;
 }
 
-// Replaces the active set by the asteroids that the current cycle has created. Those that were there before
-// keep their old records, with their damage.
+// Replaces the active set by the asteroids that the current cycle has created. Asteroids that were already in
+// the active set keep their old records, with their damage.
 void frrg_create_act_asteroids() {
     FRRGT_asteroid* next = spare_set;
     for (const FRRGT_asteroid& made : frrg_asteroids)
@@ -114,8 +114,8 @@ FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity) {
     return there && !found->destroyed ? &*found : nullptr;
 }
 
-// Returns the asteroid nearest to a point, without destroyed ones, and writes its distance. Returns null if
-// there is none.
+// Returns the asteroid nearest to a point, and writes its distance. Ignores destroyed asteroids. Returns null
+// if there is no other.
 FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* distance) {
     FRRGT_asteroid* nearest = nullptr;
     double least = 0;

@@ -4,8 +4,8 @@
 // the asteroids, fragments.h breaks them, and ring_render.h draws them.
 //
 // Cycle after cycle, the faces of the ring near the player are split five times, and each of the small faces
-// gets two asteroids. Asteroids that existed before keep their damage, but their records move. So don't keep
-// a pointer to an asteroid for longer than a frame: keep its identity.
+// gets two asteroids. Asteroids that already existed in the last cycle keep their damage, but their records
+// move. So don't keep a pointer to an asteroid for longer than a frame: keep its identity.
 #pragma once
 #include <cstdint>
 #include <span>
@@ -21,8 +21,9 @@ enum { FRRG_GEMSTONES, FRRG_FERROUS, FRRG_STRATEGIC, FRRG_PRECIOUS, FRRG_MATERIA
 struct FRRGT_asteroid {
     MTT_vector position;  // in the world
     int32_t x_angle, y_angle, z_angle;
-    // Identity. `history` is that of its face's lineage (FRT_lineage); `path` is four times the lineage's
-    // path, plus `variant`.
+    // These two numbers are the asteroid's identity. They come from the lineage (FRT_lineage) of the face on
+    // which it was created: `history` is the same, and `path` is four times the lineage's path, plus
+    // `variant`.
     uint32_t history, path;
     // While a new set of asteroids is being created: index of the same asteroid in the active set, -1 if it
     // is new
@@ -40,13 +41,14 @@ inline FRRGT_identity frrg_det_identity(const FRRGT_asteroid& asteroid) {
 }
 
 constexpr int FRRG_MAX_ASTEROIDS = 98'000;
-// The active set: the asteroids that are drawn and can be hit. Sorted by identity. Destroyed ones stay in it.
+// The active set: the asteroids that are drawn and can be hit, sorted by identity. Destroyed asteroids stay
+// in the set.
 extern std::span<FRRGT_asteroid> frrg_act_asteroids;
 extern MTT_vector frrg_ring_normal;  // direction at right angles to the ring, in the world, with length 1
 
 void frrg_init();  // start-up
 
-// ---- rings, whether they are loaded or not. fr_load_fractal loads one.
+// ---- for any ring, whether it is loaded or not (fr_load_fractal loads a ring)
 bool frrg_has_ring(const PLT_planet& body);
 // Returns the distance of a point from the ring of a body, 0 within the ring.
 double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point);
@@ -60,7 +62,8 @@ constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;  // greatest
 constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist without a ring
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;  // sorted by identity
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-void frrg_list_asteroids(const MTT_vector& viewer);  // updates all of these, once a frame
+void frrg_list_asteroids(
+    const MTT_vector& viewer);  // updates both lists and the distance; call it once a frame
 
 // ---- queries
 // Returns the asteroid with this identity, or null if it doesn't exist or is destroyed.

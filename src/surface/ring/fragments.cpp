@@ -13,8 +13,9 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-// Creates a fragment that drifts away from an asteroid in a random direction. It gets the smallest shape that
-// is at least as large as `size`, or the largest one. Does nothing if a pool is full.
+// Creates a fragment that drifts away from an asteroid in a random direction. The fragment gets the smallest
+// shape that is at least as large as `size`, or, if all are smaller, the largest shape. Does nothing if a
+// pool is full.
 static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
     FRRGT_fragment_group* fragment =
         std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
@@ -23,7 +24,7 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     if (!object) return;
     object->position = asteroid.position;
     object->type = RN_RING_FRAGMENT;
-    object->colour = 0xdf00;  // on the radar
+    object->colour = 0xdf00;  // green on the radar
     for (int32_t* angle : {&object->x_angle, &object->y_angle, &object->z_angle})
         *angle = mt_random() % MT_TURN;
     const int32_t z = mt_random() % MT_TURN, y = mt_random() % MT_TURN, x = mt_random() % MT_TURN;

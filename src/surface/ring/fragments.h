@@ -24,15 +24,16 @@ inline bool frrg_is_drifting(const FRRGT_fragment_group& fragment) {
 }
 
 // Makes an asteroid burst into debris with its materials and two to four fragments, or fewer if the pool is
-// full. Does nothing if it has burst before.
+// full. Does nothing if the asteroid has burst before.
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid);
-// Adds damage to an asteroid. If that reaches its strength, the asteroid bursts.
+// Adds damage to an asteroid. If all its damage together reaches its strength, the asteroid bursts.
 void frrg_damage_asteroid(FRRGT_asteroid& asteroid, int32_t damage);
-// Damages a fragment. Returns true if it can't take that much: then it explodes in its next tick.
+// Damages a fragment. Returns true if this is more than the fragment can take: then it explodes in the next
+// tick.
 bool frrg_damage_fragment(FRRGT_fragment_group& fragment, int32_t damage);
 
-// Return the point on the rock's surface where the hit of a shot is shown. `direction` is that of the shot,
-// with length 1.
+// These two functions return the point on the rock's surface where the hit of a shot is shown. `direction` is
+// the direction of the shot, with length 1.
 MTT_vector frrg_det_surface_point(const FRRGT_asteroid& asteroid, const MTT_vector& hit,
                                   const MTT_vector& direction);
 MTT_vector frrg_det_surface_point(const FRRGT_fragment_group& fragment, const MTT_vector& hit,

@@ -1,8 +1,8 @@
 // ring_machine.cpp: creates the asteroids around the player, with a little work each frame.
 //
 // The faces of the ring near the player are split until they are small, and each small face gets two
-// asteroids. In each cycle all of them are created again. Those that are also in the active set are called
-// old, the others new.
+// asteroids. In each cycle all asteroids are created again. Asteroids that are already in the active set,
+// which is shown, are called old, the others new.
 #include "surface/ring/ring_machine.h"
 
 #include <algorithm>
@@ -22,16 +22,16 @@ int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the next face that gets its asteroids
 // Both the active set and the faces are sorted by identity, so each search in the active set can begin at
-// this index, where the last one ended.
+// this index, where the last search ended.
 static size_t match_cursor;
 static int32_t last_match;  // index in the active set of the last old asteroid that was found, -1 at first
 static int old_count;       // number of old asteroids that this cycle has found
 static int types_built;     // number of types whose shapes have been created
 // Each cycle finds the same faults again. So errors are logged only until the end of the first cycle that had
-// any.
+// a fault.
 static bool found_fault, log_no_more;
 
-// Notes that a fault was found. Returns whether it should be logged.
+// Remembers that this cycle has found a fault. Returns whether the fault should be logged.
 static bool note_fault() {
     found_fault = true;
     return !log_no_more;
@@ -72,6 +72,7 @@ static void frrg_init_fractal(PLT_planet& body) {
     UT_TRACE("End of Init Fractal");
 }
 
+// Loads a ring. Its asteroids are created in the next frames.
 void frrg_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_planet_type = body.type;
@@ -85,7 +86,7 @@ void frrg_load_fractal(PLT_planet& body) {
 // ---- the faces near the player
 
 // Returns up to which distance from the viewer faces are copied into the active mesh. If the ring is far
-// away, that is all of them. They are too many to be split to the finest level then, so they get no
+// away, all faces are copied. Then they are too many to be split to the finest level, so they get no
 // asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double ALL = 1e8;  // greater than any distance within a system
@@ -140,7 +141,7 @@ static void group_faces() {
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
 constexpr int TILE_SIZE = 256;  // texels
 
-// Splits all faces once and returns true. If they are at the finest level already, or too many, returns
+// Splits all faces once and returns true. If the faces are already at the finest level, or too many, returns
 // false.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
@@ -156,9 +157,9 @@ static bool split_faces() {
 
 // ---- asteroids on the faces
 
-// Draws the percentages of the four materials in an asteroid. Of a hundred asteroids, five consist mainly of
-// strategic metals, one of gemstones, one of precious metals, and all others of iron.
-static void draw_composition(FRRGT_asteroid& asteroid) {
+// Chooses at random how much of the four materials an asteroid has, in per cent. Of a hundred asteroids, five
+// consist mainly of strategic metals, one of gemstones, one of precious metals, and all others of iron.
+static void choose_composition(FRRGT_asteroid& asteroid) {
     struct Range {         // of a random number:
         int least, count;  // from `least` to `least` + `count` - 1
     };
@@ -170,7 +171,7 @@ static void draw_composition(FRRGT_asteroid& asteroid) {
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    // Depends on the asteroid only, so each cycle gets the same kind
+    // The kind depends only on the asteroid's identity, so the asteroid is of the same kind in each cycle
     const uint32_t lot = asteroid.path % 100;
     const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
     int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding has lost; iron gets them
@@ -180,8 +181,8 @@ static void draw_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Returns the index in the active set of the same asteroid, or -1 if it is new. Call this in the order of the
-// identities.
+// Looks for an asteroid in the active set, by its identity. Returns its index there, or -1 if the asteroid is
+// new. Call this function in the order of the identities.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
@@ -205,7 +206,7 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.history = fr_fractal_db->lineage[face].history;
     asteroid.path = fr_fractal_db->lineage[face].path * 4 + uint32_t(variant);
     asteroid.strength = frrg_draw_strength(asteroid.size);
-    draw_composition(asteroid);
+    choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
     asteroid.previous_slot = find_in_active_set(asteroid, face);
@@ -235,15 +236,15 @@ static void frrg_create_face_asteroids(int number) {
             break;
         case 2: second = towards(2); break;
     }
-    // The types follow each other from the inner edge to the outer one
+    // The types follow each other from the inner edge to the outer edge: each takes 12 columns
     const int type = column / 12 % FRRG_TYPES;
     frrg_position_asteroid(first, type, 0, number);
     frrg_position_asteroid(second, type, 1, number);
 }
 
 // Creates the asteroids of the next faces, as many as the player's settings allow in one frame. Returns true
-// when all faces are done, or the pool is full, which is logged. Faces that aren't at the finest level get
-// none.
+// when all faces are done, or the pool is full, which is logged. If the faces aren't at the finest level,
+// they get no asteroids.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
     static_assert(FRRG_MAX_ASTEROIDS % 2 == 0, "each face adds two asteroids");
@@ -260,8 +261,8 @@ static bool frrg_create_asteroids() {
     return true;
 }
 
-// Logs an error if the new asteroids aren't sorted by identity. All searches rely on that order. It results
-// from the order in which splitting adds the faces.
+// Logs an error if the asteroids of this cycle aren't sorted by identity. All searches rely on this order,
+// which results from the order in which splitting adds the faces.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
     if (wrong == frrg_asteroids.end() || !note_fault()) return;
@@ -284,7 +285,7 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if an old asteroid was found for two of those that this cycle has created.
+// Logs an error if two asteroids of this cycle were taken for the same asteroid of the active set.
 static void check_count() {
     const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
@@ -302,7 +303,7 @@ static void merge() {
     frrg_create_act_asteroids();
 }
 
-// Ends the cycle. After the first one, the ring is shown as asteroids.
+// Ends the cycle. When the first cycle after loading has ended, the ring is shown as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);
@@ -315,8 +316,8 @@ static void end_cycle() {
 
 // ---- the builder
 
-// Does one frame's share of a phase. Returns the phase for the next frame: the same one if it isn't complete
-// yet.
+// Does one frame's share of a phase. Returns the phase for the next frame, which is the same phase if it
+// isn't complete yet.
 static FRT_phase do_phase(FRT_phase phase) {
     switch (phase) {
         case FRRG_PHASE_COLOURS:

@@ -1,9 +1,10 @@
-// ring_machine.h: functions with which fractal.cpp and the surface builder load and build a ring. Other code
-// calls those in fractal.h.
+// ring_machine.h: functions with which fractal.cpp and the surface builder load and build a ring. Code
+// outside surface/ calls the functions in fractal.h instead.
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// Phases of building a ring. They use values of FRT_phase that mean something else for a surface.
+// Phases of building a ring. They use the numbers of phases that building a surface has, but do something
+// else.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
 // Once after loading: creates the shapes of asteroids
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
@@ -15,6 +16,6 @@ extern int frrg_near_face_count;                  // number of base faces in the
 
 void frrg_load_fractal(PLT_planet& body);
 void frrg_cull_sd_fractal_poly_faces();          // does one frame's share of the work
-void frrg_create_act_asteroids();                // makes frrg_asteroids the active set
+void frrg_create_act_asteroids();                // replaces the active set by the asteroids in frrg_asteroids
 void frrg_forget_asteroids();                    // removes all asteroids and fragments
 void frrg_reposition(const MTT_vector& offset);  // moves all asteroids when the floating origin moves

@@ -42,7 +42,7 @@ static bool is_in_cube(const MTT_vector& way) {
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Lists the asteroids in view in frrg_visible_asteroids. In the main view, also notes in each asteroid
+// Lists the asteroids in view in frrg_visible_asteroids. In the main view, also stores in each asteroid
 // whether it is near enough to be drawn.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
@@ -99,8 +99,8 @@ static struct {
 static float texture_mean[3];    // mean colour of the rocks' texture: blue, green, red; 0 to 1
 static D3DT_line_vertex* batch;  // vertices for the next draw call
 
-// Creates the solid, an icosahedron. Its corners are those of three golden rectangles at right angles to each
-// other. Each three corners that are neighbours of each other form a face.
+// Creates the solid, an icosahedron. Its corners are the corners of three golden rectangles that stand at
+// right angles to each other. Three corners form a face if each is a neighbour of the two others.
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
@@ -141,8 +141,8 @@ void frrg_init_render() {
     set_texture_mean();
 }
 
-// Computes the light on each face of the solid, as blue, green and red. It is the same for all rocks, because
-// they aren't turned and the sun is far away.
+// Computes the light on each face of the solid, as blue, green and red. The light is the same for all distant
+// rocks, because they are drawn without their own angles, and the sun is far away.
 static void det_face_light(float light[SOLID_FACES][3]) {
     const MTT_vector to_sun = mt_unit_vector(det_way(rn_sun_position));
     const uint32_t ambient = rn_packed_ambient();
@@ -162,8 +162,8 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
     return result;
 }
 
-// Writes the faces of a distant rock that the camera can see, from `next` on. Returns the end of what was
-// written. Positions are relative to the camera.
+// Writes the vertices of a distant rock to the memory at `next`, without the faces that the camera can't see.
+// Returns the end of the written vertices. Positions are relative to the camera.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
@@ -224,6 +224,7 @@ static void frrg_render_asteroid() {
     UT_TRACE("End Rendering Asteroid");
 }
 
+// Draws the visible asteroids as drawables, with the models of their types.
 void frrg_render_asteroid_objects() {
     for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
         const FRRGT_asteroid& a = *seen.asteroid;

@@ -16,8 +16,9 @@ struct FRRGT_visible_asteroid {
     float screen_radius;  // pixels
 };
 extern std::span<FRRGT_visible_asteroid> frrg_visible_asteroids;  // asteroids in view
-void frrg_cull_asteroid();  // finds them, for the present camera and rn_view
-// Draws the visible asteroids as drawables, with the models of their types. At present nothing calls this.
+void frrg_cull_asteroid();  // updates frrg_visible_asteroids for the present camera and rn_view
+// Draws the visible asteroids as drawables, with the models of their types. At present nothing calls this
+// function.
 void frrg_render_asteroid_objects();
 
 float frrg_det_band_fade();  // returns how opaque the band is: 0 among the asteroids, 1 far from them

@@ -30,19 +30,19 @@ void frcl_clear_clouds() {
 // ---- shapes
 
 // Returns 0 or 0.5 at random: where one of the quarters of a texture begins.
-static float draw_quarter() {
+static float choose_quarter() {
     return mt_random() % 2 ? 0.5f : 0;
 }
 
-// Creates a random shape: seven puffs around the cloud's middle. On larger planets and in thinner air clouds
-// are larger.
+// Creates a random shape: seven puffs around the cloud's middle. Clouds are larger on larger planets, and on
+// planets with thick fog, which have a low fog_density (it is the factor for how far one can see).
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;
     const double scale =
         fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.fog_density, 0.3f, 1.0f);
     def.radius = 0;
-    def.u = draw_quarter();
-    def.v = draw_quarter();
+    def.u = choose_quarter();
+    def.v = choose_quarter();
     for (FRCLT_cloud_puff& puff : def.puffs) {
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
@@ -50,8 +50,8 @@ static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
         const int32_t y_angle = mt_random() % MT_TURN;
         puff.offset = {0, 0, distance};
         mt_rotate_point(puff.offset, x_angle, y_angle, 0);
-        puff.u = draw_quarter();
-        puff.v = draw_quarter();
+        puff.u = choose_quarter();
+        puff.v = choose_quarter();
         def.radius = std::max(def.radius, distance + puff.size);
     }
 }
@@ -92,8 +92,8 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
-// Adds the clouds over the next 500 faces. frcl_face_cursor reaches the number of faces when all are done,
-// the pool is full (which is logged), or the planet has no air.
+// Adds the clouds over the next 500 faces. All clouds are complete when frcl_face_cursor reaches the number
+// of faces. It is also set to this number if the pool is full, which is logged, or if the planet has no air.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;

@@ -3,8 +3,8 @@
 // weather/ has clouds and lightning. Begin here.
 //
 // A planet has ten shapes of clouds. A shape consists of puffs, which are drawn as squares with a picture of
-// a small cloud. One face in nineteen has a few clouds above it, the same ones each time. Each cycle of the
-// surface builder creates the clouds within the horizon.
+// a small cloud. One face of the ground in nineteen has a few clouds above it, and keeps the same clouds each
+// time. Each cycle of the surface builder creates the clouds within the horizon.
 #pragma once
 #include <cstdint>
 
@@ -45,19 +45,19 @@ void frcl_swap_cloud_buffers();  // at the end of a cycle: shows the new set ins
 
 // ---- drawing (fractal_cloud_render.cpp)
 void frcl_init_drawing();          // start-up
-void frcl_clear_visible_clouds();  // call it when other clouds are shown: forgets which are in view
+void frcl_clear_visible_clouds();  // empties the list of clouds in view; call it when other clouds are shown
 bool frcl_shows_clouds();          // depends on the player's settings and the height of the camera
 void frcl_render_clouds(bool secondary_view);  // draws clouds and lightning
 // Returns whether the layer of clouds lies between a position and the camera.
 bool frcl_is_behind_clouds(const MTT_vector& position);
 
-// Objects on one side of the clouds. They are drawn in two passes: those behind the clouds before them, the
-// others after.
+// On which side of the clouds an object is, seen from the camera. Objects behind the clouds are drawn before
+// the clouds, objects in front of them afterwards.
 enum FRCLT_side : uint8_t { FRCL_EITHER_SIDE, FRCL_BEHIND, FRCL_IN_FRONT };
 inline bool frcl_is_on_side(const MTT_vector& position, FRCLT_side side) {
     return side == FRCL_EITHER_SIDE || frcl_is_behind_clouds(position) == (side == FRCL_BEHIND);
 }
 
-// Writes the position of a random cloud, in view if there are enough of them there. Returns false if there
-// are no clouds.
+// Writes the position of a random cloud, from which lightning can strike. If enough clouds are in view,
+// chooses one of them. Returns false if there are no clouds.
 bool frcl_find_lightning_pos(MTT_vector& position);

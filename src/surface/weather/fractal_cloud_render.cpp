@@ -1,7 +1,8 @@
 // fractal_cloud_render.cpp: draws clouds as squares that face the camera.
 //
-// A cloud that looks small on the screen is a single square. A larger one has a square for each of its puffs.
-// Each of the two kinds takes one draw call.
+// A cloud that looks small on the screen is drawn as a single square with a picture of the whole cloud. A
+// larger cloud has a square for each of its puffs. All small clouds together take one draw call, and so do
+// all puffs.
 #include <algorithm>
 #include <cmath>
 
@@ -72,10 +73,10 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// Returns how far from the line between the camera and the planet's centre clouds are visible. They exist as
-// far as the ground does, and must have faded before: otherwise each cycle would add visible clouds at the
-// edge. From high up they end before the edge of the planet. `distance` is that of the camera from the
-// planet's centre.
+// Returns how far from the line between the camera and the planet's centre clouds are visible. Clouds exist
+// only over the ground that has been built, and must fade before its edge: otherwise each cycle would
+// suddenly add clouds there. Seen from high up, they end before the edge of the planet. `distance` is the
+// camera's distance from the planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
     const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
@@ -140,7 +141,7 @@ struct Cloud_vertex {
 };
 }  // namespace
 constexpr int MAX_SQUARES = 16'384;  // room in the buffers
-constexpr int MAX_FAR_CLOUDS = 373;  // most clouds that are drawn as a single square
+constexpr int MAX_FAR_CLOUDS = 373;  // greatest number of clouds that are drawn as single squares
 
 static FRT_buffers buffers;
 static Cloud_vertex* vertices;  // memory of the vertex buffer while squares are added
@@ -162,8 +163,8 @@ static bool begin_squares() {
     return vertices;
 }
 
-// Adds the square of a puff, unless it is out of view or too transparent. `radius` is that of the cloud.
-// `share` (0 to 1) is how opaque the puff is compared with the cloud.
+// Adds the square of a puff, unless it is out of view or too transparent. `radius` is the radius of the whole
+// cloud. `share` (0 to 1) is how opaque the puff is compared with the cloud.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double share) {
     constexpr float QUARTER = 0.4999f, CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
@@ -209,8 +210,9 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
     return frcl_cloud_defs[frcl_shown_clouds[cloud.cloud].def];
 }
 
-// Returns how opaque the puffs of a cloud are, 0 to 1; the single square has the rest. From 75 percent of the
-// limit up to the limit itself, the cloud changes slowly from one to the other.
+// Returns how opaque the puffs of a cloud are, 0 to 1. While a cloud grows on the screen from 75 percent of
+// the limit up to the limit, its puffs appear slowly, and the single square that stood for the whole cloud
+// fades by the same amount.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }
@@ -248,7 +250,8 @@ static MTT_vector det_colour() {
     return mt_mix_vectors(colour, pale, 0.82 * plat_det_purity(colour));
 }
 
-// Draws the clouds in view, first the single squares and then the puffs. Lightning is drawn before them.
+// Draws the clouds in view: first the clouds that look small, each as a single square, then the larger ones,
+// which consist of several squares (puffs). Lightning is drawn before all clouds.
 void frcl_render_clouds(bool secondary_view) {
     if (!frcl_shows_clouds()) return;
     UT_PERF("frcl_render_cloud");

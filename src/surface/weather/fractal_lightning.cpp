@@ -1,4 +1,4 @@
-// fractal_lightning.cpp: creates, moves and draws lightning.
+// fractal_lightning.cpp: creates bolts of lightning, lets them strike and disappear, and draws them.
 #include "surface/weather/fractal_lightning.h"
 
 #include <algorithm>
@@ -32,8 +32,8 @@ void frli_clear() {
 
 // ---- creating a bolt
 
-// Turns the pair (a, b) by a random angle of up to `range`, or backwards if `range` is negative. Each of the
-// four terms of the rotation has a random angle of its own, so the length changes, too.
+// Turns the vector (a, b) by a random angle of up to `range`, or backwards if `range` is negative. Each of
+// the four terms of the rotation has a random angle of its own, so the vector's length changes, too.
 static void distort(float& a, float& b, int32_t range) {
     if (mt_random() % range == 0) return;
     int32_t angles[4];
@@ -46,7 +46,7 @@ static void distort(float& a, float& b, int32_t range) {
 }
 
 // Returns a random vector. Its length is random, too, and usually near 1.
-static MTT_vector draw_direction() {
+static MTT_vector choose_direction() {
     MTT_vector v = {0, 0, 1};
     distort(v.y, v.z, MT_TURN);
     distort(v.x, v.z, MT_TURN);
@@ -60,9 +60,10 @@ static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
     return mt_unit_vector(across);
 }
 
-// Adds a strand of `count` segments that continues segment `from`. `way` leads from its start to its end.
-// Also adds branches, which are half as wide; `depth` is 0 for the main strand, 1 for its branches, 2 for
-// theirs, and so on. Adds nothing if the strand wouldn't fit.
+// Adds a strand of `count` segments that begins at the end of segment `from`. `way` leads from the strand's
+// start to its end. One in three segments gets a branch, which is half as wide: the function calls itself for
+// it. `depth` is 0 for the main strand, 1 for its branches, 2 for the branches of branches, and so on. Adds
+// nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, const MTT_vector& way,
                                     float width, int depth) {
     constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // one more is kept free for the first segment of a fork
@@ -75,13 +76,13 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
         const MTT_vector offset =
-            mt_add_vector(mt_scale_vector(draw_direction(), amplitude), direction, step);
+            mt_add_vector(mt_scale_vector(choose_direction(), amplitude), direction, step);
         const MTT_vector point = bolt.segments[from].point + offset;
         bolt.segments[bolt.segment_count] = {from, point, {side, other_side}, width, false};
         from = bolt.segment_count++;
         if (i == count - 1 || mt_random() % 3) continue;
         const int length = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
-        const MTT_vector aside = mt_scale_vector(draw_direction(), 2 * amplitude);
+        const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * amplitude);
         frli_create_bolt_strand(bolt, length, from, mt_add_vector(aside, direction, step * 0.7 * length),
                                 width / 2, depth + 1);
     }
@@ -123,7 +124,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     frli_create_bolt_strand(bolt, 50, root, way, fork.width, 0);
 }
 
-// ---- moving on
+// ---- striking and disappearing
 
 // Makes a bolt strike from a random cloud, with thunder. Does nothing if there are no clouds.
 static void strike(FRLIT_lightning& bolt) {
@@ -138,8 +139,8 @@ static void strike(FRLIT_lightning& bolt) {
     bolt.flash_age = 1;
 }
 
-// Moves all bolts on by one frame. A bolt waits for a third to two thirds of a second, strikes, is visible
-// for one to three seconds, and begins again.
+// Counts one frame for all bolts. A bolt waits for a third to two thirds of a second, strikes, is visible for
+// one to three seconds, and waits again.
 void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
@@ -181,7 +182,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         for (int k = 0; k < 2; ++k) {
             const MTT_vector &side = segment.sides[k], &normal = segment.sides[1 - k];
             const int from = before + 2 * k, to = own + 2 * k;
-            if (segment.strand_end) {
+            if (segment.strand_end) {  // the ribbon ends in a point
                 add_vertex(at, normal, 0.408205f * float(2 - k), ROW * float(2 - k));
                 if (own != before) add_indices({own + k, from, from + 1});
             } else {
@@ -193,7 +194,8 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     }
 }
 
-// Draws all bolts that have struck, on planets with thick air. In the main view, first moves the bolts on.
+// Draws all bolts that have struck, on planets with thick air. In the main view, first counts one frame for
+// all bolts.
 void frli_render_lightning(bool secondary_view) {
     // Above this fog_density the air is clear: a greater value means less fog
     constexpr float CLEAR_AIR = 0.75f;

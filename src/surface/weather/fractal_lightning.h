@@ -11,8 +11,9 @@ constexpr int FRLI_BOLTS = 3, FRLI_MAX_SEGMENTS = 375;
 
 // A strand is a chain of segments. Branches are strands, too.
 struct FRLIT_segment {
-    int32_t predecessor;  // index of the segment before it; its own index if it begins a bolt or a fork
-    MTT_vector point;     // end of the segment, relative to the bolt's start
+    int32_t
+        predecessor;   // index of the previous segment; the segment's own index if a bolt or fork begins here
+    MTT_vector point;  // end of the segment, relative to the bolt's start
     MTT_vector sides[2];  // two directions of length 1, at right angles to the strand and to each other
     float width;          // half the width of the drawn ribbon
     bool strand_end;      // true for the last segment of a strand
@@ -32,8 +33,8 @@ extern FRLIT_lightning* frli_lightning;  // the FRLI_BOLTS bolts
 void frli_init();   // start-up: allocates the pool
 void frli_clear();  // after loading: removes all bolts
 
-// Creates the segments of a bolt that begins here and reaches down to the ground.
+// Creates the segments of a bolt that begins at `start` and reaches down to the ground.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start);
-void frli_update_lightning();  // moves all bolts on by one frame: they wait, strike and disappear
+void frli_update_lightning();  // counts one frame for all bolts, which then wait, strike or disappear
 // Draws all bolts that have struck. In the main view, also calls frli_update_lightning.
 void frli_render_lightning(bool secondary_view);
