@@ -57,7 +57,7 @@ constexpr int SDAN_SKULL_JOINT = 10, SDAN_JAW_JOINT = 11;
 // The joints of one limb, wing, antenna, tail or neck. Each part of the chain reaches from its joint along
 // -z. The angles of a joint are relative to the animal, not to the joint before it.
 struct SDANT_chain {
-    // Where the chain is attached to the body, in the body's frame. Antennae: to the skull, in its frame.
+    // Where the chain is attached to the body, relative to the body. Antennae: to the skull, relative to it.
     MTT_vector root;
     float lengths[SD_JOINTS];  // distance from each joint to the next
     // The current pose. The additional last entry is for the left mandible, which mirrors the jaw's joint.
@@ -74,9 +74,9 @@ struct SDANT_motion {
     const SDANT_animation* animations[SDAN_REGIONS];  // null: this region keeps its angles
     float speed;                                      // world units a tick
 };
-// What one region is playing.
+// The animation that one region of an animal is playing.
 struct SDANT_anim_state {
-    uint32_t frame;  // number of the frame that is shown
+    uint32_t frame;  // number of the animation frame that is shown
     const SDANT_animation* animation;
 };
 
@@ -85,11 +85,12 @@ constexpr int SDAN_MAX_PARTS = 100;
 // this record: before one of them is drawn, its pose is written here.
 struct SDANT_animal {
     SDANT_type type;
-    // Distance of the farthest vertex while no part is turned; a pose can reach up to 30 % farther.
+    // Distance of the farthest vertex from the origin, while no part is turned. A pose can reach up to 30 %
+    // farther.
     float radius;
     int32_t part_count;
-    // `joint` names the part's chain: see sdan_region_of and sdan_side_of. `world_position` is the position
-    // in the animal's frame. A left part uses the model of the right part.
+    // `joint` is 2 x region + side of the part's chain. `world_position` is the position relative to the
+    // animal's origin and axes. A left part uses the model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];
     // The second index is a SDANT_side. A region with a single chain uses SDAN_RIGHT.
     SDANT_chain chains[SDAN_REGIONS][2];
@@ -135,7 +136,7 @@ struct SDANT_spine_row {
 struct SDANT_animal_design {
     SDANT_animal animal;
     uint16_t texture;        // slot in bm_textures
-    int32_t u_shift;         // texels: 0 for the left skin on the texture, 100 for the right skin
+    int32_t u_shift;         // in texels; a texture shows two skins: 0 for the left skin, 100 for the right
     SDANT_spine_row spines;  // on the back; tail and head continue them
     SDT_cyl_comp body;       // the solid from which the body was made
 };

@@ -32,13 +32,14 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     // The texture shows four colours for insects, 10 texels apart, and two for others, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
     eye.angles.y = insect ? 0 : 260'000;
-    constexpr int EYE_POINT = 4;  // of the skull's profile
-    eye.position = point_of(skull, 1, EYE_POINT);
+    constexpr int EYE_POINT = 4;  // of the skull's profile, counted from the neck
+    constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // segments of the skull, counted from the top
+    eye.position = point_of(skull, BESIDE_TOP, EYE_POINT);
     sdan_add_piece(design, eye);
 
     if (!insect) eye.mesh = SDAN_LEFT_EYE;
     eye.angles.y = MT_TURN - eye.angles.y;
-    eye.position = point_of(skull, SDAN_SIDES - 1, EYE_POINT);
+    eye.position = point_of(skull, OTHER_SIDE, EYE_POINT);
     sdan_add_piece(design, eye);
 }
 
@@ -56,9 +57,10 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     constexpr int TEXEL = 256;  // where the texture has the colour of teeth
     // Teeth of a skull point down, those of a jaw up.
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
-    for (int side : {3, SDAN_SIDES - 3}) {                         // the edges of the mouth
-        MTT_vector position = point_of(on, side, 6);               // the row begins near the snout
-        const MTT_vector step = point_of(on, side, 5) - position;  // the row runs towards the neck
+    for (int side : {3, SDAN_SIDES - 3}) {  // the edges of the mouth
+        // The row of teeth lies between the points 6 and 5 of the profile: from the snout towards the neck.
+        MTT_vector position = point_of(on, side, 6);
+        const MTT_vector step = point_of(on, side, 5) - position;
         position.x = float(0.9 * position.x);
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
@@ -130,12 +132,12 @@ static Snout choose_snout(const Snout& flat, const Snout& round) {
 // the neck's last cross-section (`neck`).
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
-    const Snout snout = choose_snout({0.6, 0.6}, {0.7, 0.63});
+    const Snout snout = choose_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     Teeth upper;
     upper.count = mt_random() % 5 + 1;  // on each side
     upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;
     upper.fang = sdan_random(11, 10) + 1.5;
-    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // the lower teeth are larger than the upper
+    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // makes the lower teeth larger
     Teeth lower = upper;
     lower.size *= sdan_random(6, 5) + tusks;
     lower.fang *= sdan_random(6, 5) + tusks;
@@ -205,7 +207,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
 // (`neck`).
 static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, height = 2.5 * neck.height;
-    const Snout snout = choose_snout({1.6, 0.6}, {1.7, 1.53});
+    const Snout snout = choose_snout({.width = 1.6, .height = 0.6}, {.width = 1.7, .height = 1.53});
     const SDT_cyl_comp skull =
         add_shape(design, SDAN_SKULL, length, sdan_section(w, neck.height, 0.75 * neck.depth),
                   sdan_section(2.5 * w, height, 0.7 * height),

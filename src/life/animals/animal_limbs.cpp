@@ -5,8 +5,9 @@ namespace {
 
 struct Segment {
     int32_t profile;
-    double length, width, height, depth;  // multiplied with length, width and thickness of the limb
-    double taper;                         // width of the segment's end divided by that of its start
+    // Factors: `length` for the limb's length, `width` for its width, `height` and `depth` for its thickness.
+    double length, width, height, depth;
+    double taper;  // width of the segment's end divided by that of its start
 };
 constexpr int SEGMENTS = 3;
 struct Build {
@@ -28,8 +29,8 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
                HANGING   = {280'000, 270'000, 250'000, 270'000};
 // clang-format on
 
-// Builds both limbs of a pair and attaches them to the body. Also sets how far the feet lie below the
-// animal's origin.
+// Builds both limbs of a pair and attaches them to the body, in this pose. Also sets how far the feet lie
+// below the animal's origin while it stands.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;
@@ -68,8 +69,9 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
 // start.
 void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile, double length,
                               const SDANT_section& section, double taper) {
-    SDT_cyl_comp segment = sdan_make_cylinder(profile, 6, length, section, section, section * taper);
-    segment.suppress_top = 1;
+    constexpr int SIDES = 6;
+    SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
+    segment.suppress_top = 1;  // the upper end keeps the shape that it has in the profile
     sdan_add_cylinder(design, segment);
 }
 

@@ -82,8 +82,8 @@ MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, do
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners);
 
 // ---- parts
-// Makes one part of all pieces that were added to sd_work_poly, and empties that. The part belongs to the
-// right (or only) chain of the region.
+// Makes one part of all pieces that were added to sd_work_poly, and empties sd_work_poly. The part belongs to
+// the right (or only) chain of the region.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region);
 // Adds the left counterpart of a right part. Both use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);
@@ -130,7 +130,7 @@ struct SDANT_tail_param {
     int segments;  // long tails have 4 to 6 segments, segmented tails 6 or 9
     MTT_vector root;
     SDANT_section base;        // cross-section where the tail joins the body
-    SDANT_section swell = {};  // segmented tails: cross-section that the thickest segments approach
+    SDANT_section swell = {};  // segmented tails: decides how thick the thickest segments are
     // Fins and fans: lengths of the five rays or feathers from the middle outwards, divided by `length`.
     const float* spread = nullptr;
 };

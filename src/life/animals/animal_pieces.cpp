@@ -13,7 +13,9 @@ static SDT_poly_def meshes[SDAN_MESHES];  // by SDANT_mesh
 // Makes the mesh of an insect's eye: a sphere, coloured by a small square of the skin texture.
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
-    sdpg_create_base_sphere(work, 10, true);
+    constexpr float RADIUS = 10;
+    constexpr bool ROUND_CAPS = true;
+    sdpg_create_base_sphere(work, RADIUS, ROUND_CAPS);
     // This rectangle of the texture has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
     part.type = id;
@@ -29,6 +31,8 @@ void sdan_load_part_meshes() {
          {SDAN_ROUND_BODY, SDAN_WAISTED_BODY, SDAN_SKULL, SDAN_JAW, SDAN_UPPER_LIMB, SDAN_LOWER_LIMB,
           SDAN_TAIL_TIP, SDAN_TAIL_SEGMENT, SDAN_NECK_SEGMENT, SDAN_SPARE_SEGMENT})
         sd_load_profile(profile);
+    // The types are numbers that the parts get when they are read. Nothing else uses them, so it doesn't
+    // matter that some are equal.
     // clang-format off
     constexpr struct { SDANT_mesh mesh; int32_t type; const char* path; } FILES[] = {
         {SDAN_PAW,            560, "objects/animal_foot1.txt"},
@@ -44,7 +48,8 @@ void sdan_load_part_meshes() {
     };
     // clang-format on
     for (const auto& file : FILES) sd_read_part_file(file.path, file.type, meshes[file.mesh]);
-    create_eyeball(meshes[SDAN_EYEBALL], 602);
+    constexpr int32_t EYEBALL_TYPE = 602;
+    create_eyeball(meshes[SDAN_EYEBALL], EYEBALL_TYPE);
 }
 
 // ---- solids, made by turning a profile around an axis
@@ -82,7 +87,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
-    c.suppress_top = c.suppress_bottom = 1;
+    c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
     return c;
 }
 

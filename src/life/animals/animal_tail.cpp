@@ -3,8 +3,8 @@
 
 #include "life/animals/animal_local.h"
 
-// Returns two spines for one segment of the tail. They continue the spines of the back, smaller in proportion
-// to the segment. `size` is their height divided by that of the last spine on the back.
+// Returns two spines for one segment of the tail. They continue the row of spines on the back, and are
+// thinner in proportion to the segment. `size` is their height divided by that of the last spine on the back.
 static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const SDT_cyl_comp& segment,
                                        double size) {
     const double scale = double(segment.width[SDAN_START]) / design.body.width[SDAN_MIDDLE];
@@ -24,8 +24,9 @@ static void close_segment(SDANT_animal& animal, int joint, float length) {
     animal.chains[SDAN_TAIL][SDAN_RIGHT].lengths[joint] = length;
 }
 
-// Adds one segment of the tail to the working model. `size` is the height of its spines divided by that of
-// the last spine on the back; below 0.5 there are none.
+// Adds one segment of the tail to the working model, with two spines on it. `size` is the height of these
+// spines, as a share of the height of the last spine on the animal's back; below 0.5 the segment gets no
+// spines.
 static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                      const SDANT_section& section, double size) {
     SDT_cyl_comp segment = sdan_make_tube(profile, SDAN_SIDES, length, section);
@@ -61,8 +62,9 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     }
 }
 
-// Adds a segment to the working model whose cross-section changes from `from` to `to`. `size` is the height
-// of its spines divided by that of the last spine on the back; below 0.3 there are none.
+// Adds a tail segment to the working model, whose cross-section changes from `from` to `to`, with two spines
+// on it. `size` is the height of these spines, as a share of the height of the last spine on the animal's
+// back; below 0.3 the segment gets no spines.
 static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32_t profile, double length,
                                         const SDANT_section& from, const SDANT_section& to, double size) {
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SDAN_SIDES, length, from, from, to);
@@ -81,7 +83,8 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
-    // Each segment of the first third grows by half the square of these differences.
+    // Each segment of the first third grows by half the square of these differences. That is no exact
+    // measure: it lets an abdomen that is to be much thicker than the body swell far more than others.
     const double w = double(tail.swell.width) - tail.base.width,
                  h = double(tail.swell.height) - tail.base.height,
                  d = double(tail.swell.depth) - tail.base.depth;

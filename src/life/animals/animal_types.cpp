@@ -64,10 +64,12 @@ void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles)
 
 // ---- bodies
 
+// Returns a random length for a body: 16.5 to 29.25.
 float random_length() {
     return float(7.5 * (22 + sdan_random(18)) / 10);
 }
 
+// Returns a random factor for the size of feet: 1 to 1.9.
 double random_foot_scale() {
     return 1 + sdan_random(10, 10);
 }
@@ -199,12 +201,14 @@ void create_two_legged(SDANT_animal_design& design) {
 
 constexpr bool ORIGIN_IN_MIDDLE = false;  // for create_body
 
-// Returns by which share the legs under the low end of the body are shorter than the others.
+// Returns by which share the legs under the low end of the body are shorter than the other legs. The share is
+// negative if the nose points up, that is if the rear end is the low end.
 double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
 
-// Corrects how far the feet of all legs lie below the animal's origin, because the body is tilted.
+// Corrects how far the feet of all legs lie below the animal's origin, because the body is tilted: adds
+// `offset`, and then multiplies with `factor`.
 void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
     for (SDANT_region region : {SDAN_FRONT_LIMBS, SDAN_MIDDLE_LIMBS, SDAN_BACK_LIMBS})
         for (SDANT_chain& chain : animal.chains[region])
@@ -291,7 +295,7 @@ void create_hoofed(SDANT_animal_design& design) {
     // clang-format on
     SDANT_animal& animal = design.animal;
     const Variant& v = VARIANTS[mt_random() % 3];
-    mt_random();  // not used: the other animals on four legs draw their pitch here
+    mt_random();  // not used: animals with a sloping body draw their pitch here
     const float length = random_length();
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
     mt_random();  // not used: the other animals draw the size of their feet here

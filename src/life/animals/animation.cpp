@@ -86,7 +86,8 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     }
 }
 
-// Poses the shared animal as the slot says, but `frames_on` frames later. Returns the number of that frame.
+// Sets the joints of the record that all animals of this kind share: to the motion of the slot, `frames_on`
+// animation frames later than the slot's frame. Returns the number of the frame that is now shown.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));
@@ -94,10 +95,12 @@ static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on
     return frame;
 }
 
+// Poses the animal in its present frame.
 void sdan_pose_animal(const SDANT_anim_slot& slot) {
     install_and_pose(slot, 0);
 }
 
+// Moves the animal on to its next frame and poses it.
 void sdan_animate_animal(SDANT_anim_slot& slot) {
     slot.frame = install_and_pose(slot, 1);
 }

@@ -37,12 +37,13 @@ void sdan_load_animations();
 const SDANT_animation* sdan_find_animation(const char* name);
 
 // ---- posing
-// What a single animal is doing. The SDANT_animal itself is shared by all animals of its kind.
+// The motion of a single animal. All animals of a kind share one SDANT_animal, which is posed before each of
+// them is drawn.
 struct SDANT_anim_slot {
     SDANT_animal* animal;
-    uint8_t design;  // number among the planet's designs
+    uint8_t design;  // number of the animal's kind among the planet's designs
     uint8_t motion;  // a SDANT_motion_id
-    uint16_t frame;  // of that motion
+    uint16_t frame;  // number of the motion's animation frame that is shown
 };
 // Starts the animations of this motion in all regions. A body without an animation keeps its rest angles. If
 // the motion is unknown, logs an error and lets the animal run.

@@ -16,7 +16,7 @@ FRANT_herd fran_active;
 int fran_face_cursor;
 static FRANT_herd created;        // the animals that the current cycle has created so far
 static FRANT_animal* spare_pool;  // room for the next active herd
-static int next_predecessor;      // Index in fran_active where link_to_predecessor goes on searching.
+static int next_predecessor;      // index in fran_active where link_to_predecessor goes on searching
 
 void fran_init() {
     if (spare_pool) return;
@@ -93,8 +93,8 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// Finds the same animal in the active herd and links the two to each other. Both herds are sorted, so the
-// search goes on where the last one ended.
+// Looks for a new animal in the active herd, where it is if it lived there before, and links the two records
+// to each other. Both herds are sorted, so each search goes on where the last one ended.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);
     FRANT_animal* const active = fran_active.animals;
@@ -108,8 +108,8 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     active[next_predecessor].link = created.count;
 }
 
-// Creates an animal of this design on a face of the new surface. It stands in the middle of the face; fliers
-// start above it.
+// Creates an animal of this design on face `number` of the new surface. The animal stands in the middle of
+// the face; fliers start above the face.
 static void fran_position_animal(int number, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -197,7 +197,7 @@ void fran_create_act_animals() {
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        if (old && old->link != i) continue;  // another new animal is linked to the same old one
+        if (old && old->link != i) continue;  // another new animal is linked to the same old animal
         FRANT_animal& animal = merged.animals[merged.count++] = old ? *old : fresh;
         std::copy_n(fresh.corners, 3, animal.corners);
         std::copy_n(fresh.neighbours, 3, animal.neighbours);

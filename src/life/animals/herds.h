@@ -10,8 +10,9 @@
 #include "life/shot.h"
 #include "surface/fractal_mesh.h"
 
-// Where an animal is heading for. 0 to 2: that corner of its face. 3 to 5: a point on the neighbouring face,
-// beyond the edge 0-1, 1-2 or 2-0. 6: a point within its own face.
+// Where an animal is heading for. Its face is the triangle of the ground on which it lives. 0 to 2: this
+// corner of the face. 3 to 5: a point on the neighbouring face beyond the edge 0-1, 1-2 or 2-0. 6: a point
+// within the animal's own face.
 enum : uint8_t { FRAN_CORNER = 0, FRAN_OVER_EDGE = 3, FRAN_WITHIN = 6, FRAN_TARGETS };
 
 struct FRANT_animal {
@@ -30,8 +31,11 @@ struct FRANT_animal {
     MTT_vector velocity;
     MTT_vector down;       // unit vector towards the planet's centre
     SDANT_anim_slot slot;  // the animal's kind and its motion (standing, walking, running or flying)
-    FRT_lineage id;        // lineage of the animal's face
-    // During a cycle: index of the same animal in the other herd (old or new), or -1 if it isn't there.
+    // Identifies the triangle of the ground on which the animal lives, by the triangles from which it was
+    // split.
+    FRT_lineage id;
+    // While a new surface is built: index of the same animal in the other herd (the old or the new one), or
+    // -1 if that herd doesn't have the animal.
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
@@ -42,8 +46,7 @@ struct FRANT_animal {
 };
 
 constexpr int FRAN_MAX_ANIMALS = 30'166;
-// Animals, sorted by their ids.
-struct FRANT_herd {
+struct FRANT_herd {  // a list of animals, sorted by their ids
     FRANT_animal* animals;
     int count;
 };
@@ -59,7 +62,8 @@ void fran_init();                                // allocates the pools at start
 void fran_forget_animals();                      // removes all animals
 void fran_reposition(const MTT_vector& offset);  // moves all animals when the floating origin moves
 
-// ---- steps of a cycle. The surface builder calls a step that returns bool again until it returns true.
+// ---- steps of a cycle, in which a new surface is built. If a step returns bool, the surface builder calls
+// it again until it returns true.
 
 // Creates the planet's next animal design. Returns true if all designs were already there.
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
@@ -76,7 +80,8 @@ void fran_move_animals();
 void fran_render_animal();
 
 void fran_move_animal(FRANT_animal& animal);  // moves the animal by one tick
-// Returns the angles at which the animal is drawn. They differ from its own while a walker is turning.
+// Returns the angles at which the animal is drawn. They differ from its real angles while a walker is
+// turning.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z);
 
 // Damages the animals that the shot hits, and returns whether it has hit any. Only animals within 10,000

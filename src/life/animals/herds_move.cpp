@@ -1,5 +1,5 @@
-// How animals move: they rest, or walk around their face from corner to corner, with detours to the
-// neighbouring faces.
+// How animals move. Each animal lives on one face (triangle) of the ground. It rests, or walks around this
+// face from corner to corner, with detours to the neighbouring faces.
 #include "life/animals/herds.h"
 
 #include <cmath>
@@ -8,33 +8,37 @@
 
 // ---- choosing
 
-// Returns the kind of the next target, chosen by chance from those that follow the last one. An animal goes
-// around its face in one direction, from corner 0 to 1 to 2, and sometimes crosses an edge on the way.
+// Returns the kind of the next target, chosen by chance among those that can follow the last target. An
+// animal goes around its face (its triangle of the ground) in one direction, from corner 0 to 1 to 2, and
+// sometimes crosses an edge on the way.
 static uint8_t choose_next_target(uint8_t last) {
-    constexpr uint8_t C = FRAN_CORNER, E = FRAN_OVER_EDGE;
+    constexpr uint8_t C = FRAN_CORNER;     // C + n: corner n of the face
+    constexpr uint8_t E = FRAN_OVER_EDGE;  // E + n: a point beyond the edge that begins at corner n
     constexpr struct {
         int count;
         uint8_t options[3];
     } NEXT[FRAN_TARGETS] = {
-        {2, {E + 0, C + 1}},         // after corner 0
-        {2, {E + 1, C + 2}},         // after corner 1
-        {2, {E + 2, C + 0}},         // after corner 2
-        {1, {C + 1}},                // after a point beyond edge 0-1
-        {1, {C + 2}},                // after a point beyond edge 1-2
-        {1, {C + 0}},                // after a point beyond edge 2-0
-        {3, {C + 0, C + 1, C + 2}},  // after a point within the face
+        {2, {E + 0, C + 1}},         // from corner 0: across the edge 0-1, or to corner 1
+        {2, {E + 1, C + 2}},         // from corner 1: across the edge 1-2, or to corner 2
+        {2, {E + 2, C + 0}},         // from corner 2: across the edge 2-0, or to corner 0
+        {1, {C + 1}},                // from beyond the edge 0-1: to corner 1
+        {1, {C + 2}},                // from beyond the edge 1-2: to corner 2
+        {1, {C + 0}},                // from beyond the edge 2-0: to corner 0
+        {3, {C + 0, C + 1, C + 2}},  // from a point within the face: to any corner
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
 
-// Sets the animal's target to a point of this kind (FRAN_CORNER and so on). Points beyond an edge and within
-// the face lie on a line from the middle of an edge, at one of two distances.
+// Sets the animal's target to a point of this kind (FRAN_CORNER and so on) on or beside its face, the
+// triangle of the ground where it lives. Points beyond an edge and within the face lie on a line from the
+// middle of an edge to the corner opposite it, at one of two distances.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     animal.last_target = kind;
     if (kind < FRAN_OVER_EDGE) {
         animal.target = animal.corners[kind];
         return;
     }
+    // Points within the face lie between the edge 1-2 and corner 0.
     const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
     const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
     const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
@@ -50,8 +54,8 @@ void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, i
     if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
 }
 
-// Lets the animal, which has a new heading already, be drawn as turning there from `shown_heading`. Every
-// turn takes the same time, however long it is.
+// Starts a turn that is only drawn: the animal has its new heading already, but is drawn as if it turned
+// there from `shown_heading`. Every turn takes the same time, however far it goes.
 static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     constexpr uint8_t TICKS = 10;  // a third of a second
     mt_unrotate_point(shown_heading, animal.x_angle, animal.y_angle, animal.z_angle);
@@ -59,14 +63,15 @@ static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     animal.turn_ticks = TICKS;
 }
 
-// Turns a walker to its new heading. It stays upright on a slope, too.
+// Turns a walker to its new heading immediately, and lets it be drawn as turning there slowly. The animal
+// stays upright on a slope, too.
 static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     int32_t x, y, z;
     fran_det_shown_angles(animal, x, y, z);
-    MTT_vector side, ahead, shown = {0, 0, 1};
+    MTT_vector side, ahead, shown = {0, 0, 1};  // shown: the heading with which the animal is drawn now
     mt_rotate_point(shown, x, y, z);
     mt_cross_product(animal.down, heading, side);
-    if (mt_dot_product(side, side) == 0) {  // the heading is vertical: take any other
+    if (mt_dot_product(side, side) == 0) {  // the heading is vertical: take any other heading
         heading = animal.down;
         mt_rotate_point(heading, 10'000, 10'000, 0);  // 10 degrees off the vertical
         mt_cross_product(animal.down, heading, side);
@@ -78,13 +83,14 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
 
 // ---- the next move
 
-// Chooses by chance what the animal does next: rest for 60 to 119 ticks, or head for a new target. Fliers
-// never rest.
+// Chooses by chance what the animal does next: rest for 60 to 119 ticks, or head for a new target. Walkers
+// choose between resting, walking and running only where they aren't at a corner of their face, and only half
+// the time; otherwise they go on as before, and a resting animal rests again. Fliers never rest.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
     const bool flier = sdan_is_flier(kind);
-    uint8_t& motion = animal.slot.motion;
+    uint8_t& motion = animal.slot.motion;  // at first still the previous one
     if (flier) {
         motion = SDAN_FLY;
     } else {

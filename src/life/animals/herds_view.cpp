@@ -83,7 +83,8 @@ void fran_cull_animal() {
              main_frame_ms);
 }
 
-// Moves all awake animals by one tick, unless the current view is a window: they move once in each frame.
+// Moves all awake animals by one tick. Does nothing if the current view is a window: animals must move only
+// once in each frame, in the main view.
 void fran_move_animals() {
     UT_PERF("fran_move_animals");
     if (rn_view.in_window) return;

@@ -35,8 +35,8 @@ static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_c
                         joint);
 }
 
-// Computes the part's position and angles in the animal's frame from the current pose, and stores them in the
-// part.
+// Computes the part's position and angles from the current pose, relative to the animal's origin and axes,
+// and stores them in the part.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);

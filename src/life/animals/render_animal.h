@@ -5,7 +5,8 @@
 
 void rnan_init();  // called at start-up
 
-// Computes the part's position and angles in the animal's frame and stores them in the part.
+// Computes the part's position and angles from the current pose, relative to the animal's origin and axes,
+// and stores them in the part.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part);
 // An upright cylinder around the animal's origin. `top` and `bottom` are y coordinates.
 struct RNANT_extent {

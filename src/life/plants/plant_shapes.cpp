@@ -16,18 +16,19 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
     ve_set_leaf_curls(p);
 }
 
-// Chooses the branches of a plant with stalks or a stem, and its rings of leaves.
+// Chooses the branches of a plant with stalks or a stem, and its rings of leaves. Random numbers that aren't
+// used must be drawn all the same: all later random numbers depend on it.
 static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // not used
     mt_random();                                             // not used
-    p.branch_len = p.branch_sht = 1.5f;                      // length, and factor for the length
+    p.branch_len = p.branch_sht = 1.5f;                      // length, and factor for this length
     p.branch_var = 0.1f;                                     // random part of that factor
     p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius
     p.branch_red = 1;                                        // radius at the top as a share of that
-    p.x_base = 10'000;
-    p.x_angle = mt_random_below(30'000) + 20'000;
-    p.max_recur = p.side_recur = 1;  // stalks have no branches of their own
-    mt_random();                     // not used
+    p.x_base = 10'000;                                       // middle tilt of the stalks
+    p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
+    p.max_recur = p.side_recur = 1;                          // stalks have no branches of their own
+    mt_random();                                             // not used
     p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
 }
 
@@ -91,6 +92,7 @@ static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bo
     return seed;
 }
 
+// Grows rings of leaves on the ground.
 static void ve_create_plant_rosette(const VET_tree_param& p) {
     add_ground_point();
     grow_rings(p, int(p.main_branches), 0, AT_SOME_LEVELS);

@@ -24,10 +24,10 @@ FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // the trees and plants that the current cycle has created so far
-static FRVET_buffer sinking;       // trees that the new surface doesn't have, until they are below the ground
-static int predecessor_cursor;     // index in frve_trees where the search for the same tree goes on
-static int near_face_cursor;       // the face with which frve_create_sm_vegetation goes on
-static RNT_instances visible;      // what frve_render_vegetation will draw
+static FRVET_buffer sinking;    // trees that sink into the ground, because the new surface doesn't have them
+static int predecessor_cursor;  // index in frve_trees where the search for the same tree goes on
+static int near_face_cursor;    // the face with which frve_create_sm_vegetation goes on
+static RNT_instances visible;   // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
@@ -195,9 +195,9 @@ static void sink_tree(const FRVET_vegetation& tree) {
     set_motion(sinking.records[sinking.count++] = tree, FRVE_SINKS);
 }
 
-// Gives a new tree the damage of the same tree in the old buffer. Where the ground has become finer, the tree
-// can have another height now: then it settles there. If it has moved sideways, the old tree sinks and the
-// new one rises.
+// Gives a new tree the damage of the same tree in the old buffer (`old`). Where the ground has become finer,
+// the tree can stand at another height now: then it is drawn as moving there slowly. If it has moved
+// sideways, the old tree sinks into the ground and the new tree rises out of it.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     constexpr double NEAR = 10;  // a shorter way sideways isn't noticed
     tree.damage = old.damage;
@@ -275,8 +275,8 @@ void frve_show_sm_vegetation() {
 // ---- drawing
 
 // Adds the trees or plants that the current view shows to `visible`, and returns their number. `size` is the
-// radius of a typical one: the search ends at the distance where that is too small to be drawn. With
-// `list_nearby`, also lists the trees near the camera.
+// radius of a typical tree or plant: those so far away that this size couldn't be seen are left out. With
+// `list_nearby`, also lists the trees near the camera, which can be hit.
 static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
@@ -318,6 +318,8 @@ FRVET_counts frve_cull_vegetation() {
     const bool main_view = !rn_view.in_window;
     if (main_view) nearby_count = 0;
     visible.count = 0;
+    // Trees that the new surface doesn't have sink into the ground. All have started in the same frame, so
+    // all of them are below the ground at the same time.
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
         sinking.count = 0;
     constexpr bool DONT_LIST = false;  // only standing trees can be hit

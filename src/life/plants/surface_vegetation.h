@@ -13,10 +13,11 @@
 
 constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 
-// Identifies a tree from cycle to cycle. The buffers are sorted by it.
+// Identifies a tree from cycle to cycle, by the face (triangle of the ground) on which it stands. The buffers
+// are sorted by this id.
 struct FRVET_id {
-    uint32_t history;  // of the face's lineage
-    uint32_t path;     // path of the face's lineage x 8 + number of the tree on that face
+    uint32_t history;  // `history` of the face's lineage
+    uint32_t path;     // 8 x `path` of the face's lineage + number of the tree on that face
     auto operator<=>(const FRVET_id&) const = default;
 };
 
@@ -24,13 +25,13 @@ struct FRVET_id {
 enum FRVET_motion : uint8_t {
     FRVE_STANDS,
     FRVE_RISES,    // a new tree rises out of the ground
-    FRVE_SINKS,    // a tree that the new surface doesn't have sinks into the ground
+    FRVE_SINKS,    // a tree that isn't on the new surface sinks into the ground
     FRVE_SETTLES,  // the tree moves to another height, because the ground below it has changed
 };
 
 // A tree or small plant on the ground. Small plants use only the position, the angles and the design.
 struct FRVET_vegetation {
-    MTT_vector position;  // of its foot, relative to the planet's centre: the floating origin doesn't matter
+    MTT_vector position;  // position of its foot, relative to the planet's centre (no world position)
     int32_t x_angle, y_angle;
     MTT_vector up;  // upwards; its length is near 1
     FRVET_id id;    // the same in every cycle

@@ -191,6 +191,7 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
     if (budget < last) return;
     tree.has_leaves = 1;
+    // A quotient of 1 means: enough for one leaf for each of these tips, but not for two.
     tree.leaves_last_only = budget / all != 1 && budget / last == 1;
     if (budget / all == 1 || tree.leaves_last_only)
         ve_set_leaf_single(tree);
@@ -204,6 +205,7 @@ static void ve_clear_tip_counts() {
     for (int level = 0; level < VE_LEVELS; ++level) std::fill_n(ve_levels[level].tip_counts, VE_MAX_RECUR, 0);
 }
 
+// Empties the working models of all four levels of detail.
 static void clear_levels() {
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
@@ -215,8 +217,9 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Scales and turns the four working models and stores them in the design. The design's record gets the size
-// of the model at `measured_level`.
+// Scales and turns the four working models and stores them in the design. leaf_width and leaf_height become
+// the size of the finished model at the level `measured_level`, after scaling: that is what these fields
+// hold.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     for (int level = 0; level < VE_LEVELS; ++level) {

@@ -16,8 +16,8 @@ constexpr int VE_TREE_TYPES = 10, VE_PLANT_TYPES = 3;
 constexpr int VE_FREE = 255;  // the tree_type of an empty design
 
 // Describes a tree or small plant. Lengths are in the units of the ready-made cylinders and leaves, angles in
-// thousandths of a degree. While a tree grows, each branch gets a copy of this record: there, the fields
-// marked with * describe that single branch.
+// thousandths of a degree. While a tree grows, each branch gets a copy of this record: fields that speak of
+// "this branch" describe that single branch there.
 struct VET_tree_param {
     // Trees: 0 and 1 spreading, 2 and 3 tall, 4 and 5 zigzag, 6 and 7 palms, 8 and 9 palms with branches.
     // Plants: 0 rosette, 1 stalks, 2 stem. Any other number is treated as 0.
@@ -43,20 +43,20 @@ struct VET_tree_param {
     int32_t trunk_x_angle, trunk_y_angle;
 
     // ---- branches
-    int32_t x_angle;          // * tilt from upright
-    int32_t x_base;           // * the middle tilt of the sub-branches
+    int32_t x_angle;          // tilt of this branch from upright
+    int32_t x_base;           // middle tilt of the sub-branches of this branch
     int32_t x_rot_var;        // range over which the tilts of the sub-branches are spread
     int32_t x_rot_jit;        // random part of the tilt, at least 1
     uint8_t spread_evenly;    // 0: all sub-branches have the tilt x_base
-    int32_t y_angle;          // * heading: direction around the y axis
+    int32_t y_angle;          // heading of this branch: direction around the y axis
     int32_t y_rot_var;        // range over which the headings of the sub-branches are spread
     int32_t y_rot_jit;        // random part of the heading, at least 1
-    float branch_len;         // * length of the branch from which this one grows
+    float branch_len;         // length of the branch from which this branch grows
     float branch_sht;         // length of a branch as a share of branch_len
     float branch_var;         // greatest random addition to branch_sht
-    float branch_rad;         // * radius at the bottom of the branch
+    float branch_rad;         // radius at the bottom of this branch
     float branch_red;         // radius at the top as a share of the radius at the bottom
-    uint8_t branch_cyl_type;  // * the ready-made cylinder for the branch at level 0
+    uint8_t branch_cyl_type;  // the ready-made cylinder for this branch at level 0, the finest
     // Least and greatest number of sub-branches of a branch. Palms and plants: number of leaves in a ring.
     int32_t branch_min, branch_max;
     int32_t bark_type;   // 0 to 8
@@ -68,11 +68,11 @@ struct VET_tree_param {
     uint8_t leaves_last_only;  // 1: only the last generation of branches has leaves
     uint8_t leaf_type;         // 1 to 6; 255: not chosen yet
     uint32_t leaves_per_tip;
-    float leaf_length, leaf_breadth;  // factors for the ready-made leaf
-    float leaf_size;                  // factor for the whole leaf, after it got its length, breadth and curls
+    float leaf_length, leaf_breadth;                  // factors for the ready-made leaf
+    float leaf_size;                                  // factor for the size of the whole leaf
     float curl_tip, curl_mid1, curl_mid2, curl_edge;  // how far the points of a leaf are bent down
     int32_t leaf_x_angle, leaf_x_jit;                 // tilt of the leaves, and its random part
-    int32_t leaf_spread, leaf_y_jit;  // range of the leaves' headings around the tip, and their random part
+    int32_t leaf_spread, leaf_y_jit;  // range of the headings of the leaves, and the random part of a heading
     float leaf_size_step, leaf_length_step;  // growth of leaf_size and leaf_length from one ring to the next
 };
 

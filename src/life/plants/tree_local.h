@@ -27,7 +27,7 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
 // Copies the leaf that the parameters describe to `out`. Returns the vertex where the leaf is attached, or
 // logs an error and returns -1 if the type is unknown.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
-// Appends a part to a working model. Ends the program if the model is full.
+// Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);
 // Removes the vertices that no face uses. The others keep their order.
 void ve_delete_unused_vert(SDT_work_poly& work);
@@ -79,14 +79,14 @@ void ve_grow_plant(const VET_tree_param& plant);
 
 // These functions choose some of the parameters by chance, for trees and for plants.
 void ve_set_leaf_breadth(VET_tree_param& tree);
-void ve_set_leaf_curls(VET_tree_param& tree);  // also sets one leaf for each tip, which isn't turned
-void ve_set_leaf_ring(VET_tree_param& tree);   // spreads the leaves all around, rising a little
+// Chooses how far the leaves are bent. Also resets their number to one for each tip, and their angles to 0.
+void ve_set_leaf_curls(VET_tree_param& tree);
+void ve_set_leaf_ring(VET_tree_param& tree);  // lets the leaves stand all around the tip, rising a little
 void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
 uint8_t ve_choose_small_leaf();  // returns the type of a leaf that is attached at its end
 
-// Returns the parameters for one ring of leaves. With each step, rings have larger leaves; `tilt` raises
-// them.
+// Returns the parameters for one ring of leaves. The more `steps`, the larger its leaves; `tilt` raises them.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
 // Returns whether this level of detail draws ring number `ring`. The coarse levels leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {

@@ -1,5 +1,5 @@
-// tree_mesh.cpp: the ready-made cylinders and leaves of which all vegetation is made, and what is done to
-// whole models.
+// tree_mesh.cpp: the ready-made cylinders and leaves of which all vegetation is made, and functions that
+// change whole models.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -116,7 +116,9 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};
     }
-    constexpr int STEM_END = 0, MIDDLE = 2;  // leaves of types 4 and 5 lie on their branch like a roof
+    // Most leaves are attached at the end of their stem (vertex 0). Leaves of the types 4 and 5 lie on their
+    // branch like a roof, so they are attached in the middle (vertex 2).
+    constexpr int STEM_END = 0, MIDDLE = 2;
     return leaf.leaf_type == 4 || leaf.leaf_type == 5 ? MIDDLE : STEM_END;
 }
 
@@ -145,7 +147,8 @@ void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
 
 // Removes the vertices that no face uses, and renumbers the corners of the faces.
 void ve_delete_unused_vert(SDT_work_poly& work) {
-    // For each vertex: first 1 if it is in use, then its new index.
+    // Has an entry for each vertex: at first 1 if a face uses the vertex, otherwise 0. Later the vertex's new
+    // index.
     static uint16_t places[SD_MAX_WORK_VERTICES];
     const auto each_corner = [&work](auto act) {
         for (int i = 0; i < work.face_count; ++i)

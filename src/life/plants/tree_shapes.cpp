@@ -25,6 +25,8 @@ static bool is_odd(const VET_tree_param& tree) {
 
 // ---- leaves of trees and small plants
 
+// Returns a random leaf type. The types 4 and 5 are left out: they are large leaves, which lie on their
+// branch.
 uint8_t ve_choose_small_leaf() {
     constexpr uint8_t TYPES[] = {1, 2, 3, 6};
     return TYPES[mt_random_below(4)];
@@ -35,7 +37,8 @@ void ve_set_leaf_breadth(VET_tree_param& tree) {
     tree.leaf_breadth = float(mt_random_below(40) / 100.0 + 0.8);
 }
 
-// Chooses by chance how far the leaves are bent. Also sets one leaf for each tip, which isn't turned.
+// Chooses by chance how far the leaves are bent. Also resets their number to one for each tip, and their
+// angles to 0.
 void ve_set_leaf_curls(VET_tree_param& tree) {
     mt_random();  // not used
     tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
@@ -81,7 +84,8 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 constexpr int BRANCH_BUDGET = 3'000;  // for trunk and branches, so that enough are left for the leaves
 constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;  // for a trunk segment, a branch and so on
 
-// Estimates the triangle vertices of a tree whose branches split into `sub_branches` in each generation.
+// Estimates the number of triangle vertices of a tree with this many branches and trunk segments. Each branch
+// splits into `sub_branches` in each further generation.
 static int32_t ve_det_d3d_estimate(int sub_branches, int generations, int branches, int trunks) {
     int twigs = 0;
     for (int i = 1; i < generations; ++i) twigs = (twigs + 1) * sub_branches;
@@ -93,7 +97,7 @@ static void trace_estimate(const char* function, const char* mark, const VET_tre
                  t.main_branches, t.max_recur, t.branch_max, ve_est_d3d_vertices);
 }
 
-// Chooses the size of the tree: `base` plus up to `tenths` tenths.
+// Chooses the size of the tree: `base` plus a random part of less than `tenths` / 10.
 static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.base_size = base;
     t.size = float(mt_random_below(tenths) / 10.0 + base);
@@ -311,6 +315,7 @@ static void grow_segments(const VET_tree_param& t, const int32_t& lean, const in
     }
 }
 
+// Grows a spreading tree: one segment of trunk with branches at its top.
 static void ve_create_tree_spread1(const VET_tree_param& t) {
     ve_create_trunk(t, 1, 0.8f, t.trunk_x_angle, t.trunk_y_angle);
     grow_main_branches(t);
@@ -318,7 +323,7 @@ static void ve_create_tree_spread1(const VET_tree_param& t) {
 
 // Grows a tall tree: a high trunk with side branches around its segments, and main branches at its top.
 static void ve_create_tree_tall1(const VET_tree_param& t) {
-    const int32_t phase = mt_random_below(MT_TURN);
+    const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
             // Side branches stand around the trunk, on each segment in other directions.
@@ -378,6 +383,7 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
     }
 }
 
+// Grows a palm with branches at the top of its trunk.
 static void ve_create_tree_palm_spread1(const VET_tree_param& t) {
     grow_palm_trunk(t);
     grow_main_branches(t);

@@ -10,8 +10,8 @@ VET_vegetation_db ve_planet_vegetation;
 // along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Returns a random type for a design, from 0 to types - 1, and leaves mt_random ready for the rest of it.
-// Skips the random numbers that gave earlier designs their types: otherwise all designs would be alike.
+// Seeds the random generator for a design and returns the design's random type, from 0 to types - 1. Skips
+// the random numbers that gave earlier designs their types: otherwise all designs would be alike.
 static int32_t choose_type(int32_t seed, int step, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(step) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
@@ -20,7 +20,8 @@ static int32_t choose_type(int32_t seed, int step, int skipped, int types) {
 
 void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_entry& design) {
     design.param.tree_type = choose_type(hip, body, number, VE_TREE_TYPES);
-    ve_create_tree(design, VE_RANDOMISE, ON_THE_GROUND, 0, 0, 1);
+    constexpr float SCALE = 1;
+    ve_create_tree(design, VE_RANDOMISE, ON_THE_GROUND, 0, 0, SCALE);
 }
 
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design) {
@@ -70,7 +71,8 @@ static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale
 }
 
 void ve_create_station_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS]) {
-    create_system_tree(seed, j, IN_A_STATION, 1.5f, rows);
+    constexpr float SCALE = 1.5f;
+    create_system_tree(seed, j, IN_A_STATION, SCALE, rows);
 }
 
 void ve_create_building_tree(int32_t seed, int j, uint16_t rows[VE_LEVELS], float scale) {
