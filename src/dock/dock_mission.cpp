@@ -16,7 +16,7 @@
 #include "ui/language.h"
 
 enum { ACCEPT_MISSION = 12, RECORD_HEADING = 20, FIRST_CRIME = 30, PAY_FINES = 40 };  // controls of pane 0
-constexpr int ROWS = 20;  // of the list of contracts
+constexpr int ROWS = 20;  // rows that the list of contracts shows at a time
 
 namespace {
 static struct Office {  // the window of an employer

@@ -48,10 +48,10 @@ static HWSHT_ship* find_selected_ship() {
 
 namespace {
 struct Deal {          // all in pounds
-    int64_t price;     // of the ship for sale
-    int64_t value;     // of the player's ship without its weapons, which the player keeps
+    int64_t price;     // value of the ship for sale
+    int64_t value;     // value of the player's ship without its weapons, which the player keeps
     int64_t repair;    // what it costs to repair the player's ship
-    int64_t trade_in;  // what the player gets for it: value - repair
+    int64_t trade_in;  // what the player gets for the old ship: value - repair
     int64_t cost;      // what the player pays: price - trade_in
 };
 }  // namespace

@@ -9,9 +9,8 @@
 //     screen 1280 1024
 //     frames 100            lets a hundred frames of 30 ms pass
 //     key A 1               presses a key, until "key A 0"; a number is a code of device/input/key_codes.h
-//     mouse 640 512         moves the pointer to this position. Two more numbers are optional: how far the
-//     mouse
-//                           itself has moved, if the pointer has moved less
+//     mouse 640 512         moves the pointer to this position. Two more numbers are optional: how far
+//                           the mouse itself has moved, if the pointer has moved less.
 //     button 0 1            presses a mouse button: 0 left, 1 right, 2 middle
 //     wheel 120             turns the wheel: the sum of all its turns so far, 120 for a step up
 //     typed 72 105          types these characters into a text field, in the next frame only

@@ -21,7 +21,7 @@ struct GLT_spectra {
 };
 
 struct GLT_galaxy_db {
-    uint32_t star_no;  // which star of the file it was, from 0
+    uint32_t star_no;  // position among the stars of the file, from 0
     int32_t hip;       // Hipparcos number, which is also the random seed of the star's system; 0 for Sol
     int32_t hd;        // Henry Draper number, -1 for none
     int32_t extra_id;  // number in another catalogue, -1 for none

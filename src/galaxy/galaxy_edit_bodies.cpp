@@ -145,7 +145,7 @@ GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     return nullptr;
 }
 
-// Deletes a planet or moon, and moves all later records up. A planet's moons must be deleted first.
+// Deletes a planet or moon, and closes the gap between the records. A planet's moons must be deleted first.
 GLEDT_refusal gled_delete_body(int body) {
     if (body == 0) return "Cannot delete Sun";
     if (body < 0 || body >= gl_planet_count) return "Unrecognised Planet";

@@ -189,7 +189,7 @@ bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32
         const bool body_good =
             i < first_moon ? verify_planet(body, gas_giants) : verify_moon(body, bodies, first_moon);
         good = good && body_good;
-        if (good) gled_prepare_body(bodies, i, time);  // not after a fault: its values may be absurd
+        if (good) gled_prepare_body(bodies, i, time);  // after a fault, the values may be absurd
         if (i == first_moon - 1 && gas_giants > GLED_MAX_GAS_GIANTS) {
             GLED_ERROR(bodies[0], "Illegal number of Gas Giant Planets %d ( 6 = max)", gas_giants);
             return false;

@@ -47,7 +47,7 @@ namespace {
 // One kind of ship that is made for the stations of a system.
 struct DockedRole {
     int role;                               // the group in which these ships are counted
-    int32_t purpose;                        // what they are in the system for
+    int32_t purpose;                        // what these ships do in the system, such as HWSH_MINING
     uint32_t human_formats, other_formats;  // lists of designs to choose from, in human and in other systems
     uint8_t weapon_grade;                   // how well they are armed, 0 to 5
     int32_t leg;         // the end of its route that it is heading for: 0 its home station, 1 the other end
@@ -94,7 +94,9 @@ static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
 namespace {
 // One end of a ship's route: a station, planet or settlement.
 struct Route_end {
-    int32_t kind, id;          // as in HWSHT_ship::order_a_kind and order_a_id
+    // As in HWSHT_ship::order_a_kind and order_a_id. The id of a settlement has the body's number in its low
+    // 16 bits, and above them the index of the settlement.
+    int32_t kind, id;
     const ECT_market* market;  // null if the ship doesn't trade there
 };
 }  // namespace

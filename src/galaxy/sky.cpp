@@ -93,6 +93,7 @@ struct Star_texture {
 }  // namespace
 // Returns the record for a spectral class, or the one for yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
+    // Texture coordinates at which cells of star.bmp begin; the first cells begin at 0.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
     static const Star_texture textures[] = {
         {"Gg", 1, 0, CELL},

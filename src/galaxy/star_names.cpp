@@ -138,8 +138,8 @@ static void read_numbers(Search& search) {
 }
 
 // Finds out whether the text is a star's number in the HD catalogue or in one of the three Durchmusterung
-// catalogues, like "BD+4 4048". Packs the latter into `dm`: 16 bits for the number, 8 for the zone, the
-// catalogue from bit 29 on, and DM_SOUTH for a minus.
+// catalogues, like "BD+4 4048". Packs a Durchmusterung number into `dm`: 16 bits for the number, 8 for the
+// zone, the catalogue from bit 29 on, and DM_SOUTH for a minus.
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {

@@ -10,7 +10,7 @@
 void sl_print_system(int star, uint32_t time, std::string& text);
 
 struct SLT_galaxy_sum {
-    int systems;   // how many were made
+    int systems;   // number of systems that were made
     uint64_t sum;  // checksum of all their lines
 };
 // Makes every `step`th system, in the order of Hipparcos numbers, and returns the checksum of their lines.

@@ -79,11 +79,11 @@ void mg_set_current_message(int row) {
                  wn_wrap_long_lines(mg_current_text, COLUMNS).c_str());
 }
 
-// Deletes the message in this row. Those after it move down by one.
+// Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    // Move the messages so that the oldest is in slot 0. Saved games expect this whenever the pool isn't
-    // full.
+    // After this, the pool isn't full, and saved games then expect the oldest message in slot 0. So first
+    // rotate the slots until it is there.
     MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
     std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
     MGT_message* gone = mg_messages + mg_count - 1 - row;

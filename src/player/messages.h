@@ -21,8 +21,7 @@ extern int32_t mg_count, mg_next;
 
 void mg_init();   // allocates the messages; called once, at start-up
 void mg_clear();  // deletes all messages, for a new game
-// Returns date and time in the game: those of the computer's clock when play began and went on, plus 300
-// years.
+// Returns date and time in the game: the computer's local time at the start of this frame, 300 years later.
 std::tm mg_det_calendar();
 // Adds a message with the current date of the game. Texts that are too long are cut off.
 void mg_add_message(const char* subject, const char* sender, const char* body);

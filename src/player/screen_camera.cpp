@@ -39,7 +39,7 @@ void scwn_toggle_observation_camera() {
     start_remote_view(SC_VIEW_REMOTE, hwsh_player().ship.size, "Observation Camera");
 }
 
-static int32_t destroyed_ticks_left;  // that the view "Target Destroyed" stays open
+static int32_t destroyed_ticks_left;  // ticks until the view "Target Destroyed" closes
 
 // Opens the remote view for an explosion. The destroyed ship is gone in the next tick, so the view's object
 // is the player's ship.

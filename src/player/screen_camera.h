@@ -58,7 +58,7 @@ extern const char* scwn_rem_view_caption;
 void scwn_end_remote_view(const RNT_poly_object* object);  // closes the window if it shows this object
 // Opens the window with the player's ship. If it is open, closes it, whatever it shows.
 void scwn_toggle_observation_camera();
-// Shows the explosion of something of this radius, for as long as it lasts. Does nothing if the window is
-// open.
+// Opens the window to show an explosion, and closes it when the explosion is over. `radius` is the size of
+// the ship that explodes. Does nothing if the window is open already.
 void scwn_show_target_destroyed(float radius);
 void scwn_age_remote_view();  // called in each tick

@@ -24,7 +24,7 @@ enum : uint32_t {  // types of contract. Saved games store these numbers, so add
     MI_TYPES
 };
 enum : uint32_t { MI_POLICE, MI_NAVY, MI_EMPLOYERS };
-enum : uint32_t {  // what has become of a target
+enum : uint32_t {  // what has become of a ship that belongs to a contract
     MI_ACTIVE,
     MI_DESTROYED,  // by the player
     MI_CAPTURED,   // by the player
@@ -58,7 +58,7 @@ struct MIT_mission {
     char title[31], sender[31];
     char text[MI_TEXT_LENGTH + 2];       // its terms, as the player reads them
     int32_t reward;                      // pounds; for a clan: the bonus for dealing with all its members
-    int32_t points;                      // that a success adds to the player's record with the employer
+    int32_t points;                      // the player earns them by a success and can lose them by a failure
     int32_t origin_star, origin_planet;  // where it is offered; planet -1: everywhere in that system
     int32_t dest_star;
     // The planet to go to, -1 for none. Two types also count visits here. MI_RECONNOITRE_SYSTEM: one bit for

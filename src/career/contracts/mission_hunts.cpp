@@ -146,7 +146,7 @@ void mi_activate_rescue_mission(MIT_mission& mission) {
 // ---- how these contracts end
 
 namespace {
-struct Ending {  // how the contract ends when its only target has reached a state
+struct Ending {  // how a contract with a single target ends, and what the player reads
     MIT_outcome outcome;
     const char* text;
 };

@@ -38,7 +38,7 @@ void mi_create_mission_summary(MIT_mission& mission, const char* title) {
     const MIT_star_name star = mi_det_destination_name(mission);
     begin_row(mission, "Destination System");
     mi_append_terms(mission, "%s", star.text);
-    if (strncmp(star.text, "Hi", 2) != 0)
+    if (strncmp(star.text, "Hi", 2) != 0)  // otherwise the star's name is already its Hipparcos number
         mi_append_terms(mission, "  - ( Hi%d)", gl_galaxy_db[mission.dest_star].hip);
     begin_row(mission, "Distance");
     mi_append_terms(mission, "%f %s", gldb_det_star_distance(sl_cur_star_id, mission.dest_star),
