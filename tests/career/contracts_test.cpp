@@ -1,5 +1,6 @@
-// Offers, and every end that a contract can take. Events go straight to the contracts; contracts_played has
-// them come from the world.
+// The offers of contracts, and every way in which a contract can end. These tests report events ("ship
+// destroyed", "docked") directly to the contracts; in contracts_played_test.cpp the events happen in the
+// game.
 #include "scenes/contracts.h"
 
 #include <gmock/gmock.h>
@@ -29,17 +30,22 @@ using testing::ElementsAre;
 using testing::EndsWith;
 using testing::HasSubstr;
 
+// Reports these events to the contracts, one after the other. "kill:2" is the end of the contract's ship 2 by
+// the player, "other:2" by somebody else, "tow:2" handing it in, "visit:3" reaching body 3, "city:0" a city,
+// "dock:3" docking at body 3, and "wait:60" lets 60 seconds pass.
 static void tell(const MIT_mission& contract, const std::string& events) {
     std::istringstream words(events);
     for (std::string event; words >> event;) ASSERT_TRUE(scene_report_event(contract, event)) << event;
 }
 
+// Returns the registrations of the ships that the contract is about.
 static std::vector<std::string> registrations(const MIT_mission& mission) {
     std::vector<std::string> list;
     for (uint32_t i = 0; i < mission.target_count; ++i) list.push_back(mission.targets[i].registration);
     return list;
 }
 
+// Returns the Hipparcos number of the star to which the contract leads.
 static int hip_of(const MIT_mission& mission) {
     return gl_galaxy_db[mission.dest_star].hip;
 }
@@ -50,7 +56,7 @@ static bool has_four_members(const MIT_mission& clan) {
 
 TEST(contracts, a_star_and_a_date_decide_the_offers) {
     new_career();
-    std::map<int, int> at_planet;
+    std::map<int, int> at_planet;  // the number of offers at each planet; -1: in the whole system
     for (const MIT_mission& offer : mi_offers()) ++at_planet[offer.origin_planet];
     EXPECT_EQ(mi_system_mission_count, 65);
     EXPECT_EQ(at_planet[-1], 21);
@@ -74,7 +80,7 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_NE(registrations(mi_offers()[42]), members);
 }
 
-TEST(contracts, hardly_two_offers_are_alike) {
+TEST(contracts, almost_all_offers_are_different) {
     new_career();
     int all = 0, copies = 0;
     for (int visit = 0; visit < 100; ++visit) {
@@ -88,11 +94,13 @@ TEST(contracts, hardly_two_offers_are_alike) {
     EXPECT_LT(copies, all / 100) << all;
 }
 
-TEST(contracts, a_delivery_leads_elsewhere_and_later_offers_stay_as_they_are) {
+// Whether a delivery is offered at one planet or at all, making it must take the same number of random
+// numbers. Otherwise all later offers would change.
+TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_offers) {
     constexpr int EARTH = 3, ALL_PLANETS = -1;
     new_career();
     for (int seed = 0; seed < 100; ++seed) {
-        std::set<uint32_t> next_draws;
+        std::set<uint32_t> next_draws;  // the random state afterwards
         for (const int planet : {EARTH, ALL_PLANETS}) {
             MIT_mission offer = {};
             offer.origin_star = offer.dest_star = sl_cur_star_id;
@@ -113,7 +121,7 @@ TEST(contracts, a_delivery_leads_elsewhere_and_later_offers_stay_as_they_are) {
     }
 }
 
-TEST(contracts, ids_stay_unique_and_other_systems_keep_the_offers) {
+TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offers) {
     new_career();
     const int last = mi_offers().back().id;
     miwn_add_mission(1);
@@ -128,31 +136,33 @@ TEST(contracts, ids_stay_unique_and_other_systems_keep_the_offers) {
     EXPECT_STREQ(miwn_mission_text, "");
 }
 
-// ---- ends
+// ---- how contracts end
 
-TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
+TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_message) {
     enum { DESTROYED, HANDED_IN, LATE };
-    constexpr int HE = 0, OTHER = 7;
+    constexpr int PLAYER = 0, OTHER = 7, NOBODY = -1;  // slots of ships
     const struct {
         uint32_t type;
-        int how, who, race, points, failures;
+        int how, who;          // what happens to the ship that the contract is about, and who did it
+        int race;              // who owns the star system where that happens
+        int points, failures;  // that the player gets
         const char *subject, *says;
     } ENDS[] = {
         // clang-format off
-        {MI_DESTROY_SHIP, DESTROYED, HE,    SL_HUMAN,   2, 0, "Contract Complete",  "Target Destroyed - Contract Complete\n\nYour account"},
-        {MI_DESTROY_SHIP, HANDED_IN, HE,    SL_HUMAN,   2, 0, "Contract Complete",  "Target Captured - Contract Complete"},
-        {MI_DESTROY_SHIP, DESTROYED, -1,    SL_HUMAN,   0, 0, "Contract Statement", "Target Destroyed by 3rd Part -"},
-        {MI_DESTROY_SHIP, HANDED_IN, OTHER, SL_HUMAN,   0, 0, "Contract Statement", "Target Captured by 3rd Part -"},
-        {MI_DESTROY_SHIP, HANDED_IN, HE,    SL_ALIEN,   0, 1, "Contract Failure",   "Aliens-Contract Failed"},
-        {MI_DESTROY_SHIP, HANDED_IN, OTHER, SL_UNOWNED, 0, 0, "Contract Statement", "Aliens - Contract Cancelled"},
-        {MI_DESTROY_SHIP, LATE,      HE,    SL_HUMAN,   0, 1, "Contract Failure",   "FORFEIT\n---- -------   -------- -------"},
-        {MI_RESCUE,       DESTROYED, HE,    SL_HUMAN,   0, 1, "Contract Failure",   "Spacecraft Destroyed - "},
-        {MI_RESCUE,       HANDED_IN, HE,    SL_HUMAN,   2, 0, "Contract Complete",  "Spacecraft Rescued - "},
-        {MI_RESCUE,       DESTROYED, OTHER, SL_HUMAN,   0, 1, "Contract Failure",   "Spacecraft Destroyed by 3rd"},
-        {MI_RESCUE,       HANDED_IN, -1,    SL_HUMAN,   0, 0, "Contract Statement", "Spacecraft Rescued by 3rd"},
-        {MI_RESCUE,       HANDED_IN, HE,    SL_UNOWNED, 0, 1, "Contract Failure",   "Aliens-Contract Failed"},
-        {MI_RESCUE,       HANDED_IN, OTHER, SL_ALIEN,   0, 0, "Contract Statement", "Aliens - Contract Cancelled"},
-        {MI_RESCUE,       LATE,      HE,    SL_HUMAN,   0, 1, "Contract Failure",   "TIME ELAPSED"},
+        {MI_DESTROY_SHIP, DESTROYED, PLAYER, SL_HUMAN,   2, 0, "Contract Complete",  "Target Destroyed - Contract Complete\n\nYour account"},
+        {MI_DESTROY_SHIP, HANDED_IN, PLAYER, SL_HUMAN,   2, 0, "Contract Complete",  "Target Captured - Contract Complete"},
+        {MI_DESTROY_SHIP, DESTROYED, NOBODY, SL_HUMAN,   0, 0, "Contract Statement", "Target Destroyed by 3rd Part -"},
+        {MI_DESTROY_SHIP, HANDED_IN, OTHER,  SL_HUMAN,   0, 0, "Contract Statement", "Target Captured by 3rd Part -"},
+        {MI_DESTROY_SHIP, HANDED_IN, PLAYER, SL_ALIEN,   0, 1, "Contract Failure",   "Aliens-Contract Failed"},
+        {MI_DESTROY_SHIP, HANDED_IN, OTHER,  SL_UNOWNED, 0, 0, "Contract Statement", "Aliens - Contract Cancelled"},
+        {MI_DESTROY_SHIP, LATE,      PLAYER, SL_HUMAN,   0, 1, "Contract Failure",   "FORFEIT\n---- -------   -------- -------"},
+        {MI_RESCUE,       DESTROYED, PLAYER, SL_HUMAN,   0, 1, "Contract Failure",   "Spacecraft Destroyed - "},
+        {MI_RESCUE,       HANDED_IN, PLAYER, SL_HUMAN,   2, 0, "Contract Complete",  "Spacecraft Rescued - "},
+        {MI_RESCUE,       DESTROYED, OTHER,  SL_HUMAN,   0, 1, "Contract Failure",   "Spacecraft Destroyed by 3rd"},
+        {MI_RESCUE,       HANDED_IN, NOBODY, SL_HUMAN,   0, 0, "Contract Statement", "Spacecraft Rescued by 3rd"},
+        {MI_RESCUE,       HANDED_IN, PLAYER, SL_UNOWNED, 0, 1, "Contract Failure",   "Aliens-Contract Failed"},
+        {MI_RESCUE,       HANDED_IN, OTHER,  SL_ALIEN,   0, 0, "Contract Statement", "Aliens - Contract Cancelled"},
+        {MI_RESCUE,       LATE,      PLAYER, SL_HUMAN,   0, 1, "Contract Failure",   "TIME ELAPSED"},
         // clang-format on
     };
     new_career();
@@ -166,7 +176,7 @@ TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
         if (end.how == DESTROYED) mi_ship_destroyed(target, end.who);
         if (end.how == HANDED_IN) mi_ship_salvaged(target, end.who);
         if (end.how == LATE) tell(contract, "wait:7201");
-        mi_ship_salvaged(target, 0);  // only its first end counts
+        mi_ship_salvaged(target, PLAYER);  // must change nothing: the contract has ended already
         sl_system_race = SL_HUMAN;
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
@@ -179,11 +189,11 @@ TEST(contracts, every_end_of_a_single_target_pays_and_books_as_it_says) {
     }
 }
 
-TEST(contracts, a_clan_pays_for_the_members_that_he_got_and_a_bonus_for_all) {
+TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     const struct {
         const char* events;
-        int cash, points, left;
-        const char *subject, *ends;
+        int cash, points, left;      // `left`: how many contracts the player still has
+        const char *subject, *ends;  // the last message: its subject and its end
     } ENDS[] = {
         {"kill:0 kill:1 kill:2 other:3", 7'600, 3, 0, "Contract Complete", "£7600\nBonus is forfeit"},
         {"kill:3 tow:1 kill:2 tow:0", 17'250, 3, 0, "Contract Complete", "credited by £17250"},
@@ -208,17 +218,17 @@ TEST(contracts, a_clan_pays_for_the_members_that_he_got_and_a_bonus_for_all) {
     }
 }
 
-TEST(contracts, errands_end_at_the_last_of_their_places) {
+TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
     constexpr int EARTH = 3;
     std::string all_bodies, all_cities;
     new_career();
     for (int i = 1; i < pl_planet_count; ++i) all_bodies += " visit:" + std::to_string(i);
-    pl_planets[EARTH].city_count = PL_MAX_SETTLEMENTS;  // as a system file may
+    pl_planets[EARTH].city_count = PL_MAX_SETTLEMENTS;  // possible in systems that players have edited
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i) all_cities += " city:" + std::to_string(i);
     const struct {
         uint32_t type;
         std::string events;
-        int messages, points, left;
+        int messages, points, left;  // `left`: how many contracts the player still has
         const char *subject, *says;
     } ENDS[] = {
         {MI_DELIVER, "dock:4 visit:3 city:0", 0, 0, 1, "-", ""},
@@ -236,18 +246,19 @@ TEST(contracts, errands_end_at_the_last_of_their_places) {
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.events);
         forget_career();
-        MIT_mission& errand = accept_here(MI_DELIVER);
-        errand.type = end.type;
-        errand.points = end.type == MI_DELIVER ? 1 : 2;
-        errand.duration = 3'600;
-        errand.dest_planet = end.type == MI_RECONNOITRE_SYSTEM ? 0 : EARTH;
-        const MIT_mission contract = errand;
+        MIT_mission& accepted = accept_here(MI_DELIVER);
+        accepted.type = end.type;
+        accepted.points = end.type == MI_DELIVER ? 1 : 2;
+        accepted.duration = 3'600;
+        accepted.dest_planet = end.type == MI_RECONNOITRE_SYSTEM ? 0 : EARTH;
+        const MIT_mission contract = accepted;
+        // Events at other stars, planets and cities must not count.
         mi_planet_visited(gl_alien_home_index, 1);
         mi_city_visited(sl_cur_star_id, EARTH + 1, 0);
         const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
-        mi_ship_docked(EARTH);  // a body of that number, at another star
+        mi_ship_docked(EARTH);  // the body with the same number, but at another star
         sl_cur_star_id = here;
-        EXPECT_FALSE(mi_activate_waiting_mission());  // it would take the turn of every incident
+        EXPECT_FALSE(mi_activate_waiting_mission());  // such a contract has no ships to wait for
         tell(contract, end.events);
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
@@ -258,7 +269,10 @@ TEST(contracts, errands_end_at_the_last_of_their_places) {
     }
 }
 
-TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
+// A purge is a contract to rid a star system of pirates (for the police) or raiders (for the navy). Only
+// enemies of the right kind count, and only if the player or the lent squadron has destroyed or captured
+// them. The purge ends after 25 enemies, or when only five are left.
+TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     new_career();
     forget_career();
     const MIT_mission purge = accept_here(MI_PURGE);
@@ -267,13 +281,14 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     HWSHT_ship& enemy =
         hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
     const int lent = purge.targets[0].ship_index;
+    // How many enemies there are in the system.
     auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     enemies = 6;
     enemy.first_purpose = police ? HWSH_RAIDER : HWSH_PIRATE;
     mi_ship_destroyed(enemy, 0);
     enemy.first_purpose = police ? HWSH_PIRATE : HWSH_RAIDER;
     for (const int stranger : {-1, 1}) mi_ship_destroyed(enemy, stranger);
-    mi_accepted()[0].dest_star = gl_alien_home_index;  // he is still on his way there
+    mi_accepted()[0].dest_star = gl_alien_home_index;  // as if the purge were in another system
     mi_ship_destroyed(enemy, 0);
     mi_accepted()[0].dest_star = purge.dest_star;
     EXPECT_EQ(mg_count, 0);
@@ -281,7 +296,8 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     tell(purge, "kill:1");
     EXPECT_STREQ(scene_det_last_subject(), "Contract Update");
     EXPECT_EQ(hwshsql_squadron_ships[1].status, int(MI_DESTROYED));
-    HWSHT_ship& heir = hwsh_ships[purge.targets[1].ship_index];  // another ship gets its slot
+    HWSHT_ship& heir =
+        hwsh_ships[purge.targets[1].ship_index];  // a new ship gets the slot of the destroyed one
     heir.mission_id = -1;
     mi_ship_salvaged(enemy, 0);
     const auto destroy_another = [&enemy](int attacker) {
@@ -307,11 +323,13 @@ TEST(contracts, a_purge_counts_the_right_enemies_and_hunters) {
     EXPECT_EQ(hwsh_player().cash, INT32_MAX);
 }
 
-TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for_a_purge) {
+// An enemy close to the ground loses its cockpit, which counts as its end, and is then destroyed by the fall.
+TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
-    std::ranges::fill(hwshmv_last_role_counts, 20);
+    std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
+    // Who disables the enemy, and who destroys it.
     const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
     uint32_t count = 0;
@@ -329,14 +347,15 @@ TEST(contracts, an_enemy_that_falls_from_the_sky_and_then_breaks_counts_once_for
         ASSERT_EQ(mi_accepted()[0].destroyed, ++count);
         hwshdm_repair_ship(enemy);
         mi_ship_destroyed(enemy, 0);
-        ASSERT_EQ(mi_accepted()[0].destroyed, ++count) << "it flies again, and has another end";
+        ASSERT_EQ(mi_accepted()[0].destroyed, ++count)
+            << "after a repair it can be destroyed again, and counts again";
     }
 }
 
-TEST(contracts, a_purge_goes_on_where_he_left_it_with_a_jump) {
+TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     new_career();
     const MIT_mission purge = *scene_start_contract(scene_await_offer(MI_PURGE).id);
-    const auto shoot_another = [&purge] {
+    const auto shoot_another = [&purge] {  // makes an enemy that the player then destroys
         std::ranges::fill(hwshmv_last_role_counts, 20);
         HWSHT_ship& enemy =
             hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
@@ -350,10 +369,10 @@ TEST(contracts, a_purge_goes_on_where_he_left_it_with_a_jump) {
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
 }
 
-TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {
+TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);
-    elsewhere.duration = 1;
+    elsewhere.duration = 1;  // second
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
@@ -370,7 +389,8 @@ TEST(contracts, a_purge_that_ends_elsewhere_leaves_this_squadron_alone) {
 
 // ---- ships
 
-TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
+TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_are_the_same) {
+    // Returns the ships of a contract: for each registration, the name of the design and the skin.
     const auto list_ships = [](int id) {
         std::map<std::string, std::pair<std::string, int>> ships;
         for (const HWSHT_ship& s : hwsh_all_slots())
@@ -382,7 +402,7 @@ TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
     const MIT_mission clan = *scene_start_contract(scene_await_offer(MI_DESTROY_CLAN, leads_away).id);
     auto ships = list_ships(clan.id);
     ASSERT_EQ(ships.size(), clan.target_count);
-    for (const auto& [registration, looks] : ships) EXPECT_EQ(looks.second, clan.targets[0].skin);
+    for (const auto& [registration, design] : ships) EXPECT_EQ(design.second, clan.targets[0].skin);
     tell(clan, "kill:0");
     ships.erase(clan.targets[0].registration);
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
@@ -390,11 +410,12 @@ TEST(contracts, coming_back_brings_the_same_ships_less_those_dealt_with) {
     sl_jump_to_solar_system(clan.dest_star, SL_VISIT, 0);
     EXPECT_EQ(list_ships(clan.id), ships);
 
-    sl_activate_system_missions();  // as with a target in tow: it is there already
+    sl_activate_system_missions();  // the ships are there already, and must not be made again
     EXPECT_EQ(scene_count_contract_ships(clan.id), int(clan.target_count) - 1);
 }
 
-TEST(contracts, a_clan_without_room_waits_whole) {
+// Leaves room for three ships, although the contract needs four.
+TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
     int last = -1;
     for (int slot;
@@ -412,11 +433,11 @@ TEST(contracts, a_clan_without_room_waits_whole) {
 
 // ---- ranks and the clock
 
-TEST(contracts, failures_in_a_row_cost_points_from_the_third_on) {
+TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;
-        int worth, points;
-        const char* message;  // its end; empty: none
+        int worth, points;    // of the contract, and what the player has afterwards
+        const char* message;  // the end of the message that the player gets, "" for none
     } STEPS[] = {
         {MI_SUCCESS, 4, 4, ""},
         {MI_SUCCESS, 1, 5, "promotion.\n\nNew Rank : Able-Spaceman"},
@@ -438,14 +459,15 @@ TEST(contracts, failures_in_a_row_cost_points_from_the_third_on) {
         mg_clear();
         contract.points = step.worth;
         mi_update_employment(contract, step.outcome);
-        EXPECT_EQ(hwsh_player().history[7], step.points);
+        constexpr int NAVY_POINTS = 7;
+        EXPECT_EQ(hwsh_player().history[NAVY_POINTS], step.points);
         EXPECT_EQ(mg_count > 0, *step.message != 0);
         EXPECT_THAT(newest_message(), EndsWith(step.message));
     }
     EXPECT_EQ(mi_det_rank(0, MI_POLICE), 0);
 }
 
-TEST(contracts, the_clock_ends_them_a_second_after_their_time) {
+TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
     accept(MI_DELIVER).duration = 3'600;
     accept(MI_DELIVER).duration = 3'600;
@@ -459,7 +481,7 @@ TEST(contracts, the_clock_ends_them_a_second_after_their_time) {
     EXPECT_EQ(last.elapsed, 3'601u);
 
     main_step();
-    const auto seconds_in_100_frames = [&last] {
+    const auto seconds_in_100_frames = [&last] {  // by which the contract's time has moved on
         const uint32_t before = last.elapsed;
         scene_run_frames(100);
         return last.elapsed - before;
@@ -477,7 +499,7 @@ TEST(contracts, the_clock_ends_them_a_second_after_their_time) {
     EXPECT_THAT(miwn_mission_text, HasSubstr("Elapsed    01:00:0"));
 }
 
-TEST(contracts, the_selection_follows_its_contract_and_the_hundred_and_first_is_refused) {
+TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_accepted) {
     new_career();
     for (int id = 0; id < 5; ++id) miwn_add_mission(id);
     EXPECT_EQ(miwn_selected_mission, 4);
@@ -497,13 +519,14 @@ TEST(contracts, the_selection_follows_its_contract_and_the_hundred_and_first_is_
     EXPECT_EQ(miwn_next_user_mission, 99);
 }
 
-TEST(contracts, what_is_unknown_changes_nothing) {
+TEST(contracts, events_with_unknown_numbers_are_ignored) {
     new_career();
     forget_career();
     miwn_add_mission(999);
     EXPECT_EQ(miwn_user_mission_count, 0);
     MIT_mission& contract = accept_here(MI_DESTROY_SHIP);
     HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
+    // Gives a field a value that doesn't exist, reports the end of the ship, and restores the field.
     const auto spoil = [&](auto& field, int value) {
         const auto good = std::exchange(field, value);
         mi_ship_destroyed(target, 0);

@@ -1,4 +1,5 @@
-// The markets of stations, and how stocks find their way back.
+// How markets change with time: those of stations vary every hour, and after trade all stocks slowly return
+// to normal.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -11,6 +12,7 @@
 #include "ships/hw_station.h"
 #include "support/bodies.h"
 
+// `base_stock` is the number of units to which the stock returns.
 static ECT_market_item make_item(int32_t price, int32_t base_stock, int32_t stock) {
     return {0, 0, 0, price, base_stock, stock};
 }
@@ -22,7 +24,8 @@ struct economy_drift : testing::Test {
         scene_enter_system(0);
     }
     static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
-    // Once through all bodies and cities: how often the player's market has moved.
+    // Updates all markets of the system once, in many small steps. Returns how often the market where the
+    // player is has changed.
     static int walk() {
         int steps = 0, moved = 0;
         for (int i = 0; i < pl_planet_count; ++i) steps += std::max<int>(pl_planets[i].city_count, 1);
@@ -32,7 +35,7 @@ struct economy_drift : testing::Test {
     }
 };
 
-TEST_F(economy_drift, a_station_varies_its_planets_market_by_the_hour) {
+TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
     items[0] = make_item(100, 1'000, 1'000);
     items[1] = make_item(100, 0, 0);
@@ -55,15 +58,16 @@ TEST_F(economy_drift, a_station_varies_its_planets_market_by_the_hour) {
     main_seconds = 0;
 }
 
-TEST_F(economy_drift, each_market_moves_once_a_pass) {
+TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
     const struct {
-        int base, stock, least, most;
+        int base, stock, least, most;  // the stock before one update, and its range afterwards
     } cases[] = {{100, 0, 10, 39},     {100, 91, 91, 91}, {100, 90, 91, 93},
                  {100, 200, 161, 190}, {0, 9, 9, 9},      {0, 100, 61, 90}};
     PLT_planet& earth = pl_planets[EARTH];
     ECT_market* const markets[] = {&at_station(), &earth.cities[0].market,
                                    &earth.cities[earth.city_count - 1].market};
-    ECT_market& town = earth.cities[earth.city_count].market;
+    ECT_market& town =
+        earth.cities[earth.city_count].market;  // towns come after the cities, and have no trade
     for (const auto& c : cases) {
         town.items[4] = make_item(50, c.base, c.stock);
         for (ECT_market* market : markets) market->items[4] = town.items[4];
@@ -78,7 +82,7 @@ TEST_F(economy_drift, each_market_moves_once_a_pass) {
     }
 }
 
-TEST_F(economy_drift, tells_when_the_players_own_market_has_moved) {
+TEST_F(economy_drift, reports_when_the_market_where_the_player_is_has_changed) {
     hwsh_player().mode = HWSH_DOCKED;
     hwsh_player().station = pl_planets[EARTH].station_slot;
     at_station() = {};

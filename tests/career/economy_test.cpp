@@ -21,9 +21,11 @@ struct economy : testing::Test {
         scene_start_galaxy();
         hwsh_create_pools();
     }
+    // Makes the star system with this Hipparcos number, with its markets.
     void generate(int hip) {
         sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
     }
+    // Returns good `number` of a group (EC_GUNS…) in the market of a body.
     static const ECT_market_item& item(int body, int group, int number) {
         return pl_planets[body].market.items[EC_GROUP[group].first + number];
     }
@@ -44,7 +46,7 @@ TEST_F(economy, known_markets) {
     }
 }
 
-TEST_F(economy, fuel_everywhere_and_the_sun_has_the_totals) {
+TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
     for (int hip : {0, 70890, 53740, 11767}) {
         generate(hip);
         ECT_market sums = {};
@@ -60,11 +62,11 @@ TEST_F(economy, fuel_everywhere_and_the_sun_has_the_totals) {
     }
 }
 
-TEST_F(economy, weapons_are_sold_by_those_who_make_them) {
+TEST_F(economy, weapons_are_sold_only_by_the_race_that_makes_them) {
     constexpr int HUMAN_LASER = 11, ALIEN_LASER = 29, SHIELD_UNIT = 0;
     const struct {
-        int hip;
-        bool human, alien;
+        int hip;            // a human system, an alien one, and one that belongs to nobody
+        bool human, alien;  // whether human and alien weapons are sold there
     } cases[] = {{70890, true, false}, {53740, false, true}, {11767, false, false}};
     for (const auto& c : cases) {
         generate(c.hip);
@@ -75,9 +77,9 @@ TEST_F(economy, weapons_are_sold_by_those_who_make_them) {
     }
 }
 
-TEST_F(economy, humans_sell_alien_arms_only_where_raiders_abound) {
+TEST_F(economy, humans_sell_alien_weapons_only_where_there_are_many_raiders) {
     constexpr int FIRST_ALIEN_GUN = 20, LAST_ALIEN_GUN = 37;
-    for (const int level : {3, 4}) {
+    for (const int level : {3, 4}) {  // of alien raiders
         int systems = 0, stock = 0;
         for (int star = 0; star < gl_star_count && systems < 10; ++star) {
             if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;
@@ -91,7 +93,7 @@ TEST_F(economy, humans_sell_alien_arms_only_where_raiders_abound) {
     }
 }
 
-TEST_F(economy, a_list_has_the_prices_of_the_docks_also_from_afar) {
+TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
     for (int hip : {0, 70890}) {
         generate(hip);
         for (int body = 1; body < count; ++body) {
@@ -111,14 +113,16 @@ TEST_F(economy, a_list_has_the_prices_of_the_docks_also_from_afar) {
     hwst_stations[0] = {};
 }
 
-TEST_F(economy, city_stocks_last_an_hour_and_planets_for_ever) {
+TEST_F(economy, stocks_of_cities_change_every_hour_and_those_of_planets_never) {
+    // Makes the system at this time, and returns the markets of the first planet with cities and of its first
+    // city.
     auto markets = [this](uint32_t seconds) {
         main_seconds = seconds;
         generate(70890);
         int body = 1;
         while (pl_planets[body].city_count == 0) ++body;
         EXPECT_EQ(pl_planets[body].cities[pl_planets[body].city_count].market.items[EC_FOOD].price,
-                  0);  // a town
+                  0);  // a town has no market
         return std::pair(pl_planets[body].market, pl_planets[body].cities[0].market);
     };
     auto equal = [](const ECT_market& a, const ECT_market& b) { return !memcmp(&a, &b, sizeof a); };

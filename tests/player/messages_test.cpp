@@ -20,13 +20,13 @@ struct messages : testing::Test {
     void SetUp() override { mg_clear(); }
 };
 
-TEST_F(messages, the_newest_hundred_are_kept_newest_first) {
+TEST_F(messages, only_the_newest_100_are_kept_with_the_newest_first) {
     for (int i = 1; i <= 130; ++i) add(i);
     ASSERT_EQ(mg_count, MG_MAX_MESSAGES);
     for (int row = 0; row < mg_count; ++row) EXPECT_EQ(subject(row), std::to_string(130 - row));
 }
 
-TEST_F(messages, the_message_shown_stays_through_new_and_deleted_ones) {
+TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     for (int i = 1; i <= 150; ++i) add(i);
     mg_set_current_message(10);  // 140
     add(151);
@@ -38,7 +38,7 @@ TEST_F(messages, the_message_shown_stays_through_new_and_deleted_ones) {
     EXPECT_EQ(subject(2), "148");
     EXPECT_EQ(subject(3), "146");
     EXPECT_EQ(subject(96), "53");
-    // What a saved game relies on: a ring that isn't full begins in slot 0.
+    // Saved games rely on this: after a deletion, the messages begin in slot 0 again.
     EXPECT_EQ(mg_next, 97);
     EXPECT_STREQ(mg_messages[0].subject, "53");
     add(152);
@@ -48,7 +48,7 @@ TEST_F(messages, the_message_shown_stays_through_new_and_deleted_ones) {
     EXPECT_STREQ(mg_current_text, "");
 }
 
-TEST_F(messages, only_a_line_that_is_wider_than_the_window_is_broken) {
+TEST_F(messages, only_lines_that_are_too_long_for_the_window_are_wrapped) {
     const std::string table = "\nFighter          - Registration ABC-123  : ";
     mg_add_message("S", "P", (table + "Captured" + table + "Destroyed by 3rd Party\n").c_str());
     mg_set_current_message(0);
@@ -57,7 +57,7 @@ TEST_F(messages, only_a_line_that_is_wider_than_the_window_is_broken) {
         << mg_current_text;
 }
 
-TEST_F(messages, long_texts_are_cut_and_the_date_lies_300_years_ahead) {
+TEST_F(messages, long_texts_are_cut_and_dates_are_300_years_in_the_future) {
     setenv("TZ", "UTC", 1);
     main_date = 951'825'600 + 3'661;  // 29 February 2000
     mg_add_message(std::string(80, 'S').c_str(), std::string(80, 'P').c_str(),

@@ -7,7 +7,9 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
-TEST(navigation, the_world_follows_a_player_who_has_come_far) {
+// When the player's ship is 1,000,000 units from the origin, everything is moved back, because
+// single-precision numbers are less exact far out.
+TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin) {
     rn_init();
     hwsh_create_pools();
     RNT_poly_object &player = *rn_take_polygon(), &moon = *rn_take_polygon();
@@ -15,7 +17,7 @@ TEST(navigation, the_world_follows_a_player_who_has_come_far) {
     MTT_vector& sound = sx_sound_fx[7].position;
     sound = {900'000, 50, -20};
     sc_camera_pos = {999'990, 3'000, 0};
-    player.position = {999'999, 0, 0};  // not yet
+    player.position = {999'999, 0, 0};  // not far enough
     nv_update_origin();
     EXPECT_EQ(sound.x, 900'000);
     player.position = {1'000'000, 3'000, 0};

@@ -1,4 +1,4 @@
-// What the player looks at when his ship docks, lands, takes off or arrives by itself.
+// Which screen the player sees when the ship docks, lands, takes off or arrives while another screen is open.
 #include "player/screen_mode.h"
 
 #include "base/options.h"
@@ -24,7 +24,8 @@ struct screen_mode : Docked {
         scene_fly_beside();
         ASSERT_EQ(sc_screen_mode, SC_FLIGHT);
     }
-    // Into the window's first text field, as a player does it.
+    // Clicks the window's first text field and types this text. `field` points to the field's text
+    // afterwards.
     void type(WNT_win& win, const char* text) {
         wn_show_window(win);
         main_step();
@@ -51,7 +52,7 @@ struct screen_mode : Docked {
     }
 };
 
-// The last step of a manoeuvre, and where it leaves him.
+// The last step of each manoeuvre, the mode that follows it, and the screen that then opens.
 constexpr struct {
     uint8_t mode, end;
     uint32_t screen;
@@ -63,10 +64,10 @@ constexpr struct {
 
 }  // namespace
 
-TEST_F(screen_mode, only_who_looks_at_his_flight_follows_his_ship_and_all_others_find_their_way_back) {
+TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to_the_right_screen) {
     const struct {
-        SDL_Scancode key;
-        bool stays;
+        SDL_Scancode key;  // opens the screen; UNKNOWN is the view from the cockpit
+        bool stays;        // whether the screen stays open when the manoeuvre ends
     } screens[] = {{SDL_SCANCODE_UNKNOWN, false}, {SDL_SCANCODE_F5, false}, {SDL_SCANCODE_F1, true},
                    {SDL_SCANCODE_F2, true},       {SDL_SCANCODE_F3, true},  {SDL_SCANCODE_F6, true},
                    {SDL_SCANCODE_F8, true}};
@@ -76,15 +77,15 @@ TEST_F(screen_mode, only_who_looks_at_his_flight_follows_his_ship_and_all_others
             ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, m.mode == HWSH_DOCK_ENTERING ? -1 : 0));
             sc_screen_mode = m.mode == HWSH_DOCK_ENTERING ? SC_FLIGHT : SC_LANDED;
             if (s.key) hand.key(s.key);
-            const uint32_t looked_at = sc_screen_mode;
+            const uint32_t open_screen = sc_screen_mode;
             hand.move(300, 200);
             player.mode = m.mode;
             player.land_point = player.object->position;
             for (int i = 0; i < 10 && player.mode != m.end; ++i) main_step();
             ASSERT_EQ(player.mode, m.end);
-            EXPECT_EQ(sc_screen_mode, s.stays ? looked_at : m.screen);
+            EXPECT_EQ(sc_screen_mode, s.stays ? open_screen : m.screen);
             if (s.stays) {
-                EXPECT_EQ(ct_cursor_x, 300) << "he still points at something there";
+                EXPECT_EQ(ct_cursor_x, 300) << "the mouse pointer stays where it was";
                 hand.key(s.key);
             }
             EXPECT_EQ(sc_screen_mode, m.screen);
@@ -92,7 +93,9 @@ TEST_F(screen_mode, only_who_looks_at_his_flight_follows_his_ship_and_all_others
         }
 }
 
-TEST_F(screen_mode, a_name_that_he_types_gives_his_ship_no_orders) {
+// The player types "a12u" while the ship arrives in another system. Outside of a text field, 1 and 2 would
+// launch missiles and A would start the autopilot.
+TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
     const struct {
         SDL_Scancode key;
         WNT_win* win;
@@ -128,7 +131,7 @@ TEST_F(screen_mode, a_name_that_he_types_gives_his_ship_no_orders) {
     }
 }
 
-TEST_F(screen_mode, who_types_stays_when_the_ship_that_he_looked_at_is_gone) {
+TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     fly();
     const int missiles = count_missiles();
     tg_target_ship = 1;
@@ -145,7 +148,7 @@ TEST_F(screen_mode, who_types_stays_when_the_ship_that_he_looked_at_is_gone) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
-TEST_F(screen_mode, a_search_in_the_scanner_goes_on_in_the_dock) {
+TEST_F(screen_mode, typing_in_the_scanner_continues_in_the_dock) {
     sc_screen_mode = SC_FLIGHT;
     hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse
     type(*scwn_ship_win, "a");
@@ -154,8 +157,8 @@ TEST_F(screen_mode, a_search_in_the_scanner_goes_on_in_the_dock) {
     player.mode = HWSH_DOCK_ENTERING;
     while (sc_screen_mode != SC_DOCKED) main_step();
     hand.type("u");
-    EXPECT_EQ(player.mode, HWSH_DOCKED) << "and he wasn't launched";
+    EXPECT_EQ(player.mode, HWSH_DOCKED) << "the letter U must not launch the ship";
     EXPECT_STREQ(field, "au");
-    EXPECT_GT(scwn_ship_win->y, 0) << "where the menu bar would cover its caption";
-    EXPECT_EQ(scwn_radar_win->y, 0) << "as he doesn't see it here";
+    EXPECT_GT(scwn_ship_win->y, 0) << "the dock's menu bar would have covered the window's title";
+    EXPECT_EQ(scwn_radar_win->y, 0) << "this window isn't shown in the dock, so it stays where it was";
 }

@@ -1,4 +1,4 @@
-// Mouse, wheel, joystick and keys as they come in from the devices, and what the ship does.
+// How mouse, wheel, joystick and keys steer the player's ship. The tests simulate the devices.
 #include "player/steering.h"
 
 #include <gtest/gtest.h>
@@ -18,10 +18,10 @@
 #include "world/player_flight.h"
 
 struct steering : testing::Test {
-    DIT_frame_input hand{};  // what is held, and where the pointer is
+    DIT_frame_input hand{};  // the state of all devices: held keys, position of the pointer and so on
 
     static void SetUpTestSuite() {
-        start_flight();  // the radar asks what the ship carries
+        start_flight();  // the windows need a ship
         scwn_window_init();
     }
     void SetUp() override {
@@ -39,6 +39,7 @@ struct steering : testing::Test {
         place_player(EARTH);
         hwmv_calc_axes(*hwsh_player().object);
     }
+    // Passes the state of the devices to the game and moves the ship, for this many frames.
     void frames(int count) {
         for (; count; --count) {
             const std::vector<DIT_frame_input> in = {hand};
@@ -48,7 +49,7 @@ struct steering : testing::Test {
             sc_move_player_ship();
         }
     }
-    void move_mouse(int x, int y) {  // from the middle
+    void move_mouse(int x, int y) {  // to this distance from the middle of the picture
         hand.mouse.dx = in_centre_x + x - hand.mouse.x;
         hand.mouse.dy = in_centre_y + y - hand.mouse.y;
         hand.mouse.x = in_centre_x + x;
@@ -56,8 +57,10 @@ struct steering : testing::Test {
         frames(1);
         hand.mouse.dx = hand.mouse.dy = 0;
     }
+    // Presses the key of a command (KB_TACTICAL_ACCELERATE…), or releases it.
     void hold(int key, bool down = true) { hand.keys[kb_tactical_keys[key].key] = down; }
-    void brake_to_standstill(int on, int stop) {  // from full speed; the key that stops is still held
+    // Flies at full speed with one key and stops with the other, which is still held afterwards.
+    void brake_to_standstill(int on, int stop) {
         hold(on);
         frames(20);
         hold(on, false);
@@ -66,9 +69,9 @@ struct steering : testing::Test {
         EXPECT_EQ(hwsh_player().speed, 0);
     }
 
-    // How far the ship has turned from the start: its nose right and up, its top right.
+    // In which direction the ship has turned: its nose to the right and up, and its top to the right.
     struct Turn {
-        int nose_right, nose_up, top_right;  // -1, 0 or 1
+        int nose_right, nose_up, top_right;  // 1 yes, 0 not at all, -1 in the opposite direction
         bool operator==(const Turn&) const = default;
     };
     static Turn turned() {
@@ -84,10 +87,11 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
     *out << "nose right " << t.nose_right << ", up " << t.nose_up << ", top right " << t.top_right;
 }
 
-TEST_F(steering, the_ship_follows_the_mouse) {
+TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        Turn right, pulled;
+        Turn right,
+            pulled;  // what the ship does when the mouse is moved to the right, and towards the player
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
         {OP_MOUSE_PITCH_YAW, {1, 0, 0}, {0, 1, 0}},
@@ -99,7 +103,7 @@ TEST_F(steering, the_ship_follows_the_mouse) {
         SetUp();
         op_input_options.control_method = c.method;
         frames(20);
-        EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "at rest";
+        EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "without a movement of the mouse the ship doesn't turn";
         move_mouse(60, 0);
         EXPECT_EQ(turned(), c.right);
         SetUp();
@@ -109,22 +113,23 @@ TEST_F(steering, the_ship_follows_the_mouse) {
     }
 }
 
-TEST_F(steering, the_farther_the_pointer_the_faster_the_turn_up_to_the_ships_rate) {
+TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middle) {
     const struct {
-        int offset, step;
+        int offset, step;  // pixels from the middle; thousandths of a degree in each frame
     } cases[] = {{-10, 0}, {10, 0}, {11, 25}, {-30, -500}, {109, 2'475}, {500, 2'500}, {-500, -2'500}};
     for (const auto& c : cases) {
         move_mouse(c.offset, 0);
         EXPECT_EQ(ct_steer_horizontal, c.step) << c.offset;
     }
-    // At full speed the setting leaves a fifth of it.
+    // This setting makes the ship turn more slowly at high speed: at full speed, by a fifth of its usual
+    // rate.
     op_input_options.speed_turn_rate = 100;
     hwsh_player().speed = 10;
     move_mouse(500, 0);
     EXPECT_EQ(ct_steer_horizontal, 500);
 }
 
-TEST_F(steering, scrolling_turns_as_far_as_the_mouse_moves) {
+TEST_F(steering, with_the_scrolling_method_the_ship_turns_as_far_as_the_mouse_moves) {
     op_input_options.control_method = OP_MOUSE_SCROLLING;
     move_mouse(4, 0);
     frames(30);
@@ -138,11 +143,11 @@ TEST_F(steering, scrolling_turns_as_far_as_the_mouse_moves) {
     EXPECT_EQ(hwsh_player().object->y_angle, end);
 }
 
-TEST_F(steering, the_mouse_lets_go_when_it_should) {
+TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     move_mouse(300, 0);
-    const auto turns = [this] {
-        frames(1);  // the first one is calm
+    const auto turns = [this] {  // whether the ship turns
+        frames(1);               // after a change, the ship doesn't turn in the first frame
         const int32_t before = hwsh_player().object->y_angle;
         frames(1);
         return hwsh_player().object->y_angle != before;
@@ -159,7 +164,7 @@ TEST_F(steering, the_mouse_lets_go_when_it_should) {
     EXPECT_FALSE(turns());
 }
 
-TEST_F(steering, keys_roll_and_come_to_rest) {
+TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
     frames(12);
@@ -170,7 +175,7 @@ TEST_F(steering, keys_roll_and_come_to_rest) {
     EXPECT_EQ(ct_key_turn, 0);
 }
 
-TEST_F(steering, a_key_held_into_a_map_turns_the_ship_no_further) {
+TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
     frames(12);
@@ -182,7 +187,7 @@ TEST_F(steering, a_key_held_into_a_map_turns_the_ship_no_further) {
     sc_screen_mode = SC_FLIGHT;
 }
 
-TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
+TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     HWSHT_ship& ship = hwsh_player();
     hold(KB_TACTICAL_ACCELERATE);
     frames(40);
@@ -200,15 +205,17 @@ TEST_F(steering, the_throttle_stops_at_rest_until_the_key_is_let_go) {
     EXPECT_EQ(ship.speed, -10);
 }
 
-// Whoever brakes by tapping the key goes on for a moment after the ship has stopped.
+// Players who brake by tapping the key continue for a moment after the ship has stopped. These taps must not
+// make it fly in the other direction.
 TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
     const HWSHT_ship& ship = hwsh_player();
-    for (const bool astern : {false, true}) {
-        const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-        const int stop = astern ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        for (const int down : {1, 2, 4})
+    for (const bool backwards : {false, true}) {
+        const int on = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+        const int stop = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+        for (const int down : {1, 2, 4})  // frames
             for (const int up : {1, 2, 3}) {
-                SCOPED_TRACE(testing::Message() << astern << ": " << down << " frames down, " << up << " up");
+                SCOPED_TRACE(testing::Message()
+                             << backwards << ": " << down << " frames down, " << up << " up");
                 SetUp();
                 brake_to_standstill(on, stop);
                 for (int tap = 0; tap < 20; ++tap) {
@@ -222,27 +229,28 @@ TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
                 frames(10);
                 hold(stop);
                 frames(2);
-                EXPECT_NE(ship.speed, 0) << "after a pause the key works at once";
+                EXPECT_NE(ship.speed, 0) << "after a pause the key works immediately";
                 hold(stop, false);
             }
     }
 }
 
-// From ahead and from astern, and however his fingers change over.
-TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
+// After the ship has stopped, the other key must work immediately, forwards and backwards, however the player
+// changes from one key to the other.
+TEST_F(steering, after_stopping_the_other_key_works_immediately) {
     const HWSHT_ship& ship = hwsh_player();
-    for (const int way : {1, -1})
+    for (const int direction : {1, -1})  // forwards, backwards
         for (const int pause :
              {-40, -3, -1, 0, 1, 2, 4, 10}) {  // frames between the two keys; below 0 both are held
-            SCOPED_TRACE(testing::Message() << way << " " << pause);
+            SCOPED_TRACE(testing::Message() << direction << " " << pause);
             SetUp();
-            const int on = way > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-            const int stop = way > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+            const int on = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+            const int stop = direction > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
             brake_to_standstill(on, stop);
             if (pause < 0) {
                 hold(on);
                 frames(-pause);
-                EXPECT_GT(way * ship.speed, 0);
+                EXPECT_GT(direction * ship.speed, 0);
                 hold(stop, false);
             } else {
                 hold(stop, false);
@@ -250,18 +258,19 @@ TEST_F(steering, at_a_standstill_only_the_key_that_stopped_the_ship_rests) {
                 hold(on);
             }
             frames(40);
-            EXPECT_EQ(ship.speed, way * 10);
+            EXPECT_EQ(ship.speed, direction * 10);
             hold(on, false);
         }
 }
 
-// Holding the brake, he rolls a little nearer with the other key. Also backwards.
+// While the player holds the key that has stopped the ship, a short press of the other key moves the ship a
+// little. Then the held key must stop it again.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
-    for (const bool astern : {false, true}) {
+    for (const bool backwards : {false, true}) {
         SetUp();
-        const int on = astern ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-        const int stop = astern ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+        const int on = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+        const int stop = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
         brake_to_standstill(on, stop);
         hold(on);
         frames(6);
@@ -273,7 +282,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
         frames(1);
         hold(stop);
         frames(10);
-        EXPECT_NE(ship.speed, 0) << "let go and held anew, it works within 300 ms";
+        EXPECT_NE(ship.speed, 0) << "released and held again, the key works within 300 ms";
         hold(stop, false);
     }
 }
@@ -288,10 +297,10 @@ TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
     hold(KB_TACTICAL_DECELERATE, false);
 }
 
-TEST_F(steering, the_engines_rest_where_nobody_works_the_throttle) {
+TEST_F(steering, the_engines_stop_in_modes_without_a_throttle) {
     const struct {
         uint8_t mode;
-        bool key_held, rest;
+        bool key_held, rest;  // whether the player holds the key to accelerate, and whether the engines stop
     } cases[] = {{HWSH_DESTROYED, true, true},   {HWSH_LANDED, true, true},
                  {HWSH_DRIFTING, false, true},   {HWSH_JUMPING_OUT, false, true},
                  {HWSH_FLYING_TO, false, false}, {HWSH_DOCKING, false, false}};
@@ -305,47 +314,49 @@ TEST_F(steering, the_engines_rest_where_nobody_works_the_throttle) {
     }
 }
 
-TEST_F(steering, the_wheel_looks_aside_sets_the_speed_or_rolls) {
-    hand.mouse.wheel += 120;
+TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
+    constexpr int NOTCH = 120;  // what the wheel's position changes by with each notch
+    hand.mouse.wheel += NOTCH;
     frames(4);
     EXPECT_EQ(ct_look_yaw, 60'000);
     frames(12);
     EXPECT_EQ(ct_look_yaw, 0);
-    hand.mouse.wheel -= 1'200;
+    hand.mouse.wheel -= 10 * NOTCH;
     frames(10);
     EXPECT_EQ(ct_look_yaw, -90'000);
 
     SetUp();
     op_input_options.wheel_use = OP_WHEEL_THROTTLE;
-    hand.mouse.wheel += 120;
+    hand.mouse.wheel += NOTCH;
     frames(10);
     EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5);
     EXPECT_EQ(ct_look_yaw, 0);
-    hand.mouse.wheel -= 120;
+    hand.mouse.wheel -= NOTCH;
     frames(4);
     ASSERT_EQ(hwsh_player().speed, 0);
-    hand.mouse.wheel += 120;
+    hand.mouse.wheel += NOTCH;
     frames(10);
-    EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5) << "turned back it works at once";
-    hand.mouse.wheel -= 480;
+    EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5)
+        << "turned in the other direction, the wheel works immediately";
+    hand.mouse.wheel -= 4 * NOTCH;
     frames(30);
-    EXPECT_EQ(hwsh_player().speed, 0) << "it stops before it flies backwards";
+    EXPECT_EQ(hwsh_player().speed, 0) << "the ship stops before it can fly backwards";
     ct_paused = 1;
-    hand.mouse.wheel += 120;
+    hand.mouse.wheel += NOTCH;
     frames(10);
     ct_paused = 0;
-    EXPECT_EQ(hwsh_player().speed, 0) << "the time stands still";
+    EXPECT_EQ(hwsh_player().speed, 0) << "the wheel doesn't work while the game is paused";
     SetUp();
     op_input_options.wheel_use = OP_WHEEL_ROLL_YAW;
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
-    hand.mouse.wheel += 120;
+    hand.mouse.wheel += NOTCH;
     frames(10);
     EXPECT_EQ(turned(), (Turn{0, 0, 1}));
 }
 
-TEST_F(steering, each_box_turns_round_what_it_names) {
+TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
     using Box = int32_t OPT_input_options::*;
-    const auto pull = [this](int x, int y) {
+    const auto pull = [this](int x, int y) {  // moves the mouse and waits five frames
         move_mouse(x, y);
         frames(5);
     };
@@ -353,7 +364,7 @@ TEST_F(steering, each_box_turns_round_what_it_names) {
         const char* what;
         Box box;
         int method;
-        std::function<int()> act;  // 1 without it, -1 with it
+        std::function<int()> act;  // returns 1 if the setting is off, -1 if it is on
     } cases[] = {
         {"pitch", &OPT_input_options::invert_pitch, OP_MOUSE_PITCH_ROLL,
          [&] { return pull(0, 60), turned().nose_up; }},
@@ -365,15 +376,15 @@ TEST_F(steering, each_box_turns_round_what_it_names) {
          [&] { return hand.mouse.wheel += 120, frames(4), ct_look_yaw / 60'000; }},
     };
     for (const auto& c : cases)
-        for (const int ticked : {0, 1}) {
+        for (const int inverted : {0, 1}) {
             SetUp();
             op_input_options.control_method = c.method;
-            op_input_options.*c.box = ticked;
-            EXPECT_EQ(c.act(), ticked ? -1 : 1) << c.what;
+            op_input_options.*c.box = inverted;
+            EXPECT_EQ(c.act(), inverted ? -1 : 1) << c.what;
         }
 }
 
-TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
+TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     OPT_input_options& input = op_input_options;
     input.control_method = OP_JOYSTICK_PITCH_ROLL;
     hand.joystick.parts = DI_ALL_PARTS;
@@ -384,7 +395,7 @@ TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
     EXPECT_EQ(ct_steer_vertical, 2'500);
     EXPECT_EQ(turned(), (Turn{0, 1, 1}));
     hand.joystick.x = hand.joystick.y = 0;
-    hand.joystick.pov = 31'500;  // ahead and left
+    hand.joystick.pov = 31'500;  // the hat points ahead and left: 315 degrees
     frames(20);
     EXPECT_EQ(ct_look_yaw, -90'000);
     EXPECT_EQ(ct_look_pitch, -80'000);
@@ -398,17 +409,17 @@ TEST_F(steering, the_joystick_steers_looks_and_sets_the_speed) {
     input.invert_throttle = 1;
     hand.joystick.z = 250;
     frames(1);
-    EXPECT_GT(ct_lever_thrust, 0) << "the engine is heard";
+    EXPECT_GT(ct_lever_thrust, 0) << "while the ship accelerates, its engine is heard";
     frames(29);
     EXPECT_EQ(hwsh_player().speed, 7.5);
     EXPECT_EQ(ct_lever_thrust, 0);
 }
 
-TEST_F(steering, mouse_and_keys_take_over_for_a_joystick_that_is_missing) {
+TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     HWSHT_ship& ship = hwsh_player();
     op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
     op_input_options.joystick_throttle = 1;
-    hand.joystick.parts = DI_STICK;  // a pad, which has no lever
+    hand.joystick.parts = DI_STICK;  // a gamepad, which has no throttle lever
     frames(1);
     hold(KB_TACTICAL_ACCELERATE);
     frames(5);
@@ -416,7 +427,7 @@ TEST_F(steering, mouse_and_keys_take_over_for_a_joystick_that_is_missing) {
     hold(KB_TACTICAL_ACCELERATE, false);
     move_mouse(60, 0);
     EXPECT_EQ(turned(), (Turn{0, 0, 0}));
-    hand.joystick.parts = 0;  // it fell asleep
+    hand.joystick.parts = 0;  // the gamepad has switched itself off
     frames(2);
     EXPECT_EQ(turned(), (Turn{0, 0, 1}));
 }

@@ -1,4 +1,4 @@
-// Where the camera of the flight view stands, seen from the ship.
+// The position of the camera in flight, relative to the player's ship.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -35,12 +35,14 @@ struct view_camera : testing::Test {
         object.z_angle = z;
         hwmv_calc_axes(object);
     }
-    MTT_vector from_ship(MTT_vector v) const {  // a direction of the world in the ship's frame
+    MTT_vector from_ship(
+        MTT_vector v) const {  // converts a direction of the world into one relative to the ship
         mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
         return v;
     }
     MTT_vector place() const { return from_ship(sc_camera_pos - object.position); }
-    // How far off the line that the camera looks along the ship stands, as a share of its distance.
+    // Returns how far the ship is from the middle of the picture: the sine of the angle, or 1 if the ship is
+    // behind the camera.
     double off_middle() const {
         const MTT_vector to_ship = object.position - sc_camera_pos;
         MTT_vector across;
@@ -51,13 +53,13 @@ struct view_camera : testing::Test {
     }
 };
 
-TEST_F(view_camera, stands_where_each_mode_puts_it) {
-    const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;  // 6.5 above, then a little more by the pitch
+TEST_F(view_camera, has_the_right_position_in_each_mode) {
+    const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;  // 6.5; the camera's pitch adds a little more
     const struct {
         uint8_t mode;
         uint32_t ticks;
         bool arcade;
-        double ahead, up, aside, tolerance;
+        double ahead, up, aside, tolerance;  // expected position, seen from the ship
     } cases[] = {
         {SC_VIEW_COCKPIT, 0, false, 0, 0, 0, 0.01},
         {SC_VIEW_COCKPIT, 0, true, -25, raised + 0.08, 0, 0.02},
@@ -67,7 +69,7 @@ TEST_F(view_camera, stands_where_each_mode_puts_it) {
         {SC_VIEW_FLY_BY, 0, false, 80, 20, -20, 0.01},
         {SC_VIEW_REMOTE, 0, false, 70 * cos(20 * MT_PI / 180), 70 * sin(20 * MT_PI / 180), 0, 0.01},
         {SC_VIEW_OBJECT, 0, false, 0, 0, 0, 0.01},
-        {200, 0, false, 0, 0, 0, 0.01},
+        {200, 0, false, 0, 0, 0, 0.01},  // an unknown mode
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(int(c.mode) * 1'000 + c.ticks);
@@ -84,8 +86,9 @@ TEST_F(view_camera, stands_where_each_mode_puts_it) {
     }
 }
 
-// The ship arrives in one shot: the picture never jumps, and shows its upper side up at both ends.
-TEST_F(view_camera, passes_an_arriving_ship_without_a_jump) {
+// While a ship arrives, the camera moves past it. From one tick to the next it must never turn by more than
+// 10 degrees, and at the beginning and end the ship must not be upside down.
+TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
     MTT_vector before[2];
     for (uint32_t ticks = 0; ticks <= 200; ++ticks) {
         sc_set_view_camera(SC_VIEW_LIGHT_SPEED, object, ticks, SIZE);

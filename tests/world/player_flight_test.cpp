@@ -7,8 +7,9 @@
 #include "ships/hw_move.h"
 #include "support/flight.h"
 
-// The turn of a tick, compared with the steps that the ship should have been given.
-TEST(player_flight, each_method_makes_its_own_turn_of_the_inputs) {
+// For each control method, compares how the ship turns in one tick with a direct call of hwmv_rotate_ship.
+// The inputs are 100 horizontal, 50 vertical and 30 twist.
+TEST(player_flight, each_control_method_turns_the_ship_in_its_own_way) {
     start_flight();
     const struct {
         int method;
@@ -23,14 +24,15 @@ TEST(player_flight, each_method_makes_its_own_turn_of_the_inputs) {
         {OP_JOYSTICK_PITCH_YAW, -30, 50, -100, 30, -50, 100},
         {OP_JOYSTICK_PITCH_ROLL_YAW, -30, 50, 359'900, 30, -50, 100},
     };
-    const auto turned = [](auto turn) {
-        HWSHT_ship& ship = place_player(EARTH);
-        ship.object->x_angle = 20'000;
-        ship.object->z_angle = 50'000;
-        hwmv_calc_axes(*ship.object);
-        turn(ship);
-        return std::array{ship.object->x_angle, ship.object->y_angle, ship.object->z_angle};
-    };
+    const auto turned =
+        [](auto turn) {  // calls `turn` for a ship at a fixed angle, and returns its new angles
+            HWSHT_ship& ship = place_player(EARTH);
+            ship.object->x_angle = 20'000;
+            ship.object->z_angle = 50'000;
+            hwmv_calc_axes(*ship.object);
+            turn(ship);
+            return std::array{ship.object->x_angle, ship.object->y_angle, ship.object->z_angle};
+        };
     ct_mouse_steer_off = ct_key_turn = 0;
     ct_steer_horizontal = 100;
     ct_steer_vertical = 50;

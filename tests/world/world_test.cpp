@@ -1,4 +1,5 @@
-// All that flies through the world counts in its checksum, moves with the origin, and is gone after a jump.
+// Everything that flies through the world must be part of its checksum, must move with the floating origin,
+// and must be gone after a jump.
 #include "world/world.h"
 
 #include <map>
@@ -19,7 +20,7 @@
 
 struct world : Stage {};
 
-// By kind, the x of each place. Kinds of which there is nothing are left out.
+// Returns pointers to the x coordinates of all flying objects, by kind. Kinds without objects are left out.
 static std::map<std::string, std::vector<float*>> find_places() {
     std::map<std::string, std::vector<float*>> found;
     const auto add_block = [&found](const char* kind, const HWT_trail_poly_def& block) {
@@ -42,10 +43,10 @@ static std::map<std::string, std::vector<float*>> find_places() {
     return found;
 }
 
-// Last of its suite: the stage is gone with the rest.
-TEST_F(world, takes_in_all_that_flies) {
+// Must stay the last test in this file, because it removes the scene in which the others would play.
+TEST_F(world, includes_everything_that_flies) {
     scene_make_crowd(2'000);
-    play("ticks 20");  // for trails
+    play("ticks 20");  // ships need some time to leave trails
     scene_fill_with_fire();
     hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_ROUGH_SHARDS, HWEX_SILENT);
     const auto places = find_places();
