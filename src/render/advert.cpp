@@ -14,13 +14,13 @@
 #include "ships/hw_ship.h"
 
 static SDSHT_ship* design;      // ship that is shown, from the ship database; null if this system sells none
-static int32_t angle;           // by which the ship is turned
+static int32_t angle;           // how far the ship is turned, thousandths of a degree
 static HWSHMT_picture picture;  // picture of the ship
-// The texture slot BM_ADVERT_SLOT holds either the poster or the picture of the ship. While it holds the
-// picture, this is the poster; otherwise null.
+// The texture slot BM_ADVERT_SLOT holds either the poster or the picture of the ship. While the slot holds
+// the picture of the ship, `poster` keeps the poster; otherwise `poster` is null.
 static D3DT_texture* poster;
-// How often the texture in the slot had been drawn with when we last looked. If the number has grown, a
-// screen with the advertisement is visible.
+// How often the graphics device had used the texture in this slot in the last call of ad_update_ship_advert.
+// If the number has grown since then, a screen with the advertisement is visible.
 static uint32_t draws_seen;
 
 void ad_reset_ship_advert() {
@@ -29,8 +29,8 @@ void ad_reset_ship_advert() {
     draws_seen = d3d_count_draws(bm_textures[BM_ADVERT_SLOT].texture);
 }
 
-// Chooses the ship that is advertised in this system. It depends only on the star, so it is the same on every
-// visit.
+// Chooses the ship that is advertised in this system. The choice depends only on the star, so the player sees
+// the same ship on every visit.
 void ad_init_ship_advert() {
     ad_reset_ship_advert();
     std::vector<SDSHT_ship*> sold;

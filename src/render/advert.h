@@ -3,10 +3,12 @@
 // poster is shown.
 #pragma once
 
-// Chooses the ship. Call it after each jump, when the system has its ship designs. Draws no random number.
+// Chooses the ship that is advertised. Call this after each jump, when the ship designs of the new system
+// exist. Doesn't use the random generator, so the rest of the system stays as it is.
 void ad_init_ship_advert();
-// Draws the ship a little further turned. Call it in each frame before the scene. Does nothing if no such
-// screen was visible in the last frame.
+// Turns the ship a little and draws it into the advertisement. Call this in each frame before the scene. Does
+// nothing if no screen with the advertisement was visible in the last frame.
 void ad_update_ship_advert();
-// Shows only the poster again. Call it when the video mode has changed, and at the end of the program.
+// Shows the poster without a ship again, and frees the picture of the ship. Call this when the video mode has
+// changed, and at the end of the program.
 void ad_reset_ship_advert();

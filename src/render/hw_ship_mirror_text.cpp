@@ -9,13 +9,13 @@
 #include "shipgen/ship_records.h"
 #include "ui/render_dd.h"
 
-// Where the name plate stands in the picture: at its lower end. It leaves the left edge free, because the
-// frames of the screens take their colour from there.
+// Position and size of the name plate, at the lower end of the picture. The plate leaves the left edge of the
+// picture free, because the frames of the screens take their colour from there.
 static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the name plate
 
-// Returns the pixels of a plate with a rim and the name in the middle, in letters as large as fit.
+// Returns the pixels of a name plate: a rim, and the name in the middle, in the largest letters that fit.
 static std::vector<uint32_t> paint_plate(const char* name) {
     constexpr uint32_t GROUND = 0xff14'0c2c, RIM = 0xfff2'a81a, LETTERS = 0xffff'f0c8;
     constexpr int RIM_WIDTH = 2, LARGEST = 4;  // pixels; largest factor by which the letters are enlarged
@@ -53,8 +53,8 @@ void hwshmt_release_picture(HWSHMT_picture& picture) {
 
 // ---- the picture
 
-// Sets a camera at the origin that looks along the z axis and draws into this part of the picture. The
-// tangents of half the angles that it sees are given, across and upwards.
+// Sets a camera at the origin that looks along the z axis and draws into this part of the picture. At the
+// distance 1, the camera sees `tangent_x` to either side, and `tangent_y` up and down.
 static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_y) {
     D3DT_matrix projection;
     projection.m[0][0] = 1 / tangent_x;
@@ -90,8 +90,8 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
 // appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
-    constexpr float TANGENT = 0.3f;  // of half the angle that the camera sees upwards
-    // The ship may be longer than the view is high: no ship is as high as it is long.
+    constexpr float TANGENT = 0.3f;  // at the distance 1, the camera sees this far up and down
+    // The ship's length ÷ height of the view. This can be above 1, because no ship is as high as it is long.
     constexpr float FILL = 1.35f;
     const float distance = ship.size / TANGENT / FILL;
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);

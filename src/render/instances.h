@@ -1,7 +1,7 @@
 // instances.h: draws many copies of a few models quickly: trees, and the parts of buildings and animals.
 //
-// All copies of one model are drawn at once. Whoever wants this has a list of its own: add the copies that
-// are in sight, set the drawing states, and render the list. Copies are lit by the current light and the
+// All copies of one model are drawn together. Each caller has a list of its own: it adds the copies that the
+// camera sees, sets the drawing states, and renders the list. Copies are lit by the current light and the
 // ambient light, without highlights, and fade into the fog. Any pixel shader can be used.
 #pragma once
 #include <cstdint>
@@ -9,7 +9,7 @@
 #include "device/picture/d3d_lib.h"
 
 struct RNT_instances {    // a list of copies
-    int count, room;      // copies in the list, and how many fit
+    int count, room;      // number of copies in the list, and the greatest possible number
     D3DT_matrix* worlds;  // world matrix of each copy
     // For sorting the copies by model. High half: the model's row in the Poly Table, low half: index in
     // `worlds`.
@@ -19,12 +19,12 @@ struct RNT_instances {    // a list of copies
 // Allocates a list, at start-up. `label` names it in reports about memory.
 void rn_create_instances(RNT_instances& list, int room, const char* label);
 
-// Both add a copy of a model: a row of the Poly Table. If there is no such model or the list is full, the
-// copy is left out.
+// These two functions add a copy of a model to the list. `model` is its row in the Poly Table, the table of
+// all models. If there is no such model or if the list is full, the copy is left out.
 void rn_add_instance(RNT_instances& list, uint16_t model, const D3DT_matrix& world);
 void rn_add_instance(RNT_instances& list, uint16_t model, const MTT_vector& position, int32_t x, int32_t y,
                      int32_t z);
 
-// Draws all copies and empties the list. All get the texture in this slot of bm_textures; with slot 0 each
+// Draws all copies and empties the list. `texture` is the slot of a texture for all copies; with slot 0 each
 // model has its own texture.
 void rn_render_instances(RNT_instances& list, uint16_t texture = 0);

@@ -1,7 +1,7 @@
 // poly_object.h: the drawable, which gives an object in space its position, size, angles and model.
 //
 // Ships, planets, missiles, debris and fragments each have a drawable. Stations have none. The functions that
-// draw it are in render/render.h.
+// draw drawables are in render/render.h.
 #pragma once
 #include <cstdint>
 
@@ -43,21 +43,22 @@ struct RNT_poly_object {
     // instead, in world units a tick.
     MTT_vector heading = {0, 0, 1};
 
-    uint16_t model = INT_NO_MODEL;  // row of the Poly Table; with INT_NO_MODEL nothing is drawn
+    uint16_t model = INT_NO_MODEL;  // row in the table of all models (in_poly_table); INT_NO_MODEL: invisible
     uint32_t colour = 0;            // of the object's dot on the radar, 0x00RRGGBB
-    uint16_t age = 0;         // ticks: of a fragment since its explosion, of a ship since it began to arrive
-    uint8_t in_use = 0;       // 1: an object owns this drawable; 0: it is free
-    RNT_mode mode = RN_KEEP;  // blending and back faces
-    uint8_t alpha_percent = 0;           // for RN_ALPHA_PERCENT: 0 invisible, 100 opaque
-    uint8_t no_texture = 0;              // 1: drawn without any texture
+    uint16_t age = 0;           // ticks since the explosion (fragments), or since the arrival began (ships)
+    uint8_t in_use = 0;         // 1: an object owns this drawable; 0: it is free
+    RNT_mode mode = RN_KEEP;    // blending and back faces
+    uint8_t alpha_percent = 0;  // for RN_ALPHA_PERCENT: 0 invisible, 100 opaque
+    uint8_t no_texture = 0;     // 1: drawn without any texture
     uint8_t address = D3D_ADDRESS_WRAP;  // how the texture goes on beyond its edges: D3D_ADDRESS_*
     uint16_t texture = 0;                // slot in bm_textures; 0: the model's own texture
     uint16_t texture2 = 0;               // slot of a second texture; always 0, as no object needs one
 };
 
-// The pool of drawables. Most objects take theirs from here; missiles and debris hold their own.
+// The pool of drawables. Most objects take their drawable from this pool. Missiles and pieces of debris have
+// theirs in their own records.
 constexpr int RN_MAX_POLYGONS = 2'000;
-extern RNT_poly_object* in_polygons;  // RN_MAX_POLYGONS + 1 drawables, of which the last is never given away
+extern RNT_poly_object* in_polygons;  // RN_MAX_POLYGONS + 1 drawables; no object ever gets the last one
 
 // Takes a free drawable from the pool, resets it and marks it as in use. If the pool is full, logs an error
 // and returns null. To free a drawable, set its in_use to 0.

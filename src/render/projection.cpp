@@ -22,8 +22,8 @@ static int det_detail(float radius) {
     return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
 }
 
-// Projects the object onto the screen. It is culled if it is smaller than SMALLEST, behind the camera, or
-// outside the view.
+// Computes where the object appears on the screen. Sets `culled` if the object is smaller than SMALLEST,
+// behind the camera, or outside the view.
 void scpj_project(RNT_cull_object& object) {
     constexpr float NEAREST = 5;   // world units: nearer objects count as this far ahead of the camera
     constexpr float SMALLEST = 2;  // pixels
@@ -31,7 +31,8 @@ void scpj_project(RNT_cull_object& object) {
     mt_unrotate_point(object.view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     object.culled = true;
     if (object.view.z + object.radius <= NEAREST) return;
-    // An object that surrounds the camera has no position on the screen. It counts as being in the middle.
+    // An object whose middle isn't ahead of the camera, but which reaches the camera or surrounds it, has no
+    // position on the screen. It counts as being in the middle.
     const float scale = rn_view.focal_length / std::max(object.view.z, NEAREST);
     const bool around = object.view.z < NEAREST;
     const float x = around ? 0 : object.view.x * scale, y = around ? 0 : object.view.y * scale;
@@ -43,8 +44,9 @@ void scpj_project(RNT_cull_object& object) {
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
     object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
                     fabsf(y) - object.screen_radius >= half_height;
-    // An object that reaches back behind the camera may lie beside it, outside the view. The view is widest
-    // at the object's far end: if it doesn't touch the object there, the object is culled.
+    // Such an object may also lie beside the camera, outside the view. The farther ahead, the wider is the
+    // part of space that the camera sees. If the object is outside this part even at the distance of its far
+    // end, it is culled.
     const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
     if (around && ((fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
                    (fabsf(object.view.y) - object.radius) * far_scale >= half_height))
@@ -62,7 +64,8 @@ bool scpj_is_in_view(const MTT_vector& middle, float radius) {
            within(middle.y, rn_view.bottom - rn_view.top);
 }
 
-// Returns where the ship appears on the screen. It only counts as culled if it is outside the view.
+// Returns where the ship appears on the screen. Sets `culled` only if the ship is outside the view, not if it
+// is small.
 RNT_cull_object scpj_locate_ship(int slot) {
     RNT_cull_object seen = {};
     seen.object = hwsh_ships[slot].object;

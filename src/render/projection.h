@@ -12,7 +12,7 @@ struct RNT_cull_object {         // an object as the camera sees it
     uint32_t type;               // RN_SHIP and so on
     int32_t slot;                // of the object in the pool of its kind
     int32_t detail;              // detail level, from 0 (finest) to 3
-    bool culled;                 // true: it can't be seen, and needn't be drawn
+    bool culled;                 // true: the camera can't see the object, so it needn't be drawn
     float radius;                // world units
     float screen_radius;         // pixels
     MTT_vector view;             // position in the camera's frame: x to the right, y down, z ahead
@@ -25,14 +25,16 @@ void scpj_project(RNT_cull_object& object);
 // Returns whether any part of a sphere lies in rn_view. `middle` is its centre in the camera's frame.
 bool scpj_is_in_view(const MTT_vector& middle, float radius);
 
-// ---- where to draw the marks around ships. A mark is also needed for a ship that is too small to be drawn:
-// `culled` is true only for ships outside the view.
-RNT_cull_object scpj_locate_ship(int slot);
-void scpj_locate_squadron_ships();  // stores the screen positions of the squadron's ships in its list, once a
-                                    // frame
+// ---- where to draw the marks around ships
 
-// ---- objects under the mouse. Each frame the list is emptied, filled while the scene is drawn, and then
-// sorted.
+// Returns where the ship in this slot appears on the screen. A ship that is too small to be drawn needs a
+// mark, too, so `culled` is true only for ships outside the view.
+RNT_cull_object scpj_locate_ship(int slot);
+// Stores the screen positions of the squadron's ships in the squadron's list. Call it once a frame.
+void scpj_locate_squadron_ships();
+
+// ---- the list of objects under the mouse. In each frame the list is emptied, then filled while the scene is
+// drawn, and then sorted by distance.
 constexpr int RN_MAX_CULL_OBJECTS = 8'000;
 extern RNT_cull_object* in_mouse_sel_objects;  // nearest first, once they are sorted
 extern int in_mouse_sel_count;

@@ -13,7 +13,7 @@ enum Picture {
     SKIN,      // powers of two, with mipmaps
     PLATE,     // neither
     POSTER,    // not powers of two, with mipmaps
-    PICTURES,  // how many there are
+    PICTURES,  // number of these textures
 };
 
 struct Sampling {  // how a texture is read
@@ -23,11 +23,11 @@ struct Sampling {  // how a texture is read
 struct Blending {
     uint32_t source, destination;  // D3D_BLEND_*
 };
-// What a draw does with the depth buffer. WRITTEN also tests it.
+// What a way of drawing does with the depth buffer: ignores it, tests it, or tests and writes it.
 enum Depth { IGNORED, TESTED, WRITTEN };
 
 struct Draw {                  // one way of drawing
-    SHT_shader vertex, pixel;  // FIXED: the standard shader
+    SHT_shader vertex, pixel;  // the two shaders; FIXED stands for the standard shader
     uint32_t format;           // format of the vertices
     Depth depth;
     Blending blending;

@@ -3,7 +3,8 @@
 // Graphics drivers compile code when something is drawn in a new way: with another shader, and in software
 // OpenGL also with another mix of blending, depth test and texture. That takes 30 to 100 ms, so the picture
 // would stand still at the first shot, the first explosion and the first tree. If you add a new way of
-// drawing, add it to the table in rehearsal.cpp. Without that it works, but stutters once.
+// drawing, add it to the table in rehearsal.cpp. Otherwise the game stutters once, when it first draws in
+// this way.
 #pragma once
 
 // Draws invisible triangles in all ways of the table. Call it after the shaders are loaded. The picture and

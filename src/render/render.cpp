@@ -62,8 +62,8 @@ void rn_reposition(const MTT_vector& offset) {
     shift(rn_sun_position);
 }
 
-// Takes a free drawable from the pool. Begins to search behind the drawable that was taken last, because the
-// next free one is probably there.
+// Returns a free drawable from the pool, reset and marked as in use, or null if the pool is full. Begins to
+// search behind the drawable that was taken last, because the next free one is probably there.
 RNT_poly_object* rn_take_polygon() {
     static int last = RN_MAX_POLYGONS - 1;
     static bool was_full;
@@ -105,7 +105,8 @@ void rn_reset_scene_values() {
     rn_fog_start = rn_fog_end = rn_haze_dist1 = rn_haze_dist2 = FLT_MAX;
 }
 
-// Switches to the light, with its diffuse and specular brightness multiplied by these colours.
+// Switches to this light, after multiplying its diffuse and its specular colour by these factors for red,
+// green and blue.
 static void set_coloured_light(D3DT_light light, const float diffuse[3], const float specular[3]) {
     for (int i = 0; i < 3; ++i) {
         light.diffuse[i] *= diffuse[i];
@@ -139,7 +140,7 @@ uint32_t rn_packed_ambient() {
 
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
-// Restores the states. Sets only render states that have changed, because there are many.
+// Restores the states. There are many render states, so this sets only those that have changed.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)
@@ -196,7 +197,7 @@ MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
     return object.position + point;
 }
 
-// Draws the triangles of a model, from buffers on the graphics device if it has some.
+// Draws the triangles of a model. If the model has buffers on the graphics device, uses these.
 void rn_render_poly_def(const INT_d3d_poly_def& model) {
     if (!model.index_count) {
         if (model.own_buffers)
@@ -295,7 +296,8 @@ void rn_render_poly(const RNT_poly_object& object) {
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
                             int32_t z) {
     if (sprite_count == RN_MAX_SPRITES) return;
-    // The directions are kept for the next call, because most sprites have the same angles as the one before.
+    // The three directions are kept for the next call, because most sprites have the same angles as the
+    // previous sprite.
     static int32_t angles[3] = {-1};
     static MTT_vector right, down, back;
     if (x != angles[0] || y != angles[1] || z != angles[2]) {

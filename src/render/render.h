@@ -13,11 +13,11 @@
 #include "mesh/poly_def.h"
 #include "render/poly_object.h"
 
-struct RNT_line {         // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
-    MTT_vector from, to;  // ends in the world
-    uint32_t colours[3];  // fade while the spark gets older; not used for drawing
-    float u, v;           // corner of its cell in the texture
-    uint8_t drawn, in_use;
+struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
+    MTT_vector from, to;    // ends in the world
+    uint32_t colours[3];    // these fade while the spark gets older, but the drawing code doesn't use them
+    float u, v;             // corner of its cell in the texture
+    uint8_t drawn, in_use;  // 1: the line is visible; 1: a spark owns this record
 };
 constexpr int RN_MAX_LINES = 3'000;
 extern RNT_line* in_lines;  // pool of RN_MAX_LINES records
@@ -37,7 +37,8 @@ extern int32_t rn_lights_on;          // 1 at night: windows and lamps glow
 // planet its atmosphere then changes them.
 extern float rn_sun_colour[3], rn_sun_specular[3];  // colour of the sun's light and of its highlights
 extern float rn_ambient_from_sky[3];                // what the sky adds to rn_ambient_colour
-extern uint32_t rn_ambient_value;                   // the stars are visible while its blue is above 0x80
+// 0x00RRGGBB. The distant stars are drawn while its blue part is above 0x80.
+extern uint32_t rn_ambient_value;
 extern float rn_nebula_brightness[3];
 extern uint32_t rn_star_colour;
 extern uint32_t rn_clear_colour;  // colour behind everything: black, or that of the sky by day
@@ -57,25 +58,27 @@ uint32_t rn_packed_ambient();  // returns rn_ambient_colour with the sky's share
 
 // ---- states
 
-// Remembers all drawing states, and restores them at the end of the block in which it is declared. It doesn't
-// restore texture 0, the material, the light, the view port, and the view, projection and world matrices.
+// An object of this type remembers all drawing states, and restores them at the end of the block in which it
+// is declared. It doesn't restore texture 0, the material, the light, the view port, and the view, projection
+// and world matrices.
 struct RNT_keep_states {
     const D3DT_states before;
     RNT_keep_states();
     ~RNT_keep_states();
 };
 MTT_vector rn_det_eye();  // returns the position of the camera that the view matrix describes
-// Returns where this camera sees a point of the world: x to the right, y down, z ahead.
+// Returns where the camera of the view matrix sees a point of the world: x to the right, y down, z ahead.
 MTT_vector rn_det_view_place(const MTT_vector& point);
-// Sets the factors for new colours and for those that are there already (D3D_BLEND_*). D3D_BLEND_ONE and
-// D3D_BLEND_ZERO switch blending off.
+// Sets how new colours are mixed with the picture: `source` is the factor for a new colour, `destination` the
+// factor for the colour that is in the picture already (D3D_BLEND_*). D3D_BLEND_ONE and D3D_BLEND_ZERO switch
+// blending off.
 void rn_set_blending(uint32_t source, uint32_t destination);
 
 // ---- drawing one drawable. A drawable without a model isn't drawn.
 
-void rn_render_poly(const RNT_poly_object& object);  // draws it as its `mode` says
-// These two draw it with the blending that the caller has set. With alpha_blend the alpha of its texture
-// makes it transparent; with colour_key it has holes where its texture is black.
+void rn_render_poly(const RNT_poly_object& object);  // draws the drawable; its `mode` decides about blending
+// These two functions draw the drawable with the blending that the caller has set. With alpha_blend the alpha
+// of its texture makes the drawable transparent; with colour_key it has holes where its texture is black.
 void rn_render_poly_alpha_blend(const RNT_poly_object& object);
 void rn_render_poly_colour_key(const RNT_poly_object& object);
 void rn_set_poly_world_transform(const RNT_poly_object& object);  // sets the world matrix for this drawable
@@ -86,8 +89,8 @@ void rn_render_poly_def(const INT_d3d_poly_def& poly_def);
 
 // ---- sprites: textured rectangles, which are collected and drawn together
 constexpr int RN_MAX_SPRITES = 10'000;
-// Adds a sprite that is turned by these angles. With the angles of the camera it faces the camera. If the
-// list is full, the sprite is left out.
+// Adds a sprite that is turned by these angles. If they are the angles of the camera, the sprite faces the
+// camera. If the list is full, the sprite is left out.
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
                             int32_t z);
 void rn_render_sprites();  // draws all sprites with the current texture, and empties the list
@@ -103,6 +106,6 @@ void rn_render_scene(const RNT_view& view);
 void rn_render_stars();          // draws the star streaks of player/spawn.h
 void rn_render_scene_objects();  // draws ships, stations, missiles and debris
 enum FRCLT_side : uint8_t;
-// Draws what glows: trails, flames, lights, beams and shots. Call it after all solid objects. `side` chooses
-// the objects behind the clouds, those in front of them, or all.
+// Draws everything that glows: trails, flames, lights, beams and shots. Call this after all solid objects are
+// drawn. `side` chooses the objects behind the clouds, the objects in front of the clouds, or all objects.
 void rn_render_glow(FRCLT_side side);

@@ -16,7 +16,8 @@ void rndb_render_debris() {
         if (!debris.type) continue;
         RNT_cull_object seen = {};
         seen.object = &debris.object;
-        seen.type = RN_FRAGMENT;  // means debris in that list: fragments are never in it
+        // In the list of objects under the mouse, which has no fragments, this type stands for debris.
+        seen.type = RN_FRAGMENT;
         seen.slot = i;
         seen.radius = debris.radius;
         scpj_project(seen);

@@ -1,11 +1,11 @@
 // render_debris.h: draws debris, and the fragments, particles and sparks of explosions.
 #pragma once
 
-void rndb_render_debris();  // containers and rocks; also adds those under the mouse to the list of
-                            // projection.h
-// Draws the fragments of explosions. They are solid at first, and fade away later: `fading` chooses one of
-// these groups.
+// Draws containers and rocks. Also adds those under the mouse to the list in projection.h.
+void rndb_render_debris();
+// Draws the fragments of explosions: the fading ones if `fading` is true, otherwise the solid ones. Each
+// fragment is solid at first, and fades away later.
 void rndb_render_fragments(bool fading);
-// Draws particles and sparks (render_particle.cpp). `behind_clouds` chooses those behind the clouds, or all
-// others. Call it after everything solid.
+// Draws particles and sparks: the ones behind the clouds if `behind_clouds` is true, otherwise all others.
+// Call this after all solid objects are drawn.
 void rndb_render_particles(bool behind_clouds);

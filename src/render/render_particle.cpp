@@ -1,5 +1,5 @@
-// render_particle.cpp: draws particles and sparks. All are collected as quads in the camera's frame and drawn
-// at once.
+// render_particle.cpp: draws particles and sparks. They are collected as quads (four-cornered faces) in the
+// camera's frame, and then drawn all together.
 #include <algorithm>
 #include <cmath>
 
@@ -13,10 +13,10 @@
 #include "surface/weather/fractal_cloud.h"
 #include "weapons/particles.h"
 
-// Whatever is less than this many units ahead of the camera isn't drawn.
+// Particles and sparks that are less than this many units ahead of the camera aren't drawn.
 static constexpr float NEAREST = 0.5f;
 
-// ---- the quads of this picture. They are four-cornered faces, stored as two triangles.
+// ---- the quads of this picture. Each is stored as two triangles, which are six corners.
 
 namespace {
 struct Corner {  // a vertex, in the format of D3D_PARTICLE_FORMAT
@@ -25,7 +25,8 @@ struct Corner {  // a vertex, in the format of D3D_PARTICLE_FORMAT
     float u, v;
 };
 }  // namespace
-// Each particle has two quads, one for its shade and one for its light. A spark has one.
+// Each particle has two quads: one darkens the picture behind the particle, the other adds the particle's
+// light. A spark has one quad.
 static constexpr int MAX_QUADS = 2 * PT_MAX_PARTICLES + RN_MAX_LINES;
 static Corner corners[6 * MAX_QUADS];
 static int corner_count;
@@ -77,8 +78,7 @@ struct Seen {  // a particle as the camera sees it
 };
 }  // namespace
 
-// Returns how many pixels of the view a square at this position covers. Ignores that the square may be
-// turned.
+// Returns how many pixels of the view a square at this position covers, as if its edges were upright.
 static float det_covered_pixels(const MTT_vector& position, float half_width) {
     const float scale = rn_view.focal_length / position.z;
     const auto within = [&](float middle, int32_t view_size) {
@@ -126,15 +126,16 @@ static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
     add_quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
 }
 
-// Adds the square that darkens what is behind the particle. If particles are left out, `strength` is above 1,
-// so that the others make up for them.
+// Adds the square that darkens the picture behind the particle. If there are too many particles, some aren't
+// drawn: then `strength` is above 1 for the others, so that the whole cloud looks as dark as before.
 static void add_shade(const Seen& seen, float strength) {
     static constexpr Cell FIRE = {72 / 256.0f, 72 / 256.0f, 56 / 256.0f}, SMOKE = {0, 0.5f, 0.5f};
     const uint32_t shade = uint32_t(std::min(seen.appearance.shade * strength + 0.5f, 255.0f));
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square with the particle's own light. `strength` is the same as for add_shade.
+// Adds the square with the particle's own light. `strength` is above 1 if other particles aren't drawn, as in
+// add_shade.
 static void add_light(const Seen& seen, float strength) {
     // The cell of the texture for each PTT_kind.
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
@@ -144,27 +145,30 @@ static void add_light(const Seen& seen, float strength) {
     add_square(seen, CELLS[seen.particle->kind], colour);
 }
 
-// Returns how strongly to show a particle in this picture, between its strength in the last one (`shown`,
-// below 0 if it is new) and the strength that it should have (`due`). So particles fade in and out when the
-// number that can be drawn changes. Otherwise whole clouds of them would jump.
+// Returns how strongly to draw a particle in this picture: a value between its strength in the last picture
+// (`shown`, below 0 if the particle is new) and the strength that it should reach (`due`). When the number of
+// particles that can be drawn changes, they fade in and out in this way. Without this, whole clouds would
+// suddenly change.
 static float fade_towards(float due, float shown) {
-    constexpr float PACE = 0.25f, FAINT = 0.15f;
+    constexpr float PACE = 0.25f;   // share of the difference that is made up for in each picture
+    constexpr float FAINT = 0.15f;  // a particle that fades out disappears below this strength
     if (shown < 0) return due;
     const float next = std::lerp(shown, due, PACE);
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// Adds the squares of all particles on this side of the clouds. First all particles darken what is behind
-// them, then all of them shine, so the order of the particles doesn't matter.
+// Adds the squares of all particles on this side of the clouds. All squares that darken the picture come
+// first, and then all squares with light, so the order of the particles doesn't matter.
 //
 // The particles of a near explosion can cover the screen a hundred times, which would take too long to draw.
-// So there is a limit for the pixels that they cover. Above it only a share of the particles is drawn, and
-// these are drawn stronger.
+// So there is a limit for the number of pixels that all particles cover together. If they cover more, only
+// some of the particles are drawn, but these more strongly.
 static void add_particles(bool behind_clouds) {
     constexpr double MOST_STRENGTH = 4;
     static constexpr struct {
         double most_pixels;  // limit for the covered pixels
-        double shading;      // share of the drawn particles that also darken; they do so more strongly
+        // Share of the drawn particles that darken the picture behind them. The others only shine.
+        double shading;
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
     const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space there is mostly nothing to darken
     static Seen seen[PT_MAX_PARTICLES];
@@ -181,8 +185,9 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Adds the squares of one sort, for this part of all particles. A particle's rank decides whether it is
-    // among them.
+    // Adds one square for some of the particles: `part` is their share of all particles. The particles with
+    // the lowest ranks are drawn (a rank is a random number from 0 to 1). The fewer they are, the more
+    // strongly they are drawn.
     const auto add = [&](auto add_one, double part, float PTT_strength::*shown) {
         const float strength = float(std::min(1 / part, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {

@@ -26,8 +26,8 @@ static constexpr int MAX_FLAMES = 3'000;
 static Flame flames[MAX_FLAMES];
 static int flame_count;
 
-// Adds a flame to the list. The models of flames are 1 unit wide and 7 long. An engine is twice as wide as
-// the scale of its flame says.
+// Adds a flame to the list. `scale` is half the width of the engine. The model of a flame is 1 unit wide, so
+// it is enlarged to twice this scale.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length) {
     constexpr float LONGEST = 4;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(mesh));
@@ -48,8 +48,8 @@ static void set_flame_light(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Returns a flame's brightness, in steps of a quarter. A flame is brighter if the camera looks along it: it
-// is deepest in that direction, but the light from the camera makes its surface dark.
+// Returns the brightness of a flame, in steps of a quarter. If the camera looks along the flame, the flame
+// must be brighter: it is deepest in this direction, but the light from the camera hardly falls on its sides.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -61,7 +61,8 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
-// Draws all flames on this side of the clouds, and keeps the others in the list. Flames flicker in size.
+// Draws all flames on this side of the clouds, and keeps the others in the list for a later call. The size of
+// each flame flickers.
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;
@@ -81,8 +82,8 @@ void rnsh_render_flames(FRCLT_side side) {
             continue;
         }
         const float brightness = det_brightness(flame.world, eye);
-        flicker = mt_wrap_angle(flicker + 67'000 +
-                                i % 7 * 31'000);  // different steps, so that they don't flicker together
+        // The steps differ from flame to flame, so that the flames don't flicker together.
+        flicker = mt_wrap_angle(flicker + 67'000 + i % 7 * 31'000);
         const float size = 1 + in_sin_table[flicker] / 20;
         for (int row = 0; row < 3; ++row)
             for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
@@ -105,7 +106,7 @@ struct Piece {              // a component that is going to be drawn
 };
 }  // namespace
 
-// Draws a blue glow over a model, to mark it. The model itself has already been drawn, with any skin.
+// Draws a blue glow over a model that has already been drawn, to mark a component for the player.
 static void render_mark(const INT_d3d_poly_def& model) {
     d3d_set_texture(0, nullptr);
     d3d_set_material({{}, {}, {}, {0.1f, 0.45f, 0.5f, 1}, 1});
@@ -138,7 +139,8 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
         d3d_set_texture(0, textured ? bm_textures[piece.texture].texture : nullptr);
         d3d_set_transform(D3D_WORLD, places[piece.comp]);
         const SDSHT_ship_comp& comp = ship.comps[piece.comp];
-        if (comp.damage < comp.damage_limit) rn_render_poly_def(*piece.model);  // a destroyed one only glows
+        // A destroyed component is only in the list if it is marked: then only its glow is drawn.
+        if (comp.damage < comp.damage_limit) rn_render_poly_def(*piece.model);
         if (piece.comp == marked) render_mark(*piece.model);
     }
     return count;
@@ -148,7 +150,7 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
 
 namespace {
 struct Options {                        // how to draw a ship
-    float acceleration = 0, speed = 0;  // for the length of its flames
+    float acceleration = 0, speed = 0;  // of the ship; the length of its flames depends on them
     float least_radius = 0;             // smaller components are left out
     int marked = -1;                    // index of the component that glows, -1 none
 };
@@ -167,7 +169,7 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x,
         ship.comps[i].world_position = {place[0], place[1], place[2]};
     }
     const int drawn = render_hull(ship, places, options.least_radius, options.marked);
-    // The component of a flame follows that of its engine.
+    // In the list of components, each flame comes directly after its engine.
     for (int i = 1; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
@@ -213,8 +215,8 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 
 // ---- the scene
 
-// The weak light on the shaded sides of hulls. Its direction is kept in the world's frame, so that the
-// reflections, which have cameras of their own, show the same light.
+// The weak light on the shaded sides of hulls. Its direction is stored as a direction in the world, because
+// the pictures for reflections have cameras of their own but must show the same light.
 static struct {
     MTT_vector from = {0, -1, 0};  // unit vector towards the light
     float strength = 0;
@@ -271,7 +273,8 @@ void rnsh_render_ships() {
         seen.object = ship.object;
         seen.type = RN_SHIP;
         seen.slot = i;
-        seen.radius = 2 * ship.radius;  // so that the flames count, too
+        // Twice as large, because the flames may be visible when the hull isn't.
+        seen.radius = 2 * ship.radius;
         scpj_project(seen);
         const bool inside = mt_vector_length(seen.view) < ship.radius / 8;  // the camera is in its cockpit
         if (seen.culled || inside) continue;
@@ -330,9 +333,10 @@ void rnsh_render_police_lights(FRCLT_side side) {
 }
 
 // Draws the tractor beam of a tug: five rings that move from the tug to the wreck and get larger on their
-// way.
+// way. `ring` is the model of a ring.
 static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& ring) {
-    constexpr int RINGS = 5, STEPS = 100;  // ticks that a ring takes from the tug to the wreck
+    constexpr int RINGS = 5,
+                  STEPS = 100;  // number of rings, and the ticks that each takes from the tug to the wreck
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     const RNT_poly_object& o = *tug.object;
     const MTT_vector end =

@@ -29,15 +29,15 @@ void rnsh_set_shade(uint32_t ambient);
 // Sets sunlight and all states for the hulls of ships. Also for missiles, debris and fragments.
 void rnsh_set_sunlit_hull_states();
 void rnsh_render_ships();  // draws the ships; also adds those under the mouse to the list of projection.h
-// Adds a flame for the next call of rnsh_render_flames. `mesh`: its model, a row of the Poly Table. The flame
-// is twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
+// Adds a flame for the next call of rnsh_render_flames. `mesh` is the flame's model, a row of the Poly Table.
+// The flame is twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 
-// ---- what glows. Call these functions after everything solid is drawn. `side` chooses the objects behind
-// the clouds, those in front of them, or all.
+// ---- objects that glow. Call these functions after all solid objects are drawn. `side` chooses the objects
+// behind the clouds (as the camera sees them), the objects in front of the clouds, or all objects.
 
-// Draws the flames that have been added since the last picture. Those on the other side of the clouds stay in
-// the list for the next call.
+// Draws the flames that have been added since the last picture and lie on this side of the clouds. All other
+// flames stay in the list for the next call.
 void rnsh_render_flames(FRCLT_side side = FRCL_EITHER_SIDE);
 void rnsh_render_police_lights(FRCLT_side side);
 void rnsh_render_tractor_beams(FRCLT_side side);

@@ -15,8 +15,8 @@
 
 // ---- the backdrop
 
-// Makes models appear in the colours of their texture, multiplied by these factors, whatever light falls on
-// them.
+// Switches light off for the next models: they appear in the colours of their texture, multiplied by these
+// factors.
 static void set_unlit(float red, float green, float blue, float alpha = 1) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);
@@ -35,8 +35,8 @@ static void set_backdrop() {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // the camera is inside these models
 }
 
-// Computes four numbers with which a shader finds the direction in which the camera sees a pixel (x, y). That
-// is (out[0] x + out[2], out[1] y + out[3], 1) in the camera's frame.
+// Computes four numbers from which a shader gets the direction in which the camera sees the pixel (x, y). In
+// the camera's frame, this direction is (out[0] * x + out[2], out[1] * y + out[3], 1).
 static void det_pixel_to_ray(float out[4]) {
     const D3DT_states& states = d3d_states();
     const auto& m = states.transforms[D3D_PROJECTION].m;
@@ -58,7 +58,8 @@ void rnsl_render_nebula() {
     // Two settings of the player, each from 0 to 1. Their default values are 0.52 and 0.45.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
-    // By day the nebula is added to the colour of the sky, which it would hide otherwise.
+    // By day the light of the nebula is added to the colour of the sky. Otherwise the nebula would hide the
+    // sky.
     if (rn_clear_colour) rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     RNT_poly_object nebula;
     nebula.position = rn_det_eye();
@@ -89,9 +90,9 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 
 // ---- the sun
 
-// Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). It is paler, because
-// strong colours look like paint. It has less green and blue if the sun is reddish, because faint yellow
-// light looks green.
+// Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). The light is paler than
+// the sun, because strong colours look like paint. Around a reddish sun the light has less green and blue,
+// because faint yellow light looks green.
 static void det_pale(uint32_t colour, float out[3]) {
     constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
     for (int i = 0; i < 3; ++i)
@@ -105,7 +106,7 @@ namespace {
 struct Sun_view {         // the sun as the camera sees it
     MTT_vector position;  // in the world
     float radius;
-    int32_t x, y;  // angles from the camera to the sun
+    int32_t x, y;  // angles of the direction from the camera to the sun, thousandths of a degree
     float colour[3];
     float reach;  // no light reaches farther from the sun's centre than this, in sun radii
 };
@@ -117,7 +118,7 @@ struct Sun_view {         // the sun as the camera sees it
 static void render_corona(const Sun_view& sun) {
     constexpr float SIZE = 2.5f;      // sun radii
     constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
-    constexpr int PART = 5;
+    constexpr int PART = 5;           // one spike of this many is drawn
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
     // Most spikes stand around the model's y axis. Seen along this axis, they surround the sun evenly.
@@ -137,13 +138,15 @@ static void render_corona(const Sun_view& sun) {
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
     const float distance = mt_vector_length(middle) / sun.radius;
-    // Distances are sun radii. The glow is never too small to see, and from far away the sun dazzles
-    // (`glare`).
+    // All distances are in sun radii. `reach` is where the glow ends: it grows with the distance of the
+    // camera, so that the glow is never too small to see. `glare` makes the sun dazzle the player from far
+    // away.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // The square must be so large that its edges cover the glow's reach. Near the sun the glow would surround
-    // the camera, which a square can't, so the glow ends sooner there.
-    constexpr float WIDEST = 0.99f;  // sine of half the angle that the square takes up
+    // The glow is drawn on a flat square in front of the camera, which must be as large as the glow. If the
+    // camera is inside the glow, no square is large enough. So near the sun the glow ends sooner, at the
+    // distance `fades`.
+    constexpr float WIDEST = 0.99f;  // limit for the size of the square: sine of half the angle that it fills
     const float fades = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
         {},
@@ -209,19 +212,21 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
 }
 
 namespace {
-// How a planet's sphere is drawn, in units of its model. The model has flat faces and a bumpy outline. So its
-// vertices are moved outwards, and a shader cuts an exact disc out of what is visible.
+// How a planet's sphere is drawn. The model of the planet has flat faces, so its outline has corners. To make
+// the outline round, the vertices are moved outwards, and a shader draws only the pixels inside an exact
+// disc. All lengths are in units of the model.
 struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    float reach;         // in the direction to the camera, the faces don't reach farther than this
+    float reach;         // greatest distance from the centre to which faces reach towards the camera
 };
 }  // namespace
 
-// Computes how to draw the sphere. All faces must lie outside the true sphere; the more faces there are, the
-// closer they can be. The player can fly down to the clouds of a gas giant: there the faces are pressed down
-// below the camera, and all other faces lie farther out to make up for that.
+// Computes how to draw the sphere. All faces must lie outside the true sphere; the more faces the model has,
+// the closer to the sphere they can be. The player can fly down to the clouds of a gas giant, and the camera
+// must not get below a face. So the faces under a near camera are pressed down to the sphere, and all other
+// faces lie farther out to make up for that.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     // Room between the faces and the sphere, in radii, multiplied by the number of faces.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
@@ -282,7 +287,7 @@ void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
 }
 
 // Draws the air around a planet: a transparent shell on which a shader computes haze and clouds. The planet's
-// own cloud colour is mixed with white; the stronger the colour, the more white.
+// cloud colour is mixed with white, so that strong colours become paler.
 void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;

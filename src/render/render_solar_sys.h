@@ -10,8 +10,8 @@ void rnsl_render_nebula();
 // Draws the distant stars in this colour. `centre` is the position of the camera.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 
-// Draws the sun with its corona and glow. `colour` is that of corona and glow; the sun itself has its own
-// texture. No light reaches farther than `reach` sun radii from the centre: small views need that.
+// Draws the sun with its corona and glow. `colour` is the colour of corona and glow; the sun itself has its
+// own texture. The light ends at `reach` sun radii from the centre, so that it doesn't fill small views.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
 
 // ---- planets. Their drawables say where they are.
@@ -24,6 +24,6 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);  // dra
 // Draws the planet's ring as it appears from far away. `fade`: 0 invisible, 1 normal.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky = 0);
 
-// Draws what surrounds a point, for one face of the cube map with the reflections
-// (device/picture/env_mapping.h). See scene.cpp.
+// Draws the surroundings of a point into one of the six pictures for reflections
+// (device/picture/env_mapping.h). The angles are the direction in which the camera looks.
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle);

@@ -129,8 +129,8 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Returns whether a body hides the station, other than the nearest body. The depth buffer takes care of the
-// nearest one. It knows nothing of the others, because it is cleared before each body is drawn.
+// Returns whether any body but the nearest one hides the station. The depth buffer is cleared before each
+// body is drawn, so at the end it only holds the nearest body, and can only hide stations behind that one.
 static bool is_behind_farther_body(const HWSTT_station& station) {
     int nearest = -1;
     double distances[SL_MAX_BODIES];
@@ -144,7 +144,8 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object || i == nearest) continue;
         const MTT_vector to_body = body.object->position - sc_camera_pos;
-        // Where the line from the camera (0) to the station (1) passes the body.
+        // The point of the line from the camera to the station that is nearest to the body: 0 is the camera,
+        // 1 the station.
         const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
         if (share > 0 && share < 1 &&
             mt_vector_length(mt_add_vector(to_body, to_station, -share)) <
@@ -169,8 +170,8 @@ static int det_detail(const HWSTT_station& station) {
     return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;
 }
 
-// Draws either the glass or everything else of all visible stations, in sunlight. Ambient light doesn't fall
-// below a minimum, so that stations never become quite dark.
+// Draws either the glass of all visible stations or everything else of them, in sunlight. The ambient light
+// has a minimum, so that stations never become completely dark.
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
     const RNT_keep_states keep;

@@ -11,5 +11,6 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 
 // ---- all stations in the world that the camera sees
 void rnst_render_stations();  // draws their solid components
-// Draws the glass of the stations that rnst_render_stations has just drawn. Call it after everything solid.
+// Draws the glass of the stations that rnst_render_stations has just drawn. Call this after all solid objects
+// are drawn.
 void rnst_render_glass();

@@ -1,5 +1,5 @@
-// render_streaks.cpp: draws the star streaks of player/spawn.h, specks of dust that show how fast the ship
-// flies.
+// render_streaks.cpp: draws the star streaks: specks of dust around the player's ship, which show how fast
+// the ship flies.
 #include <algorithm>
 #include <cmath>
 

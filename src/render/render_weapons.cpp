@@ -34,7 +34,9 @@ void rnwp_render_missiles() {
         if (!model) continue;
         RNT_cull_object seen = {};
         seen.object = &o;
-        seen.radius = 2 * missile.weapon->size;  // so that its flame counts, too
+        seen.radius =
+            2 *
+            missile.weapon->size;  // twice as large, because the flame may be visible when the missile isn't
         scpj_project(seen);
         if (seen.culled) continue;
         rn_render_poly(o);
@@ -52,8 +54,8 @@ static void set_brightness(float brightness) {
     d3d_set_material({{0, 0, 0, 1}, {}, {}, {brightness, brightness, brightness, 1}, 1});
 }
 
-// Sets the states for glowing objects, which add their colour to what is there. `destination` is the blending
-// factor for the colours that are there already.
+// Sets the states for glowing objects, which add their colour to the picture. `destination` is the blending
+// factor for the colours that are in the picture already (D3D_BLEND_*).
 static void set_glow_states(uint32_t destination) {
     rn_set_blending(D3D_BLEND_ONE, destination);
     for (const uint32_t off : {D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
@@ -68,16 +70,17 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// Draws a block of many equal pieces, such as shots or segments of trails: those on this side of the clouds,
-// from index `start` on. Each piece has `piece_indices` indices. Neighbouring pieces on the same side are
-// drawn together.
+// Draws the pieces of a block that lie on this side of the clouds. A block is a model that consists of many
+// equal pieces, such as shots or segments of trails, with `piece_indices` vertex indices each. Pieces before
+// the index `start` are left out. Neighbouring pieces are drawn together.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    const auto is_due = [&](int first) {
-        // This corner of a laser beam lies at the gun's muzzle.
-        const uint16_t corner = block.indices[first + 2];
-        return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
-    };
+    const auto is_due =
+        [&](int first) {  // returns whether the piece that begins at this index lies on this side
+            // One corner decides. In a laser beam, the third corner lies at the gun's muzzle.
+            const uint16_t corner = block.indices[first + 2];
+            return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
+        };
     D3DT_buffer *vertices = nullptr, *indices;
     for (int first = start, end; first < block.index_count; first = end) {
         end = first + piece_indices;
@@ -98,8 +101,8 @@ static bool is_in_midst_of_own_trails() {
     return !std::ranges::equal(sc_camera_angles, ahead);
 }
 
-// Draws the trails of all ships and missiles. There is a block of segments for each age; the older, the
-// fainter.
+// Draws the trails of all ships and missiles. All segments of the same age are in one block. The older a
+// block, the fainter it is drawn.
 void rnsh_render_vapour_trails(FRCLT_side side) {
     // Brightness of the newest segments; brighter ones would hide the engines' flames.
     constexpr float NEWEST = 0.15f;

@@ -1,7 +1,7 @@
 // render_weapons.h: draws missiles, shots, beams and vapour trails.
 //
-// Everything that glows is drawn after all solid objects. It is unlit, has no fog, and hides nothing. `side`
-// chooses the objects behind the clouds, those in front of them, or all.
+// Objects that glow are drawn after all solid objects, without light and fog, and hide nothing. `side`
+// chooses the objects behind the clouds, the objects in front of the clouds, or all objects.
 #pragma once
 #include "surface/weather/fractal_cloud.h"
 

@@ -37,9 +37,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Draws a planet while the player is near a ring with real asteroids. Unlike rnsl_render_planet, this doesn't
-// clear the depth buffer: the ring is drawn last, and its planet must still hide parts of it. The near ring
-// itself isn't drawn here.
+// Draws a planet while the player is near a ring with real asteroids. Unlike rnsl_render_planet, this
+// function doesn't clear the depth buffer, because the near ring is drawn last and parts of it must be hidden
+// by its planet. This function doesn't draw the near ring.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -84,8 +84,8 @@ static void render_bodies() {
     }
 }
 
-// Draws ships, stations, missiles and debris. Transparent objects come last, so that solid ones show through
-// them.
+// Draws ships, stations, missiles and debris. Transparent objects come last, so that solid objects can be
+// seen through them.
 void rn_render_scene_objects() {
     rnsh_render_ships();
     rnst_render_stations();
@@ -118,8 +118,8 @@ static void begin_view(const RNT_view& view) {
     render_bodies();
 }
 
-// Draws the whole scene into this view. Near a planet or a ring, the functions of surface/ also draw the
-// objects, because some of them stand behind clouds or water.
+// Draws the whole scene into this view. Near a planet or a ring, the functions of surface/ also draw ships,
+// stations and so on, because some of these are behind clouds or water.
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;
@@ -142,8 +142,8 @@ void rn_render_scene(const RNT_view& view) {
     if (view.in_window) rn_view = whole;
 }
 
-// Draws what surrounds a point, as one of the six pictures for reflections: background, surface and stations,
-// but no ships.
+// Draws the surroundings of a point as one of the six pictures for reflections: background, surface and
+// stations, but no ships.
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;

@@ -9,7 +9,7 @@
 #include "ui/render_dd.h"
 
 namespace {
-// Adds up how much of some components is undamaged.
+// Adds up the damage of several components, and computes how much of them is undamaged.
 struct Share {
     uint32_t left = 0, whole = 0;  // undamaged points, and how many there would be without damage
     void add(const SDSHT_ship_comp& comp) {

@@ -4,7 +4,8 @@
 
 struct HWSHT_ship;
 
-// How much of each is undamaged, from 0 to 1. 0 also if the ship has no such components.
+// The undamaged share of these parts of a ship, from 0 to 1. If the ship has no wings, for example, `wings`
+// is 0.
 struct RNSHT_status {
     float shields, engines;
     float critical;  // the most damaged of fuselage, neck, cockpit and bridge: without these the ship is lost
@@ -12,6 +13,6 @@ struct RNSHT_status {
 };
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship);
 
-// Draws the bars below each other. The words have this colour and begin at (x, y); the bars begin 60 pixels
-// to the right of them. All sizes are pixels.
+// Draws the four bars below each other, each with its word on the left. The first word begins at (x, y), and
+// its bar 60 pixels to the right of this point. `colour` is the colour of the words. All sizes are in pixels.
 void rnsh_draw_ship_status(const HWSHT_ship& ship, uint32_t colour, int x, int y, int bar_width);

@@ -19,7 +19,7 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
         UT_ERROR("A word of %zu characters is too long", length);
         return 0;
     }
-    double pen = 0;  // where the next letter begins
+    double pen = 0;  // x at which the next letter begins
     for (size_t i = 0; i < length; ++i) {
         const INT_d3d_poly_def* letter = sp_find_model(sdal_letter_table[uint8_t(text[i])]);
         const double width = letter ? letter->radius : text[i] == ' ' ? sdal_half_width : 0;
@@ -57,7 +57,8 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
-// Draws two words below each other. Half the height of the picture shows `factor` units.
+// Draws two words below each other, so far away that half the height of the picture is `factor` units high
+// there.
 static void draw_two_rows(const char* upper, const char* lower, float factor) {
     constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
     const float depth = factor / in_view_tangent;
@@ -91,7 +92,9 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     draw_two_rows("cor", "vane", 40);
 }
 
-// Draws the texture so that it fills the view port.
+// Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. There
+// the camera sees IN_TAN30 to either side, which is the same for all screens, and in_view_tangent up and
+// down, which depends on the shape of the screen.
 static void draw_texture(D3DT_texture* texture) {
     const float x = IN_TAN30, y = in_view_tangent;
     const D3DT_vertex corners[] = {{-x, -y, 1, 0, 0, -1, 0, 0},
@@ -105,9 +108,9 @@ static void draw_texture(D3DT_texture* texture) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, corners, 4);
 }
 
-// Draws the title with smooth edges, because it stands still for seconds and every step in an edge would be
-// visible. For that the letters are drawn twice as large and then halved. This is done tile by tile:
-// allocating a picture of four times the screen's size would delay the start.
+// Draws the title with smooth edges, because it stands still for seconds, and the player would see every step
+// in an edge. To do so, the letters are drawn twice as large and then made smaller. This is done for one tile
+// of the screen after the other: allocating a picture of four times the screen's size would delay the start.
 static void draw_smooth_title_words(SDALT_title title) {
     constexpr int TILE = 256;  // width and height of a tile on the screen, in pixels
     const int width = d3d_screen_width, height = d3d_screen_height;

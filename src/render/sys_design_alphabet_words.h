@@ -1,7 +1,7 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// Words are drawn at a certain distance from the camera (`depth`). At a distance of factor / in_view_tangent,
-// half the height of the picture shows `factor` units.
+// Words are drawn at a distance from the camera, `depth`. If this distance is n / in_view_tangent, half the
+// height of the picture is n units high there.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 
@@ -21,4 +21,6 @@ enum SDALT_title {
 };
 // Draws the picture that is shown while the game loads: the title, the version and the acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
-void sdal_draw_game_over(float factor);  // draws "game over"; call sdal_prepare_scene first
+// Draws "game over", so far away that half the height of the picture is `factor` units high there. Call
+// sdal_prepare_scene first.
+void sdal_draw_game_over(float factor);

@@ -65,8 +65,8 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win*
-    scwn_window_table[WINDOW_COUNT];  // these windows, in the order in which they lie on each other
+// These windows, in the order in which they lie on each other.
+static WNT_win* scwn_window_table[WINDOW_COUNT];
 
 // Creates all windows of the flight screen and links them into a list.
 void scwn_window_init() {

@@ -95,8 +95,8 @@ static void add_station(const PLT_planet& body) {
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    constexpr double NEARER =
-        0.9;  // distance from the planet ÷ true distance at the scale of the planet's model
+    // Distance from the planet ÷ true distance, at the scale of the planet's model.
+    constexpr double NEARER = 0.9;
     object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;
 }
@@ -205,8 +205,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    const double scale =
-        det_distance_scale(nearest);  // of the nearest planet or moon, also if the sun is nearer
+    // The scale is that of the nearest planet or moon, even if the sun is nearer.
+    const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;
         nearest_distance = sun_distance;

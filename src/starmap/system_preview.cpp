@@ -24,8 +24,8 @@ int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // drawables of the bodies in the row
 static RNT_poly_object chosen_object,
     chosen_air;  // drawables of the enlarged body and its air, if it is solid
-static bool
-    template_shown;  // true: a ball with the texture of a template is drawn in place of the enlarged body
+// true: a ball with the texture of a template is drawn in place of the enlarged body.
+static bool template_shown;
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
 // Poly Table rows of the models of the sun, the gas giants and their rings. The next system uses the same

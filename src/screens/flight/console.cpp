@@ -45,8 +45,8 @@ struct State {                      // what a squadron ship is doing, as the pla
     bool takes_commands;
 };
 }  // namespace
-static constexpr unsigned LOST_CODE =
-    32;  // number in the diagnostics log for a ship that has left the squadron
+// Number in the diagnostics log for a ship that has left the squadron.
+static constexpr unsigned LOST_CODE = 32;
 // clang-format off
 static constexpr State STATES[] = {  // a ship is in the first state whose range holds its mode
     // first mode           last mode             code  text   takes commands

@@ -45,8 +45,8 @@ static void tg_draw_target_ship() {
 
 // Draws the body that is targeted, or the body on which the targeted city or town stands.
 static void tg_draw_target_planet(int x, int y, float radius) {
-    constexpr double ROOM =
-        1.15;  // height of the picture ÷ height of the body: leaves room for the body's air
+    // Height of the picture ÷ height of the body. This leaves room for the body's air.
+    constexpr double ROOM = 1.15;
     PLT_planet& body = pl_planets[tg_target_planet];
     const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};  // from the right
     if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;

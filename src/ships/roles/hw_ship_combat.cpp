@@ -191,8 +191,8 @@ static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) 
 // Flies one tick of an attack. The mode changes if a station or another ship is in the way, if the target
 // gets away, or if the attack has to end.
 void hwshcb_attack(HWSHT_ship& ship) {
-    constexpr uint32_t BADLY_DAMAGED =
-        30;  // per cent: from this damage on, the ship attacks its worst attacker instead
+    // Per cent: from this damage on, the ship attacks its worst attacker instead of its target.
+    constexpr uint32_t BADLY_DAMAGED = 30;
     constexpr float LEAST_ALTITUDE = 12'000;  // lower down, a ship without working wings ends its attack
     if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, BADLY_DAMAGED);
     if (!has_target(ship) || (ship.altitude < LEAST_ALTITUDE && !(ship.wings_ok && ship.has_wings))) {

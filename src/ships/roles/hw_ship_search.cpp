@@ -85,8 +85,8 @@ namespace {
 struct Search {
     uint32_t purposes;                         // ships with these purposes are hunted
     bool (*is_vulnerable)(const HWSHT_ship&);  // returns whether a ship in its present mode can be attacked
-    const int32_t*
-        spares_player;  // setting of the player that protects the player's ship; null: there is none
+    // Setting of the player that protects the player's ship from this search; null: there is none.
+    const int32_t* spares_player;
 };
 }  // namespace
 static const int32_t* const PASSIVE_PIRATES = &op_user_options.passive_pirates;

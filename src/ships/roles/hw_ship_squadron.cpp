@@ -50,8 +50,8 @@ void hwshsql_send_away(HWSHT_ship& ship) {
 
 // ---- commands of the player
 
-static constexpr double COMMAND_RANGE =
-    20'000;  // a ship can't be sent to a target or wreck farther away than this
+// A ship can't be sent to a target or wreck farther away than this.
+static constexpr double COMMAND_RANGE = 20'000;
 
 // Makes the ship forget its target, switches off its police lights and sets its mode.
 static void stand_down(HWSHT_ship& ship, uint8_t mode) {
