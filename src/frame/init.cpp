@@ -177,7 +177,8 @@ void in_start(const D3DT_mode* mode) {
     main_date = mode ? MAIN_FIRST_DATE : sy_date();  // decides which contracts are offered first
     in_game_init(mode);
     in_initialise();
-    // Not earlier: the pools need new memory, which the operating system has already cleared.
+    // Call this only after in_initialise: its pools need new memory, which the operating system has already
+    // cleared.
     sy_keep_freed_memory();
     in_create_object_types();
     in_create_objects();

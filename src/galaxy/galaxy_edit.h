@@ -4,8 +4,8 @@
 // windows (starmap/galaxy_edit_win.h) rebuild the models afterwards.
 //
 // The editor keeps its system apart from the one that the galactic map shows, so that a look at the map
-// doesn't lose changes. gl_planets, gl_planet_count, gl_first_moon and gl_preview_sun always hold the one
-// that is shown; gled_show_system exchanges them.
+// doesn't lose changes. gl_planets, gl_planet_count, gl_first_moon and gl_preview_sun always hold the system
+// that is shown; gled_show_system exchanges the two systems.
 #pragma once
 #include <cstdint>
 

@@ -387,7 +387,8 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
     return false;
 }
 
-// Reads and checks the text in the same way as a system file, into records of its own.
+// Returns true if the text could be read as a system file without a fault. Reads it into separate records, so
+// that no system changes.
 bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
     std::vector<PLT_planet> bodies(SL_MAX_BODIES);
     for (PLT_planet& body : bodies) {

@@ -159,7 +159,8 @@ static void look_by_hat() {
 // Sets the steering inputs from the joystick. If its lever sets the speed, brings the ship closer to that
 // speed.
 static void read_joystick(int32_t turn_rate) {
-    // At the usual sensitivity, 50, a stick pushed to its end turns the ship at its full rate.
+    // `way` is the position of the stick, -1,000 to 1,000. At the usual sensitivity, 50, a stick pushed to
+    // its end turns the ship at its full rate.
     const auto step = [turn_rate](int32_t way, int32_t sensitivity) {
         return std::clamp(turn_rate * way / 1'000 * sensitivity / 50, -turn_rate, turn_rate);
     };

@@ -29,8 +29,8 @@ extern int32_t tg_target_planet;           // body; for a city or town the body 
 extern int32_t tg_target_city;             // index among the cities of that body
 extern int32_t tg_target_town;             // index among its towns
 extern RNT_poly_object* tg_target_object;  // drawable of a ship, body or debris; null for other kinds
-// Frames for which the player has held the sight on the target, up to TG_LOCKED. From then on missiles follow
-// it.
+// Number of frames, up to TG_LOCKED, in which the target has been in the picture since the player chose it.
+// With TG_LOCKED, the sight is locked, and missiles follow a ship that is the target.
 extern int32_t tg_lock_counter;
 constexpr int32_t TG_LOCKED = 50;
 

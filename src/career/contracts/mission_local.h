@@ -118,4 +118,4 @@ using MIT_set_up = void (*)(const MIT_mission& mission, HWSHT_ship& ship);
 // isn't room for all of them, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up);
 int32_t mi_det_employer_skin(uint32_t employer);  // returns the skin of police or navy ships
-void mi_release_mission_ships(int id);            // the contract's ships then belong to no contract
+void mi_release_mission_ships(int id);            // makes the contract's ships belong to no contract
