@@ -64,7 +64,7 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
 // ---- the dim nebula
 
 constexpr int LEVELS = 32;            // how many shades the gas has
-constexpr int LARGEST_SIZE = 15'000;  // greatest nb_size
+constexpr int LARGEST_SIZE = 15'000;  // greatest width of the belt of gas (nb_size)
 constexpr float GROWING_RADIUS = 10;  // radius of the sphere while patches grow on it
 // Colours of dim nebulae. Don't add colours: the random choice depends on their number.
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,

@@ -21,7 +21,7 @@ void nb_delete_nebulae();
 extern uint32_t nb_colour;     // 0xRRGGBB
 extern int32_t nb_size;        // width of the belt of gas around the equator, from 1 to 15,000 (widest)
 struct NBT_blob {              // a round patch of gas
-    int32_t y_angle, z_angle;  // direction of its middle: the x axis, turned by these angles
+    int32_t y_angle, z_angle;  // direction of the patch's middle: the x axis, turned by these angles
 };
 constexpr int NB_MAX_BLOBS = 16;
 extern NBT_blob nb_blobs[NB_MAX_BLOBS];

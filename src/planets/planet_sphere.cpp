@@ -93,7 +93,7 @@ void pl_create_coronas() {  // number of spikes, least width, range of the rando
 static uint32_t pl_corona_counter;  // counts the animation steps of both coronas
 
 // Sets the lengths of a corona's spikes. Each length swings around `length` by up to `swing`, once in
-// `period` steps of the counter. Each spike is `step` steps ahead of the one before it.
+// `period` steps of the counter. Each spike is `step` steps ahead of the spike before it.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t step) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;

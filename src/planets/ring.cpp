@@ -17,7 +17,8 @@
 
 constexpr int EDGE = 256;  // width and height of the ring texture, in texels
 constexpr int ROWS = 20;   // rows of the ring texture for each gas giant
-// The rings of the current system begin in row 0, those of the system on the galactic map in this row.
+// The rings of the current system begin in row 0. The rings of the system on the galactic map begin in this
+// row.
 constexpr int PREVIEW_ROW = 128;
 
 // Colours of rings. Each ring gets a random palette. Don't add palettes: the random choice depends on their

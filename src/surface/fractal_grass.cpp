@@ -33,7 +33,7 @@ constexpr struct {
 };
 constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
 // As long as a field has fewer vertices and indices than this, the tufts of one more face surely fit.
-constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;
+constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // the index limit is only for the log
 
 namespace {
 // A field of grass. Positions are relative to the planet's centre, along the world's axes.
@@ -157,7 +157,7 @@ bool frgr_create_grass() {
     return frgr_face_cursor == frnr_near_face_count;
 }
 
-// Sends the new field to the graphics card and swaps it with the one that was drawn.
+// Sends the new field to the graphics card. From now on it is drawn, in place of the old field.
 void frgr_show_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     if (grass.vertices)

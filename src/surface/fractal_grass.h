@@ -5,8 +5,7 @@
 
 void frgr_clear_grass();    // after loading: removes all tufts
 void frgr_release_grass();  // releases the vertex and index buffers; frgr_begin_grass creates them again
-void frgr_restore_grass();  // after a release: builds the whole field again immediately, on the same near
-                            // faces
+void frgr_restore_grass();  // builds the whole field again after a release, immediately
 
 void frgr_begin_grass();   // begins a new field on the near faces that have just been collected
 bool frgr_create_grass();  // adds the tufts of the next faces; returns true when the field is complete

@@ -80,8 +80,7 @@ void frts_create_sites();  // creates the records of all craters and volcanoes i
 void frtsct_subdivide_city_vertices(int face);    // gives a settlement's face its midpoints
 void frtscr_subdivide_crater_vertices(int face);  // gives a crater's face its midpoints
 void frts_subdivide_volcano_vertices(int face);   // gives a volcano's face its midpoints
-void frts_publish_volcanoes();  // copies this cycle's volcanoes to fr_volcanoes_done: from now on they are
-                                // shown
+void frts_publish_volcanoes();                    // copies this cycle's volcanoes to fr_volcanoes_done
 
 // A corner of the ground under a settlement
 struct FRT_site_corner {

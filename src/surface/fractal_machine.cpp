@@ -200,7 +200,7 @@ static bool wait_for_cycle() {
     return true;
 }
 
-// Ends the cycle: its ground, clouds, waves, volcanoes and texture replace those that were shown. Queries use
+// Ends the cycle: from now on its ground, clouds, waves, volcanoes and texture are shown. Queries use
 // the new ground from now on. The first cycle after loading makes the surface visible.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
@@ -328,7 +328,8 @@ void fr_execute_fractal_state(FRT_phase start) {
     } while (fr_fractal_state != FR_PHASE_CYCLE_START);
     fr_split_growth = 1;
     frve_finish_motions();
-    fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;  // as if it had been shown long enough to rise
+    // As if the ground had been shown long enough to rise to its full height
+    fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 
 // Writes detail level, vertices, faces, horizon and drawn buffers as a text. While a cycle is running, leaves

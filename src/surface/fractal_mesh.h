@@ -29,8 +29,9 @@ struct FRT_face {
     // Position within the base face from which this face was split. The base face has path 1. A child has
     // four times its parent's path, plus 0 for the middle child or 1, 2, 3 for the child at that corner.
     uint16_t path;
-    // Texture coordinates of the corners, in texels from 0 to 511. frts_colour_face replaces them by those in
-    // the grain texture, which gives the ground its fine structure.
+    // Texture coordinates of the corners, in texels from 0 to 511. At first they belong to the planet's
+    // texture. frts_colour_face replaces them by coordinates in the grain texture, which gives the ground its
+    // fine structure.
     uint16_t tex[3][2];
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
     uint32_t colour[3];        // at the corners, 0xAARRGGBB: always white; alpha is how strong the grain is
@@ -76,7 +77,8 @@ struct FRT_fractal_db {
     uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of both ends' seeds
     // Sums of the normals of the faces around each vertex. FR_PHASE_FINISH_VERTICES gives them length 1.
     MTT_vector vertex_normals[FR_MAX_VERTICES];
-    float texture_coords[FR_MAX_VERTICES][2];  // 0 to 1, on the planet's texture; FR_PHASE_FINISH_VERTICES
+    // Coordinates on the planet's texture, 0 to 1. FR_PHASE_FINISH_VERTICES sets them.
+    float texture_coords[FR_MAX_VERTICES][2];
 
     // ---- by face
     FRT_lineage lineage[FR_MAX_FACES];

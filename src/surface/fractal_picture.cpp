@@ -160,6 +160,7 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
 // too: the water over it is drawn separately.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
     constexpr double MARGIN = 2;  // texels
+    // Least height value that is painted: on planets with a sea, the height at which plants begin to grow
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
     frtsct_visit_ground(number, [&](const FRT_site_corner(&corners)[3]) {
         MTT_vector directions[3];
@@ -173,7 +174,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
 }
 
 // Paints volcanoes and settlements into a texture, in the colours that belong to the height of their ground.
-// The texture of the whole planet gets all of them, a close-up only those within the horizon.
+// The texture of the whole planet gets all volcanoes and settlements, a close-up only the ones within the
+// horizon.
 static void paint_sites(int slot, const TXT_sphere_map& area) {
     const bool all = slot == FR_PLANET_TEXTURE_SLOT;
     for (int i = 0; i < fr_planet->volcano_count; ++i) {

@@ -64,7 +64,7 @@ void fr_publish_ground() {
         finer = coarser;
     }
 
-    double least = 1;  // see Ground::least_cosine
+    double least = 1;  // smallest cosine of the angle between the middle of a base face and a corner
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];
         for (int k = 0; k < 3; ++k) corners[k] = mt_unit_vector(g.positions[g.levels[0][i].corners[k]]);

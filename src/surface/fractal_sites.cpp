@@ -178,7 +178,7 @@ void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
 
 constexpr int MAX_CRATERS = 2'000;
 static FRT_crater* fr_craters;
-static FRT_volcano* fr_volcanoes;  // of the current cycle; fr_volcanoes_done has those that are shown
+static FRT_volcano* fr_volcanoes;  // volcanoes of the current cycle (fr_volcanoes_done: of the shown surface)
 static int fr_crater_count, fr_volcano_count;
 FRT_volcano* fr_volcanoes_done;
 int fr_volcano_done_count;

@@ -12,9 +12,9 @@ struct FRT_volcano {
     FRT_crater shape;
     float top;         // greatest height of the mountain, as a height value
     float lava_level;  // distance of the lava from the planet's centre
-    MTT_vector vent;   // position where it erupts: on the lava, in the mesh's frame
+    MTT_vector vent;   // position where the volcano erupts: on the lava, in the mesh's frame
 };
 extern FRT_volcano* fr_volcanoes_done;  // volcanoes on the surface that is shown; room for PL_MAX_VOLCANOES
-extern int fr_volcano_done_count;       // number of them
+extern int fr_volcano_done_count;       // number of volcanoes in fr_volcanoes_done
 
 void frts_erupt_volcanoes();  // each tick: all volcanoes that are shown throw out some particles

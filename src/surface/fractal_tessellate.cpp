@@ -100,7 +100,7 @@ void frts_split_faces(int level) {
         const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
         const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
                   ca = frts_det_subdivide_vert(db, c, a);
-        // The middle child first, then those at the corners a, b and c
+        // The middle child first, then the corner children at a, b and c
         const struct {
             int32_t vertices[3];
             int orientation;

@@ -12,6 +12,6 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
 
 // ---- face markers: small red triangles above the near faces that are sea or shore
 void frts_add_face_marker(const FRNRT_near_face& face);  // does nothing for other kinds of ground
-// Replaces all markers by those of the current near faces. Returns their number.
+// Removes all markers and adds a marker for each near face of sea or shore. Returns the number of markers.
 int frts_create_face_markers();
 void frts_render_face_markers();

@@ -31,9 +31,10 @@ FRWVT_wave* frwv_waves;
 int frwv_wave_count;
 INT_d3d_poly_def frwv_model;
 
-static float wave_size;   // radius of a sphere around the model, in world units
-static float scale;       // world units / the model's own units, in which the numbers below are given
-static int model_frames;  // age of the model. It begins without strips; one more joins it every STEP_FRAMES
+static float wave_size;  // radius of a sphere around the model, in world units
+static float scale;      // world units / the model's own units, in which the numbers below are given
+// Age of the model, in frames. The model begins without strips, and gets one more strip every STEP_FRAMES.
+static int model_frames;
 
 void frwv_init() {
     frwv_waves = in_malloc_array<FRWVT_wave>(FRWV_MAX_WAVES, "Active Fractal Waves");

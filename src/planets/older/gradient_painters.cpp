@@ -6,7 +6,8 @@
 
 #include "planets/planet_local.h"
 
-static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);  // both have the same meaning, so it can be passed on
+// The functions here pass this special value on to plrg_paint_ring_gradient, so it must be the same there.
+static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);
 
 static bool is_inside(int x, int y) {
     return x >= 0 && x < PLTX_EDGE && y >= 0 && y < PLTX_EDGE;

@@ -25,5 +25,6 @@ void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int 
 
 // Turns random parts of the coast into cliffs, until the model is full. Computes all normals again.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh);
-// Sets the terrain of faces between land and sea to PL_COAST, and that of the sea next to them to PL_SHORE.
+// Sets the terrain of faces between land and sea to PL_COAST, and the terrain of sea faces next to them to
+// PL_SHORE plus the bits of the corners on a beach.
 void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh);

@@ -49,7 +49,7 @@ float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     return float(sum);
 }
 
-// ---- points between those of the lattice
+// ---- points between the lattice points
 
 // Blends the values of the two lattice points around a coordinate. `value` returns the value of a lattice
 // point.

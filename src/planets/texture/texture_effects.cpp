@@ -112,7 +112,8 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     static std::vector<Shift> table;
     if (fits) make_lens_table(s, exponent, table);
     for (int i = 0; i < count; ++i) {
-        // If the lenses don't fit, still use up their random numbers: those that follow must stay the same.
+        // If the lenses don't fit, still use up their random numbers, or all later random numbers would
+        // change.
         const int32_t across = mt_random(), down = mt_random();
         if (!fits) continue;
         const int left = across % room_x, top = down % room_y;

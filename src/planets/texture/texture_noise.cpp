@@ -106,7 +106,7 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 }
 
 // ---- noise in space for a row of points. Four points are computed at a time. The operations and their order
-// are those of txgn_det_fractal_noise, so that the results are exactly the same.
+// are the same as in txgn_det_fractal_noise, so that the results agree exactly.
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 

@@ -50,8 +50,9 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 
 // ---- state of the texture designer. The game paints all other textures in the designer's images, too, and
 // restores the designer's settings afterwards.
-// One generator for each layer, from index 1 on. Of the generator 0 only the image is used: it holds the
-// combined picture.
+
+// One generator for each layer, from index 1 on. Generator 0 only provides the image for the combined
+// picture.
 extern TXT_generator tx_text_generators[1 + TX_LAYERS];
 extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited
@@ -98,7 +99,8 @@ void txut_set_preview_text_size(int edge);  // bodies that the windows of the ga
 // Makes the record an empty picture of this size, and frees its old picture.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture);
-enum : bool { TX_NO_TEXTURE = false, TX_MAKE_TEXTURE = true };  // make_texture: on the graphics device, too
+// Values for make_texture: whether to create the texture on the graphics device immediately
+enum : bool { TX_NO_TEXTURE = false, TX_MAKE_TEXTURE = true };
 
 // ---- whole images
 void txut_fill_image(BMT_texture& image, uint32_t colour);

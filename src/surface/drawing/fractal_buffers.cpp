@@ -302,8 +302,7 @@ static void add_land(const FRT_face& face) {
 // Returns whether the water on a face may end there or have foam. Such faces are drawn with the shader
 // shore_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // Reach of the water from which on no shore can be near: there, the faster shader ripple_ps draws the
-    // same
+    // From this reach of the water on, no shore is near, and the faster shader ripple_ps draws the same.
     constexpr float FARTHEST = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_water_reach(water_depths[v]) < FARTHEST || old_vertices[v].water_reach < FARTHEST;

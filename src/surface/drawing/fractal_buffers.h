@@ -21,7 +21,7 @@ struct FRT_vb_group {
     bool always_drawn;
     int face_count;    // base faces near the group's centre
     int land_corners;  // number of indices in its land buffer
-    // Numbers of indices in its water buffer: first those of open water, then those of water at a shore
+    // Numbers of indices in its water buffer, which holds first the open water, then the water at shores
     int water_corners, shore_corners;
 };
 extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // groups of the cycle that is being built

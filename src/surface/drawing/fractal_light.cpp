@@ -40,7 +40,8 @@ static Colour tint(const Colour& a, const Colour& b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
 
-// Values for the shaders; common/air.txt explains them
+// Colours for the shaders that draw land and air: the sky, the light that falls from the sun and from the
+// sky, the fog, and the glow of the fog around a low sun
 static struct {
     Colour sky, sunlight, skylight, fog, glow;
     float fog_strength;  // how much the fog hides, 0 to 1
@@ -219,14 +220,11 @@ static void set_even_fog(double haze_share) {
     constexpr double HAZE = 1.4;  // density of the haze near the ground, for a distance of one planet radius
     // The medium distance (0.15 planet radii), and the distance at which the standard fog begins
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
-    // How far the medium distance lies between the start of the land's fog (0) and the distance where it
-    // hides all (1)
+    // Where the medium distance lies in the land's fog: 0 where the fog begins, 1 where it hides everything
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    // Shares of an object's colour that are hidden: `hidden` at the medium distance, `before` by the haze at
-    // any distance
+    // How much of an object is hidden, 0 to 1: at the medium distance, and by the haze at any distance
     double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15)), before = 0;
-    // Share of the sun's glow in the fog's colour: from 0.08 if the sun is behind the camera to 0.6 straight
-    // ahead
+    // Share of the sun's glow in the fog's colour: 0.6 if the camera looks at the sun, 0.08 if it looks away
     const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
     Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
     fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);

@@ -51,6 +51,7 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     MTT_vector own;
     float* const channels[] = {&own.z, &own.y, &own.x};
     for (int i = 0; i < 3; ++i) *channels[i] = float(std::min(2 * (ring_colour >> 8 * i & 255), 255u));
+    // Brightness of the grey: halfway between the mean of the channels and the strongest channel
     const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
     const MTT_vector stone = {1.05f * light, light, 0.95f * light};
     // Brown is a natural colour of stone: such colours count as less pure, and stay as they are.

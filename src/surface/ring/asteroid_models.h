@@ -22,7 +22,7 @@ struct FRRGT_variant {                   // the shape of a rock
     float size;                          // least distance of a vertex from the middle
     float radii[FRRG_POINTS];            // distance of each vertex from the middle
     uint32_t colours[FRRG_POINTS];       // colour of each vertex
-    uint32_t mean_colour;                // mean of these colours
+    uint32_t mean_colour;                // mean of the colours of all vertices
 };
 
 struct FRRGT_asteroid_type {

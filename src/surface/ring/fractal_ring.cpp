@@ -1,4 +1,4 @@
-// fractal_ring.cpp: the sets of asteroids, and the lists of those near the player.
+// fractal_ring.cpp: keeps the sets of asteroids, and lists the asteroids near the player.
 #include "surface/ring/fractal_ring.h"
 
 #include <algorithm>

@@ -30,10 +30,10 @@ struct FRRGT_asteroid {
     int32_t previous_slot;
     float size;             // radius
     uint8_t type, variant;  // its shape: frrg_asteroid_db[type].large[variant]
-    uint8_t in_range;       // 1 if it was near enough to be drawn in the last main view, otherwise 0
-    uint8_t destroyed;      // 1 if it has burst, otherwise 0
+    uint8_t in_range;       // 1 if the last main view was near enough to draw the asteroid, otherwise 0
+    uint8_t destroyed;      // 1 if the asteroid has burst, otherwise 0
     uint16_t damage;        // damage so far
-    uint16_t strength;      // damage at which it bursts
+    uint16_t strength;      // damage at which the asteroid bursts
     uint8_t composition[FRRG_MATERIALS];  // percentages of the materials
 };
 inline FRRGT_identity frrg_det_identity(const FRRGT_asteroid& asteroid) {
@@ -56,14 +56,14 @@ double frrg_det_band_distance(const PLT_planet& body, const MTT_vector& point);
 // ---- lists of near asteroids, for shots, ships and screens. They are empty while no ring is loaded.
 struct FRRGT_near_asteroid {
     FRRGT_asteroid* asteroid;  // wasn't destroyed when the list was made
-    float distance;            // from the viewer
+    float distance;            // distance from the viewer, in world units
 };
 constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;  // greatest distances in the two lists
 constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist without a ring
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;  // sorted by identity
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-void frrg_list_asteroids(
-    const MTT_vector& viewer);  // updates both lists and the distance; call it once a frame
+// Updates both lists, and the distance of the nearest asteroid. Call this function once a frame.
+void frrg_list_asteroids(const MTT_vector& viewer);
 
 // ---- queries
 // Returns the asteroid with this identity, or null if it doesn't exist or is destroyed.

@@ -9,7 +9,7 @@ struct FRRGT_fragment_group {  // one fragment
     RNT_poly_object* object;   // its drawable, with position, angles and heading; null if the record is free
     int32_t type, variant;     // its shape: frrg_asteroid_db[type].small[variant]
     float speed;               // world units per tick
-    int32_t strength;          // damage that it can still take; below 0 it explodes
+    int32_t strength;          // damage that the fragment can still take; below 0 it explodes
     uint8_t composition[FRRG_MATERIALS];  // percentages of the materials
     FRRGT_fragment_mode mode;
     int16_t spin;  // turn about its x axis per tick, in thousandths of a degree

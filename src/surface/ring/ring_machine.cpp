@@ -174,7 +174,7 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     // The kind depends only on the asteroid's identity, so the asteroid is of the same kind in each cycle
     const uint32_t lot = asteroid.path % 100;
     const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
-    int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding has lost; iron gets them
+    int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding loses; added to the iron
     for (int i = 0; i < FRRG_MATERIALS; ++i)
         sum += shares[i] = ranges[i].least + mt_random() % ranges[i].count;
     for (int i = 0; i < FRRG_MATERIALS; ++i) rest -= asteroid.composition[i] = uint8_t(shares[i] * 100 / sum);

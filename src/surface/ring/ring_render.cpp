@@ -116,7 +116,8 @@ static void create_solid() {
                 if (!joined(a, b) || !joined(b, c) || !joined(c, a)) continue;
                 MTT_vector normal;
                 mt_det_triangle_normal(p[a], p[b], p[c], normal);
-                // Both directions round a face occur here. Keep the one whose normal points outwards.
+                // Each face occurs twice here, with its corners in opposite orders. Keep the order whose
+                // normal points outwards.
                 if (mt_dot_product(normal, p[a]) > 0) solid_faces[count++] = {{a, b, c}, normal};
             }
 }

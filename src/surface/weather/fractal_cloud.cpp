@@ -35,9 +35,9 @@ static float choose_quarter() {
 }
 
 // Creates a random shape: seven puffs around the cloud's middle. Clouds are larger on larger planets, and on
-// planets with thick fog, which have a low fog_density (it is the factor for how far one can see).
+// planets with thick fog. (There fog_density is low: it is the factor for how far one can see.)
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
-    constexpr double EARTH_RADIUS = 152'000;
+    constexpr double EARTH_RADIUS = 152'000;  // on a planet of this size, in clear air, the scale is 1
     const double scale =
         fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.fog_density, 0.3f, 1.0f);
     def.radius = 0;

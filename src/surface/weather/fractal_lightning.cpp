@@ -96,6 +96,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     // Greatest angle by which a strand differs from straight down: 20 degrees
     constexpr int32_t LEAN = 20'000;
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
+    // A quarter longer than the height of the clouds, because bolts lean
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
     MTT_vector way = mt_scale_vector(down, length);
     distort(way.x, way.y, LEAN);
@@ -104,7 +105,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.start = start;
     bolt.segments[0] = {};
     bolt.segment_count = 1;
-    frli_create_bolt_strand(bolt, 100, 0, way, float(length / 400), 0);
+    constexpr int MAIN_SEGMENTS = 100, FORK_SEGMENTS = 50;
+    frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, float(length / 400), 0);
     // The first segment is only the starting point. Give it the width and sides of the next one.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
@@ -121,7 +123,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     const int root = bolt.segment_count++;
     bolt.segments[root] = fork;
     bolt.segments[root].predecessor = root;
-    frli_create_bolt_strand(bolt, 50, root, way, fork.width, 0);
+    frli_create_bolt_strand(bolt, FORK_SEGMENTS, root, way, fork.width, 0);
 }
 
 // ---- striking and disappearing
@@ -139,8 +141,8 @@ static void strike(FRLIT_lightning& bolt) {
     bolt.flash_age = 1;
 }
 
-// Counts one frame for all bolts. A bolt waits for a third to two thirds of a second, strikes, is visible for
-// one to three seconds, and waits again.
+// Lets all bolts live on by one frame. A bolt waits for a third to two thirds of a second, strikes, is
+// visible for one to three seconds, and waits again.
 void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
@@ -194,8 +196,8 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
     }
 }
 
-// Draws all bolts that have struck, on planets with thick air. In the main view, first counts one frame for
-// all bolts.
+// Draws all bolts that have struck, on planets with thick air. In the main view, first calls
+// frli_update_lightning, so that bolts strike and disappear.
 void frli_render_lightning(bool secondary_view) {
     // Above this fog_density the air is clear: a greater value means less fog
     constexpr float CLEAR_AIR = 0.75f;

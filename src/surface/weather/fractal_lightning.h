@@ -22,7 +22,7 @@ struct FRLIT_segment {
 struct FRLIT_lightning {
     uint32_t flash_age;     // frames since the bolt has struck, from 1 on; 0 while it waits
     uint32_t flash_length;  // frames for which the bolt is visible
-    uint32_t wait_count;    // frames that it has waited
+    uint32_t wait_count;    // frames that the bolt has waited
     uint32_t wait_length;  // frames to wait before it strikes; 0 means that the times haven't been chosen yet
     MTT_vector start;      // position of its cloud, relative to the planet's centre along the world's axes
     int segment_count;
@@ -35,6 +35,6 @@ void frli_clear();  // after loading: removes all bolts
 
 // Creates the segments of a bolt that begins at `start` and reaches down to the ground.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start);
-void frli_update_lightning();  // counts one frame for all bolts, which then wait, strike or disappear
+void frli_update_lightning();  // lets all bolts wait, strike or disappear; call it once a frame
 // Draws all bolts that have struck. In the main view, also calls frli_update_lightning.
 void frli_render_lightning(bool secondary_view);
