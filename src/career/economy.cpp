@@ -311,7 +311,8 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
 
 // Sets a body's supply and demand of all goods, according to its type.
 static void ec_det_planet_economy(PLT_planet& planet) {
-    constexpr float LARGE = 36'000;  // radius; smaller deserts and bodies of rock have no commodities
+    constexpr float LARGE =
+        36'000;  // radius; smaller deserts and bodies of rock produce and need no commodities
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
     const int type = planet.type;

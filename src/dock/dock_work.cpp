@@ -114,7 +114,8 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     bar.callback = pane.callback;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
-    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
+    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last =
+        1;  // the box follows the cost
 }
 
 // Lists the components that can be repaired, without flames and without weapons that were taken off.

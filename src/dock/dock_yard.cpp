@@ -92,7 +92,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
         while (rack.loaded > 0) dc_stow_missile(rack);
 
-    sale.ship.skin = player.ship.skin;
+    sale.ship.skin = player.ship.skin;  // the player's new ship gets the skin of the old one
     std::swap(player.ship, sale.ship);
     hwsh_replace_user_design(player.ship);
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);

@@ -217,7 +217,8 @@ static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
 
 // ---- the sun
 
-// Returns the body type of a sun with this spectral class.
+// Returns the body type (PL_FIRST_SUN to PL_LAST_SUN) of a sun with this spectral class. Each type has its
+// own appearance.
 static uint8_t det_sun_type(char letter) {
     switch (letter) {
         case 'A': return 20;

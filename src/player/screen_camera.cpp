@@ -89,7 +89,7 @@ static void look_at(const RNT_poly_object& object, const MTT_vector* down) {
     sc_look_along(object.position - sc_camera_pos, down);
 }
 
-static void set_roll(int32_t z_angle) {  // about the line of sight
+static void set_roll(int32_t z_angle) {  // turns the camera about its line of sight
     sc_camera_angles[2] = mt_wrap_angle(z_angle);
 }
 

@@ -14,4 +14,4 @@ enum : int32_t {  // at whom the turrets fire
 extern int32_t scwn_turret_mode;
 extern int32_t scwn_never_target_police, scwn_never_target_navy;  // 1: the turrets spare these ships
 
-void scwn_reset_weapon_settings();  // for a new game
+void scwn_reset_weapon_settings();  // sets the defaults, when a new game begins

@@ -139,8 +139,8 @@ static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
     return std::popcount(uint32_t(mission.dest_planet) >> first_bit & ((1u << bits) - 1));
 }
 
-// Marks a planet as visited, and tells the player how many are left. After the last one, the contract is
-// fulfilled.
+// Marks a planet as visited, and tells the player how many have been visited so far. After the last one, the
+// contract is fulfilled.
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     if (star != mission.dest_star || planet < 0 || planet >= pl_planet_count) return;
     if (!mark_visit(mission, planet)) return;
@@ -157,8 +157,8 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     mi_send_statement(mission, "Contract Statement");
 }
 
-// Marks a city as visited, and tells the player how many are left. After the last one, the contract is
-// fulfilled.
+// Marks a city as visited, and tells the player how many have been visited so far. After the last one, the
+// contract is fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
     // The lowest byte of dest_planet is the planet; the higher bits mark the cities visited.
     if (star != mission.dest_star || planet != (mission.dest_planet & 0xff)) return;
