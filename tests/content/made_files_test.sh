@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Making the data again: the player's edits stay, ours are renewed, and a failure is told.
-# made_files_test.sh PROGRAM GAME_FOLDER
+# made_files_test.sh PROGRAM GAME_FOLDER: tests what happens when the game's data is made again. Files that the player
+# has edited must stay, all others must be renewed, and failures must be reported.
 set -u
 content=$(dirname "$1")/corvane_content data=$2
 make_content=$(cd "$(dirname "$0")/../../tools" && pwd)/make_content
@@ -22,10 +22,12 @@ for file in $designed; do printf mine | dd of="$file" bs=1 seek=40 conv=notrunc 
 cksum $designed >../designed
 rm $lost
 echo "made long ago" | tee $old gone.txt >gone_but_edited.txt
-# The list: two names from before the checksums, and one whose file is no longer what was made.
+# The list of made files also gets two names without a checksum, as old versions wrote them, and one whose checksum
+# doesn't fit its file.
 sed "s,^$old\t.*,$old," "$data/.made_files" >.made_files
 printf 'gone.txt\ngone_but_edited.txt\t1\n' >>.made_files
-# Files outside of the folder: named by the list, and behind links. One folder was linked by the player.
+# Files outside of the game folder must not be touched, even if the list names them or links lead to them. The only
+# exception is a folder that the player has linked (midi).
 mkdir ../outside
 touch ../outside/{up,whole,linked}
 mv midi ../outside/midi
@@ -36,21 +38,21 @@ for file in $lost.new .made_files.new .made_files.part; do ln -s "$work/outside/
 "$make_content" "$content" . >../said
 check "a lost file is made again" cmp $lost "$data/$lost"
 check "an edited file stays" grep "# mine" $edited
-check "so does what the designers have saved" cmp ../designed <(cksum $designed)
-check "they are named" grep $edited ../said
-check "an old file of ours is renewed" cmp $old "$data/$old"
-check "one that is no longer made goes" test ! -e gone.txt
-check "unless it was edited" test -e gone_but_edited.txt
-check "nothing else counts as edited" test "$(wc -l <../said)" = 4
-check "nothing is left aside" test -z "$(find . -name '*.new')"
-check "nothing happens outside" test "$(ls -A ../outside | xargs)" = "linked midi up whole"
-check "but in a folder that the player has linked" test -L midi -a midi/dock.mid -nt ../designed
-check "a whole folder is left alone" "$make_content" "$(type -P false)" .
+check "files saved by the game's designers stay" cmp ../designed <(cksum $designed)
+check "edited files are reported" grep $edited ../said
+check "an old file that nobody has edited is renewed" cmp $old "$data/$old"
+check "a file that is no longer made is deleted" test ! -e gone.txt
+check "but stays if it was edited" test -e gone_but_edited.txt
+check "no other files are reported as edited" test "$(wc -l <../said)" = 4
+check "no temporary files are left" test -z "$(find . -name '*.new')"
+check "files outside of the game folder stay" test "$(ls -A ../outside | xargs)" = "linked midi up whole"
+check "files in a folder linked by the player are renewed" test -L midi -a midi/dock.mid -nt ../designed
+check "nothing is made if no file is missing" "$make_content" "$(type -P false)" .
 
 largest=galaxy/gal_db.txt
 rm .made_files
-(trap "" XFSZ; ulimit -f 8000; "$make_content" "$content" .) >/dev/null 2>../said # KB, as if the disk were full then
-check "a full disk ends it with code 1" test $? = 1
-check "after the file and the reason" grep "$largest.*too large" ../said
-check "and costs no old file" cmp $largest "$data/$largest"
+(trap "" XFSZ; ulimit -f 8000; "$make_content" "$content" .) >/dev/null 2>../said # at most 8,000 KB a file, as if the disk were full
+check "a full disk ends the program with code 1" test $? = 1
+check "a full disk is reported with the file and the reason" grep "$largest.*too large" ../said
+check "a full disk destroys no old file" cmp $largest "$data/$largest"
 exit $failed

@@ -1,3 +1,4 @@
+// The music of the game, which consists of MIDI files.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -11,40 +12,42 @@ namespace {
 
 struct Piece {
     double seconds = 0;
-    int notes = 0, hanging = 0;  // hanging: never let go
-    double longest_pause = 0;    // without any note, before the end
-    int pairs = 0, clashes = 0;  // notes that begin together, and those of them a half tone apart
+    int notes = 0, hanging = 0;  // all notes, and those that never end
+    double longest_pause = 0;    // longest time without any note, in seconds
+    int pairs = 0, clashes = 0;  // notes that begin together; those a semitone apart
     int drums = 0;
     std::set<int> instruments;
 };
 
-// Reads the one track that our files have.
+// Reads a MIDI file, which must have a single track, and counts what the tests need to know.
 Piece read_piece(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     const std::string bytes((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
     const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
     const int division = byte(12) << 8 | byte(13);
-    constexpr int DRUMS = 9, TOGETHER = 20;  // a channel; ticks, for people don't play quite in time
+    constexpr int DRUMS = 9;      // MIDI channel
+    constexpr int TOGETHER = 20;  // ticks by which notes of a chord may differ
     Piece piece;
-    std::map<int, int> down;                 // by channel and key
-    std::vector<std::pair<int, int>> begun;  // tick and key
+    std::map<int, int> down;                 // notes that sound now, by channel and key
+    std::vector<std::pair<int, int>> begun;  // tick and key of each note so far
     int now = 0;
     double beat = 0.5, silent_since = 0;
     for (size_t at = 22;;) {
+        // Each event begins with the ticks since the last one, 7 bits in each byte.
         int ticks = 0, b;
         do ticks = ticks << 7 | ((b = byte(at++)) & 0x7f);
         while (b & 0x80);
         piece.seconds += ticks * beat / division;
         now += ticks;
         const int kind = byte(at++), a = byte(at), c = byte(at + 1);
-        if (kind == 0xff) {
+        if (kind == 0xff) {  // 0x2f ends the track; the only others here set the tempo
             if (a == 0x2f) break;
             beat = (byte(at + 2) << 16 | byte(at + 3) << 8 | byte(at + 4)) / 1e6;
             at += 2 + size_t(c);
             continue;
         }
         const int key = (kind & 15) << 8 | a;
-        if (kind >> 4 == 9) {
+        if (kind >> 4 == 9) {  // a note begins
             if (down.empty())
                 piece.longest_pause = std::max(piece.longest_pause, piece.seconds - silent_since);
             ++piece.notes;
@@ -58,19 +61,19 @@ Piece read_piece(const std::string& path) {
                 piece.clashes += apart == 1 || apart == 11;
             }
             if (!drum) begun.emplace_back(now, a);
-        } else if (kind >> 4 == 8) {
+        } else if (kind >> 4 == 8) {  // a note ends
             if (--down[key] == 0) down.erase(key);
             if (down.empty()) silent_since = piece.seconds;
         }
-        if (kind >> 4 == 12) piece.instruments.insert(a);
+        if (kind >> 4 == 12) piece.instruments.insert(a);  // an instrument is chosen
         at += kind >> 4 == 12 ? 1 : 2;
     }
     for (const auto& [key, count] : down) piece.hanging += count;
     return piece;
 }
 
-TEST(music, seven_whole_pieces) {
-    std::map<std::string, double> paces;  // notes a second
+TEST(music, seven_pieces_are_complete_and_sound_well) {
+    std::map<std::string, double> paces;  // notes per second of each piece
     for (const char* name : {"intro", "battle", "space", "life", "barren", "asteroid", "dock"}) {
         SCOPED_TRACE(name);
         const Piece piece = read_piece("midi/" + std::string(name) + ".mid");
@@ -79,11 +82,11 @@ TEST(music, seven_whole_pieces) {
         EXPECT_GT(piece.notes, 300);
         EXPECT_EQ(piece.hanging, 0);
         EXPECT_LT(piece.longest_pause, 2);
-        EXPECT_LT(piece.clashes, 0.035 * piece.pairs) << "a voice lies beside the others";
+        EXPECT_LT(piece.clashes, 0.035 * piece.pairs) << "one voice isn't in tune with the others";
         paces[name] = piece.notes / piece.seconds;
     }
     for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;
-    constexpr int FRENCH_HORN = 60;  // it calls at the title
+    constexpr int FRENCH_HORN = 60;  // an instrument, which plays at the title screen
     EXPECT_TRUE(read_piece("midi/intro.mid").instruments.contains(FRENCH_HORN));
     EXPECT_GT(read_piece("midi/battle.mid").drums, 500);
     for (const char* lonely : {"space", "barren"}) EXPECT_LT(paces[lonely], 5) << lonely;

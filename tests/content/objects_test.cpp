@@ -1,5 +1,5 @@
-// What the game's builders expect of the model files that they use as they are. Those that are turned first
-// stand in mesh/cylinder_test.
+// The model files in objects/, from which ships, stations, buildings, animals and trees are built. Model
+// files that are turned around an axis first are tested in mesh/cylinder_test.
 #include <cstring>
 #include <string>
 #include <vector>
@@ -12,11 +12,13 @@
 
 static SDT_poly_def part;
 
+// Reads a model file into `part`.
 static void read(const std::string& name) {
     d3d_no_window = true;
     sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
 }
 
+// Returns a box as text.
 static std::string bounds(const SDT_box& b) {
     char text[200];
     snprintf(text, sizeof text, "x %g %g y %g %g z %g %g", b.min_x, b.max_x, b.min_y, b.max_y, b.min_z,
@@ -24,7 +26,7 @@ static std::string bounds(const SDT_box& b) {
     return text;
 }
 
-TEST(objects, all_can_be_read) {
+TEST(objects, every_model_file_can_be_read) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
     EXPECT_EQ(files.size(), 199u);
     for (const std::string& file : files) {
@@ -37,9 +39,9 @@ TEST(objects, all_can_be_read) {
     }
 }
 
-TEST(objects, solids_are_closed_and_have_their_size) {
+TEST(objects, solid_models_are_closed_and_have_their_size) {
     const struct {
-        const char *names, *bounds;  // the origin lies in them
+        const char *names, *bounds;  // model files, and the box around each of these models
     } cases[] = {
         {"ship_foot1 ship_foot2", "x -1 1 y -1 0 z 0 1"},
         {"ship_gmount", "x -0.2 0.2 y 0 0.5 z -4 0.4"},
@@ -66,10 +68,10 @@ TEST(objects, solids_are_closed_and_have_their_size) {
     }
 }
 
-TEST(objects, vertices_known_by_number_lie_where_they_should) {
+TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
     const struct {
         const char* name;
-        int vertex;  // -1 the last
+        int vertex;  // -1: the last one
         MTT_vector place;
     } cases[] = {
         {"ship_gmount", 4, {0, 0.5f, 0}},
@@ -100,7 +102,7 @@ TEST(objects, vertices_known_by_number_lie_where_they_should) {
         EXPECT_NEAR(v.y, c.place.y, 1e-5) << c.name << " " << c.vertex;
         EXPECT_NEAR(v.z, c.place.z, 1e-5) << c.name << " " << c.vertex;
     }
-    // Bark repeats from there.
+    // On cylinders, the texture of bark begins at 0 and ends at 48, from where it can be repeated.
     for (const char* name : {"cylinder8", "cylinder5", "cylinder3", "cylinder2", "cylinder1"}) {
         read(name);
         for (int i = 0; i < part.face_count; ++i)

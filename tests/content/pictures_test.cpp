@@ -1,4 +1,5 @@
-// The bitmaps that the content program made: what the game's code takes for granted about them.
+// The bitmaps in textures/, which tools/make_content makes: sizes, colours and places that the game's code
+// relies on.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -12,11 +13,12 @@
 
 namespace {
 
+// A bitmap file with 24 bits for each pixel.
 struct Bitmap {
     int width = 0, height = 0;
     std::vector<uint8_t> bytes;
-    uint32_t first = 0;
-    // 0xRRGGBB, row 0 at the top
+    uint32_t first = 0;  // where the pixels begin in the file
+    // Returns a pixel as 0xRRGGBB. Row 0 is at the top.
     int at(int x, int y) const {
         const uint8_t* texel =
             &bytes[first + size_t(height - 1 - y) * ((width * 3 + 3) / 4 * 4) + size_t(x) * 3];
@@ -33,7 +35,7 @@ Bitmap read(const std::string& name) {
         ADD_FAILURE() << "can't read " << name;
         return bitmap;
     }
-    auto number = [&](int place) {
+    auto number = [&](int place) {  // reads a number of the file's header
         uint32_t value = 0;
         for (int i = 3; i >= 0; --i) value = value << 8 | bitmap.bytes[place + i];
         return value;
@@ -44,7 +46,7 @@ Bitmap read(const std::string& name) {
     return bitmap;
 }
 
-// Whether the glyph has ink, and has it only where text is drawn.
+// Returns true if the font has a character with this code, and no pixel of it lies outside of this size.
 bool good_glyph(const Bitmap& font, int code, int width, int height) {
     bool ink = false;
     for (int y = 0; y < 16; ++y)
@@ -56,7 +58,7 @@ bool good_glyph(const Bitmap& font, int code, int width, int height) {
     return ink;
 }
 
-TEST(pictures, fonts_have_every_glyph) {
+TEST(pictures, fonts_have_every_character) {
     for (const char* name : {"text7x11b.bmp", "text7x11s.bmp"}) {
         const Bitmap font = read(name);
         ASSERT_EQ(font.width, 256);
@@ -68,8 +70,9 @@ TEST(pictures, fonts_have_every_glyph) {
     }
 }
 
-// Where most of a character's ink is. Numbers that are wrong everywhere would be believed.
-TEST(pictures, characters_stand_upright_and_in_their_own_cells) {
+// Checks which half of each character has more pixels. If the characters were upside down or in the wrong
+// order, players would read wrong numbers.
+TEST(pictures, characters_are_upright_and_in_the_right_order) {
     enum { ABOVE, BELOW, LEFT, RIGHT };
     const std::pair<char, int> cases[] = {{'6', BELOW}, {'9', ABOVE}, {'7', ABOVE}, {'L', BELOW},
                                           {'P', ABOVE}, {'b', LEFT},  {'d', RIGHT}};
@@ -90,19 +93,21 @@ TEST(pictures, characters_stand_upright_and_in_their_own_cells) {
     }
 }
 
-TEST(pictures, boxes_are_ticked_and_arrows_point_where_they_should) {
+TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
     const Bitmap sheet = read("text_win_new.bmp");
-    const auto light = [&sheet](int cell, int left, int top, int right, int bottom) {  // of its marks
+    // Returns the number of bright pixels in a part of a cell.
+    const auto light = [&sheet](int cell, int left, int top, int right, int bottom) {
         int count = 0;
         for (int y = top; y < bottom; ++y)
             for (int x = left; x < right; ++x) count += (sheet.at(16 * cell + x, y) & 255) > 200;
         return count;
     };
-    for (const int empty : {4, 6}) {  // a box and a choice
+    for (const int empty : {4, 6}) {  // cells of an empty check box and option; the next cell has the mark
         EXPECT_EQ(light(empty, 4, 4, 12, 12), 0) << empty;
         EXPECT_GT(light(empty + 1, 4, 4, 12, 12), 10) << empty;
     }
-    enum { LEFT = 8, RIGHT, UP, DOWN };  // the wide end lies on the other side
+    // Cells of the arrows. An arrow is widest at the end opposite to its point.
+    enum { LEFT = 8, RIGHT, UP, DOWN };
     EXPECT_GT(light(LEFT, 8, 4, 12, 12), light(LEFT, 4, 4, 8, 12));
     EXPECT_LT(light(RIGHT, 8, 4, 12, 12), light(RIGHT, 4, 4, 8, 12));
     EXPECT_GT(light(UP, 4, 8, 12, 12), light(UP, 4, 4, 12, 8));
@@ -113,6 +118,7 @@ struct Cell {
     int left, top, right, bottom;
 };
 
+// Returns the files of a folder whose names begin like this.
 std::vector<std::string> files_like(const std::string& folder, const std::string& start) {
     std::vector<std::string> names;
     for (const auto& entry : std::filesystem::directory_iterator("textures/" + folder))
@@ -121,12 +127,13 @@ std::vector<std::string> files_like(const std::string& folder, const std::string
     return names;
 }
 
-// Texels are divided by these sizes, and black is cut out or lights up: a black texel in a hull is a hole.
-TEST(pictures, sheets_have_their_size_and_no_holes) {
+// The game knows the sizes of these textures. Black parts are transparent or light up at night, so solid
+// surfaces must not contain any black pixel.
+TEST(pictures, textures_have_their_size_and_no_holes) {
     struct Sheet {
         std::vector<std::string> names;
         int width, height;
-        std::vector<Cell> solid;
+        std::vector<Cell> solid;  // parts without black pixels
     };
     const Cell all = {0, 0, 255, 255};
     const Sheet sheets[] = {
@@ -166,7 +173,7 @@ TEST(pictures, sheets_have_their_size_and_no_holes) {
             for (const Cell& cell : sheet.solid)
                 for (int y = cell.top; y <= cell.bottom; ++y)
                     for (int x = cell.left; x <= cell.right; ++x) holes += bitmap.black(x, y);
-            for (int y = 0; y < bitmap.height; ++y)  // a faint texel could be taken for black
+            for (int y = 0; y < bitmap.height; ++y)  // an almost black pixel could be taken for black
                 for (int x = 0; x < bitmap.width; ++x)
                     faint += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
             EXPECT_EQ(holes, 0) << name;
@@ -175,9 +182,11 @@ TEST(pictures, sheets_have_their_size_and_no_holes) {
     }
 }
 
-// White police, the grey Royal Navy and green aliens: from afar a pilot knows friend from foe by that.
-TEST(pictures, each_force_wears_its_own_colour) {
-    const auto det_coat = [](const char* name) {
+// Police ships are white, the Royal Navy is grey and aliens are green, so that players can tell them apart
+// from afar.
+TEST(pictures, police_navy_and_aliens_have_their_own_colours) {
+    // Returns the mean colour of the hull.
+    const auto det_hull_colour = [](const char* name) {
         const Bitmap skin = read(name);
         std::array<int, 3> sum{};  // red, green, blue
         for (int y = 10; y < 140; ++y)
@@ -186,27 +195,28 @@ TEST(pictures, each_force_wears_its_own_colour) {
         for (int& channel : sum) channel /= 130 * 40;
         return sum;
     };
-    const auto police = det_coat("police.bmp"), navy = det_coat("royal_navy.bmp"),
-               aliens = det_coat("alien_navy.bmp");
+    const auto police = det_hull_colour("police.bmp"), navy = det_hull_colour("royal_navy.bmp"),
+               aliens = det_hull_colour("alien_navy.bmp");
     EXPECT_GT(*std::ranges::min_element(police), 180);
     EXPECT_LT(*std::ranges::max_element(navy), 150);
     EXPECT_GT(navy[2], navy[1]);
     EXPECT_GT(aliens[1], aliens[2]);
 }
 
-TEST(pictures, folders_have_enough_to_pick_from) {
+TEST(pictures, folders_have_enough_textures_to_choose_from) {
     EXPECT_GE(files_like("ships", "ship_").size(), 14u);
     EXPECT_GE(files_like("building", "build").size(), 4u);
     EXPECT_GE(files_like("stations", "").size(), 6u);
     EXPECT_GE(files_like("animals", "").size(), 6u);
 }
 
-// The step from the last row or column to the first is no larger than steps inside.
-TEST(pictures, grounds_tile_without_a_seam) {
+// Textures that are repeated must not show a seam: the difference between the last and the first row or
+// column may be no larger than the differences inside.
+TEST(pictures, repeated_textures_show_no_seam) {
     for (const char* name :
          {"grass.bmp", "rock.bmp", "asteroid.bmp", "liquid1.bmp", "planets/planet_detail2bw.bmp"}) {
         const Bitmap bitmap = read(name);
-        auto step = [&](int i, int k, bool across) {  // mean difference of two columns or rows
+        auto step = [&](int i, int k, bool across) {  // mean difference between two columns or rows
             int sum = 0;
             for (int n = 0; n < 256; ++n) {
                 const int a = across ? bitmap.at(i, n) : bitmap.at(n, i),
@@ -223,8 +233,9 @@ TEST(pictures, grounds_tile_without_a_seam) {
     }
 }
 
-// Windows are the marks that light up at night, in every kind of wall.
-TEST(pictures, walls_have_windows) {
+// Black pixels in the textures of buildings are windows, which light up at night. Each of the four kinds of
+// walls needs some.
+TEST(pictures, every_kind_of_wall_has_windows) {
     for (const std::string& name : files_like("building", "build")) {
         const Bitmap bitmap = read(name);
         for (int top : {0, 64, 128, 192}) {
@@ -236,17 +247,18 @@ TEST(pictures, walls_have_windows) {
     }
 }
 
-// Lights are added to the picture: what the game reads from them must shine, what lies around it must not.
-TEST(pictures, lights_shine_where_they_are_read) {
+// Lights are added to the picture. So the parts of a texture that show a light must be bright, and the parts
+// around it black, or the edges of the light would be visible.
+TEST(pictures, lights_are_bright_with_black_edges) {
     enum { DARK, BRIGHT, BLUE, RED };
     const struct {
         const char* name;
-        int x, y, look;
+        int x, y, look;  // pixel, and how it must look
     } texels[] = {
         {"weapon4.bmp", 5, 230, BLUE},  // police lights
         {"weapon4.bmp", 130, 230, RED},
         {"weapon4.bmp", 120, 40, BRIGHT},  // tractor beam
-        {"weapon4.bmp", 185, 200, DARK},   // lightning: its sides, its core, where its ends reach to
+        {"weapon4.bmp", 185, 200, DARK},   // lightning: both sides, the core and the end
         {"weapon4.bmp", 233, 200, DARK},
         {"weapon4.bmp", 209, 200, BRIGHT},
         {"weapon4.bmp", 418, 400, DARK},
@@ -265,7 +277,7 @@ TEST(pictures, lights_shine_where_they_are_read) {
         {"sun_mask.bmp", 255, 255, DARK},
         {"particles.bmp", 0, 30, BRIGHT},
         {"particles.bmp", 64, 30, DARK},
-        {"particles.bmp", 192, 64, BRIGHT},  // a ball of fire, and its rim
+        {"particles.bmp", 192, 64, BRIGHT},  // a fireball, and its rim
         {"particles.bmp", 156, 52, RED},
         {"particles.bmp", 128, 64, DARK},
         {"vapour.bmp", 155, 100, BRIGHT},

@@ -1,4 +1,4 @@
-// The ships that the game ships with.
+// The ship files that come with the game.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -9,6 +9,7 @@
 #include "support/shipyard.h"
 
 struct ships : Shipyard {
+    // Builds the ship from its file.
     static SDSHT_ship& load(const std::string& name) {
         static SDSHT_ship ship;
         EXPECT_EQ(sdsh_create_ship_from_file(name.c_str(), ship), 0) << name;
@@ -16,6 +17,7 @@ struct ships : Shipyard {
     }
 };
 
+// Returns the names of all ships but the train.
 static std::vector<std::string> list_names() {
     std::vector<std::string> names;
     for (const std::string& file : sy_list_files("ship_temps", "sdsh_", ".temp"))
@@ -23,15 +25,15 @@ static std::vector<std::string> list_names() {
     return names;
 }
 
-TEST_F(ships, fill_every_system_without_repeats) {
-    std::map<int32_t, int> formats;
+TEST_F(ships, there_are_enough_ships_of_every_format) {
+    std::map<int32_t, int> formats;  // number of ships by format: HWSH_LARGE_FREIGHTER and so on
     for (const std::string& name : list_names())
         ++formats[sdsh_det_ship_file_char(("ship_temps/sdsh_" + name + ".temp").c_str()).format];
     const std::map<int32_t, int> wanted = {{1, 4}, {2, 4}, {4, 5}, {8, 1}, {16, 4}, {32, 5}, {64, 1}};
     EXPECT_EQ(formats, wanted);
 }
 
-// Lowest point of a component, -y being up.
+// Returns the lowest point of a component in the axes of the ship, where y points down.
 static float det_bottom(const SDSHT_ship& ship, int comp, const D3DT_matrix& place) {
     float bottom = -1e9f;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[comp].mesh));
@@ -43,7 +45,7 @@ static float det_bottom(const SDSHT_ship& ship, int comp, const D3DT_matrix& pla
     return bottom;
 }
 
-TEST_F(ships, fly_shoot_carry_and_stand_on_their_feet) {
+TEST_F(ships, every_ship_can_fly_shoot_carry_cargo_and_stand_on_its_feet) {
     for (const std::string& name : list_names()) {
         SDSHT_ship& ship = load(name);
         EXPECT_STREQ(ship.name, name.c_str());
@@ -63,8 +65,8 @@ TEST_F(ships, fly_shoot_carry_and_stand_on_their_feet) {
         ship.rear_legs.angle = ship.rear_legs.angle_limit;
         D3DT_matrix places[SDSH_MAX_COMPS];
         hwsh_det_comp_places(ship, places);
-        std::vector<float> soles;
-        float belly = -1e9f;
+        std::vector<float> soles;  // lowest point of each foot
+        float belly = -1e9f;       // lowest point of the hull
         for (int i = 0; i < int(ship.comp_count); ++i) {
             const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
             if (type == SDSH_FRONT_FOOT || type == SDSH_REAR_FOOT)
@@ -80,7 +82,7 @@ TEST_F(ships, fly_shoot_carry_and_stand_on_their_feet) {
     }
 }
 
-TEST_F(ships, the_first_ship_of_a_new_game_can_trade_and_fight) {
+TEST_F(ships, the_first_ship_of_a_new_player_can_trade_and_fight) {
     const SDSHT_ship& ship = load("Tern");
     EXPECT_EQ(ship.type, 8);
     EXPECT_GE(ship.cargo_capacity, 30);
@@ -89,7 +91,7 @@ TEST_F(ships, the_first_ship_of_a_new_game_can_trade_and_fight) {
     EXPECT_GE(mounts, 4);
 }
 
-TEST_F(ships, the_train_has_a_coach_and_a_cab) {
+TEST_F(ships, the_train_of_cities_has_a_coach_and_a_cab) {
     const SDSHT_ship& train = load("train1");
     ASSERT_EQ(train.comp_count, 2u);
     EXPECT_EQ(train.comps[0].type, SDSH_FUSELAGE);

@@ -1,3 +1,4 @@
+// The sound files of the game: their length and loudness, and that none of them clicks.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -10,7 +11,7 @@ namespace {
 
 struct Expected {
     const char* name;
-    double shortest, longest;  // seconds
+    double shortest, longest;  // permitted length in seconds
     bool loops;
 };
 constexpr Expected sounds_of_the_game[] = {
@@ -22,8 +23,9 @@ constexpr Expected sounds_of_the_game[] = {
     {"user_engine", 2, 6, true},
 };
 
-// A click at the beginning, at the end or where a loop starts anew is heard every time.
-TEST(sounds, files_begin_and_end_without_a_click) {
+// A jump in the samples is heard as a click. Sounds must begin and end quietly, or where a loop begins again,
+// fit together.
+TEST(sounds, sounds_begin_and_end_without_a_click) {
     for (const Expected& e : sounds_of_the_game) {
         SCOPED_TRACE(e.name);
         WVT_wave wave;
@@ -48,11 +50,12 @@ TEST(sounds, files_begin_and_end_without_a_click) {
     }
 }
 
-// What is heard for hours is soft and deep.
-TEST(sounds, guns_are_softer_than_explosions_the_cockpit_hums_and_a_siren_rises) {
+// Sounds that players hear for hours must be soft and deep.
+TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
     struct Tone {
         double loudness, hertz;
     };
+    // Returns the loudness and pitch of a part of the sound.
     const auto listen = [](const std::string& name, double from, double seconds) {
         WVT_wave wave;
         EXPECT_EQ(wv_read_wav_file(("sounds/" + name + ".wav").c_str(), wave), 0);
@@ -70,8 +73,8 @@ TEST(sounds, guns_are_softer_than_explosions_the_cockpit_hums_and_a_siren_rises)
     EXPECT_GT(listen("siren0", 1.1, 0.2).hertz, 1.4 * listen("siren0", 0, 0.2).hertz);
 }
 
-// In the picture space closes around the ship and snaps; the next system is there almost at once.
-TEST(sounds, a_jump_is_loudest_when_the_ship_goes_and_when_it_has_come) {
+// The sounds of a jump must be loudest when the picture shows the ship disappear, and when it appears again.
+TEST(sounds, a_jump_is_loudest_when_the_ship_disappears_and_appears) {
     for (const auto& [name, from, to] : {std::tuple("jump_out0", 2.2, 2.6), {"jump_in0", 0.2, 0.8}}) {
         WVT_wave wave;
         ASSERT_EQ(wv_read_wav_file(("sounds/" + std::string(name) + ".wav").c_str(), wave), 0);

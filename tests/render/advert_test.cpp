@@ -1,3 +1,4 @@
+// The screens on space stations that advertise a turning ship.
 #include "render/advert.h"
 
 #include "base/options.h"
@@ -7,19 +8,21 @@
 
 namespace {
 
-std::vector<uint32_t> look() {
+// Draws an advertising screen and returns the picture on it.
+std::vector<uint32_t> draw_screen() {
     ad_update_ship_advert();
     scene_show_advert();
     return picture_part(200, 100, 600, 400);
 }
 
-TEST(advert, the_ship_turns_only_while_a_screen_is_seen_and_the_setting_is_on) {
+TEST(advert, the_advertised_ship_turns_only_while_it_is_seen_and_the_setting_is_on) {
     const Own_game game;
     ad_reset_ship_advert();
     const uint32_t random = mt_random_state;
-    const std::vector<uint32_t> poster = look(), first = look();
+    // The first picture is a still poster. It also stays if the setting is off.
+    const std::vector<uint32_t> poster = draw_screen(), first = draw_screen();
     EXPECT_TRUE(first != poster);
-    EXPECT_TRUE(look() != first);
+    EXPECT_TRUE(draw_screen() != first);
     EXPECT_EQ(mt_random_state, random);
 
     ad_update_ship_advert();
@@ -28,7 +31,7 @@ TEST(advert, the_ship_turns_only_while_a_screen_is_seen_and_the_setting_is_on) {
     EXPECT_EQ(d3d_counts.draws, draws);
 
     op_user_options.animated_adverts = 0;
-    EXPECT_TRUE(look() == poster);
+    EXPECT_TRUE(draw_screen() == poster);
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Many things in one draw for each model.
+// Instances: drawing many copies of a model with a single draw call.
 #include "render/instances.h"
 
 #include "device/picture/shader_lib.h"
@@ -12,7 +12,9 @@ struct instances : Picture {
     void SetUp() override { open(640, 480); }
 };
 
-TEST_F(instances, look_as_if_drawn_one_by_one_also_far_from_the_origin) {
+// Draws 12 cubes far from the origin, first one by one and then as instances of two models. Compares the
+// pictures.
+TEST_F(instances, instances_look_like_objects_that_are_drawn_one_by_one) {
     mt_init_tables();
     in_create_poly_defs();
     sh_load_shaders();
@@ -20,7 +22,7 @@ TEST_F(instances, look_as_if_drawn_one_by_one_also_far_from_the_origin) {
     rn_create_instances(list, 12, "Test");
     uint16_t models[2] = {INT_NO_MODEL, INT_NO_MODEL};
     for (int i = 0; i < 2; ++i) {
-        in_use_static_buffers = i;  // the first one is drawn from its arrays
+        in_use_static_buffers = i;  // the first model is drawn from memory
         make_cube(sd_work_poly);
         sd_prepare_d3d_structure(models[i], sd_work_poly);
     }
@@ -44,14 +46,14 @@ TEST_F(instances, look_as_if_drawn_one_by_one_also_far_from_the_origin) {
         rn_render_poly(cube);
         rn_add_instance(list, cube.model, cube.position, cube.x_angle, cube.y_angle, cube.z_angle);
     }
-    rn_add_instance(list, models[0], camera, 0, 0, 0);  // one too many
+    rn_add_instance(list, models[0], camera, 0, 0, 0);  // the list has no room for this one
     const std::vector<uint32_t> one_by_one = picture_part(0, 0, 640, 480);
 
     d3d_clear_picture(0);
     const D3DT_states states = d3d_states();
     const D3DT_counts before = d3d_counts;
     rn_render_instances(list);
-    rn_render_instances(list);  // is empty
+    rn_render_instances(list);  // draws nothing: the list is empty now
     EXPECT_EQ(d3d_counts.draws - before.draws, 2u);
     EXPECT_EQ(int(d3d_counts.triangles - before.triangles), 12 * sp_find_model(models[0])->index_count / 3);
     EXPECT_TRUE(states_are_as_before(states));

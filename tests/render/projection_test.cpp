@@ -1,4 +1,5 @@
-// Where objects stand on the screen, which are left out, and what lies under the mouse.
+// Projection: where objects are on the screen, which of them aren't drawn, and which are under the mouse
+// pointer.
 #include "render/projection.h"
 
 #include <gtest/gtest.h>
@@ -7,17 +8,17 @@
 #include "player/screen_camera.h"
 #include "render/render.h"
 
-static RNT_poly_object place;
+static RNT_poly_object projected;  // the object that `project` places
 
-// Of a camera at (1,000, 0, 0) that looks along -x; the picture is 1,000 x 800.
+// Projects an object onto a picture of 1,000 x 800 pixels. The camera is at (1,000, 0, 0) and looks along -x.
 static RNT_cull_object project(const MTT_vector& position, float radius, int slot = 0) {
     rn_view = {0, 1'000, 0, 800, 500, false};
     sc_camera_pos = {1'000, 0, 0};
     const MTT_vector ahead = {-1, 0, 0};
     mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    place.position = position;
+    projected.position = position;
     RNT_cull_object object = {};
-    object.object = &place;
+    object.object = &projected;
     object.slot = slot;
     object.radius = radius;
     scpj_project(object);
@@ -31,13 +32,13 @@ struct projection : testing::Test {
     }
 };
 
-TEST_F(projection, culling_and_detail) {
+TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail) {
     const struct {
         const char* what;
         MTT_vector position;
         float radius;
         bool culled;
-        int detail;
+        int detail;  // 0 is the finest level
     } cases[] = {
         {"ahead", {0, 0, 0}, 10, false, 3},
         {"large", {0, 0, 0}, 130, false, 0},
@@ -61,12 +62,13 @@ TEST_F(projection, culling_and_detail) {
     EXPECT_EQ(abs(object.screen_x), 100);
 }
 
-TEST_F(projection, nearest_under_the_mouse_first) {
+TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     in_mouse_sel_count = 0;
     ct_cursor_x = 500;
     ct_cursor_y = 450;
     scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));
-    scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));  // 20 pixels higher, 5 large
+    // This object is 20 pixels away from the mouse pointer, and only 5 pixels large.
+    scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));
     scpj_add_mouse_sel_object(project({500, 50, 0}, 10, 3));
     scpj_sort_mouse_sel_objects();
     ASSERT_EQ(in_mouse_sel_count, 2);

@@ -1,4 +1,4 @@
-// Particles and sparks in the picture: where they show, what hides them, and what they may cost.
+// How particles and sparks look, what hides them, and how many of them are drawn.
 #include <algorithm>
 
 #include "scenes/stage.h"
@@ -10,9 +10,9 @@
 struct render_debris : testing::Test {
     static void SetUpTestSuite() {
         ASSERT_TRUE(scene_play("screen 640 480"));
-        scwn_weapons_win->rolled_up = 1;  // it would reach into the middle of so small a picture
+        scwn_weapons_win->rolled_up = 1;  // this window would cover the middle of the small picture
     }
-    // The pointer is out of the way, and time stands still in what is drawn.
+    // The camera looks at the origin from 200 units away. The mouse pointer is in a corner.
     void SetUp() override {
         ASSERT_TRUE(
             scene_play("clear\nplayer Tern 0 0 0 -9000 0 0 0 0\ncamera 0 0 -200\nmouse 5 5\nframes 1"));
@@ -23,19 +23,19 @@ static int red_at(int x, int y) {
     return int(picture_pixel(x, y) >> 16);
 }
 
-TEST_F(render_debris, a_hit_flashes_unless_something_stands_before_it) {
+TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");
     EXPECT_GT(red_at(320, 240), 240);
 
-    scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");
+    scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");  // puts a container in front of the hit
     const uint32_t container = picture_pixel(320, 240);
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");
     EXPECT_EQ(picture_pixel(320, 240), container);
 }
 
-TEST_F(render_debris, smoke_and_fire_hide_what_is_behind_them_whatever_their_order) {
+TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     const auto draw_middle = [] {
         scene_play("frames 1");
         return picture_part(310, 230, 330, 250);
@@ -52,7 +52,7 @@ TEST_F(render_debris, smoke_and_fire_hide_what_is_behind_them_whatever_their_ord
         for (int i = 0; i < 12; ++i) {
             pt_create_debris_particle({0, 0, -60}, 20, {}, 0);
             PTT_particle& p = pt_particles[i];
-            p = {};  // time stands still for it
+            p = {};  // no speed
             p.position = {float(i), 0, -60};
             p.size = 20;
             p.age = 25;
@@ -68,12 +68,13 @@ TEST_F(render_debris, smoke_and_fire_hide_what_is_behind_them_whatever_their_ord
     pt_clear_particles();
 }
 
-TEST_F(render_debris, a_spark_is_as_wide_near_as_far_and_bright_at_its_start) {
+TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_the_front) {
     for (const float depth : {20.0f, 20'000.0f}) {
         const std::vector<uint32_t> sky = picture_part(320, 230, 321, 250);
         hwgn_launch_spark(hwgn_gun_defs[0], {depth / 10, 0, depth - 200}, {-depth / 10, 0, depth - 200}, {},
                           nullptr);
         scene_play("frames 1");
+        // A column of pixels across the spark, which flies to the side.
         const std::vector<uint32_t> across = picture_part(320, 230, 321, 250);
         int width = 0;
         for (size_t i = 0; i < sky.size(); ++i) width += across[i] != sky[i];
@@ -84,7 +85,8 @@ TEST_F(render_debris, a_spark_is_as_wide_near_as_far_and_bright_at_its_start) {
     }
 }
 
-TEST_F(render_debris, particles_that_would_cover_the_screen_many_times_are_thinned) {
+TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
+    // Draws a frame and returns how many squares it took.
     const auto count_quads = [] {
         const auto before = d3d_counts.triangles;
         scene_play("frames 1");
@@ -95,7 +97,8 @@ TEST_F(render_debris, particles_that_would_cover_the_screen_many_times_are_thinn
     EXPECT_NEAR(count_quads() - sky, 130, 40);
 }
 
-// Many more come near: most of those that were there are left out from then on.
+// When many more particles appear, most of the old ones are left out from then on. They must not vanish
+// suddenly.
 TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     pt_clear_particles();
     for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
@@ -106,7 +109,8 @@ TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     std::vector<float> strengths;
     for (int frame = 0; frame < 4; ++frame) {
         strengths.push_back(last.shown[0].light);
-        for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].age = 2;  // time stands still for them
+        // Keeps all particles at the same age.
+        for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].age = 2;
         scene_play("frames 1");
     }
     EXPECT_EQ(strengths[0], 1);

@@ -1,3 +1,4 @@
+// Drawing ships: which components are drawn, and with how few changes of state.
 #include "render/render_ship.h"
 
 #include <set>
@@ -17,7 +18,7 @@
 #include "weapons/sys_weapon_design.h"
 
 struct render_ship : Picture {
-    static inline SDSHT_ship design;  // the largest kind, armed
+    static inline SDSHT_ship design;  // an armed ship of the type with most components
 
     static void SetUpTestSuite() {
         open(1280, 1024);
@@ -42,32 +43,34 @@ struct render_ship : Picture {
         d3d_set_proj_transform();
         d3d_enable_light(true);
     }
+    // Returns how many components of the ship have these types.
     static int count(uint32_t first_type, uint32_t last_type) {
         int n = 0;
         for (uint32_t i = 0; i < design.comp_count; ++i)
             n += design.comps[i].type >= first_type && design.comps[i].type <= last_type;
         return n;
     }
-    static int draws(float speed) {
+    // Draws the ship at this speed and returns the number of draw calls.
+    static int count_draws(float speed) {
         const uint32_t before = d3d_counts.draws;
         rnsh_render_comp_ship(design, {0, 0, 600}, 0, 0, 0, 0, speed);
         return int(d3d_counts.draws - before);
     }
 };
 
-TEST_F(render_ship, draws_what_works) {
+TEST_F(render_ship, each_component_is_drawn_and_flames_only_when_they_burn) {
     const int hull = count(0, SDSH_FLAME - 1);
-    EXPECT_EQ(draws(0), hull);
-    EXPECT_EQ(draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME));
-    EXPECT_EQ(draws(-5), hull + count(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
+    EXPECT_EQ(count_draws(0), hull);
+    EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME));
+    EXPECT_EQ(count_draws(-5), hull + count(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
     SDSHT_ship_comp& engine = design.comps[0];
     ASSERT_EQ(engine.type, uint32_t(SDSH_ENGINE));
     engine.damage = engine.damage_limit;  // its flame goes out, too
-    EXPECT_EQ(draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2);
+    EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2);
     engine.damage = 0;
 }
 
-TEST_F(render_ship, the_marked_component_glows) {
+TEST_F(render_ship, a_marked_component_glows) {
     int fuselage = 0;
     while (design.comps[fuselage].type != SDSH_FUSELAGE) ++fuselage;
     const auto brightness = [](int marked) {
@@ -78,7 +81,7 @@ TEST_F(render_ship, the_marked_component_glows) {
     EXPECT_GT(brightness(fuselage), brightness(-1) + 50);
 }
 
-TEST_F(render_ship, a_ship_without_models_is_logged_but_not_one_that_was_blown_up) {
+TEST_F(render_ship, a_ship_without_models_is_logged_unless_it_was_destroyed) {
     const auto is_logged = [](SDSHT_ship& ship) {
         rnsh_render_info_ship(ship, {0, 0, 600}, 0, 0, 0, -1);
         return std::string(ut_last_error()).starts_with("Rendering Ship - No Poly");
@@ -90,21 +93,25 @@ TEST_F(render_ship, a_ship_without_models_is_logged_but_not_one_that_was_blown_u
     EXPECT_TRUE(is_logged(lost));
 }
 
-// Each draw has its model and its place. Beyond that only textures change, and the states of hull and flames.
-TEST_F(render_ship, few_state_changes) {
+// Each draw needs a model and a position. Besides these, only the texture may change, and the states once for
+// the hull and once for the flames.
+TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     d3d_set_render_state(D3D_FOG, 1);
     const D3DT_states before = d3d_states();
-    draws(5);
+    count_draws(5);
     EXPECT_TRUE(states_are_as_before(before));
-    EXPECT_EQ(memcmp(&before.light, &d3d_states().light, sizeof before.light), 0);  // for the next ship
+    // The light stays set for the next ship.
+    EXPECT_EQ(memcmp(&before.light, &d3d_states().light, sizeof before.light), 0);
     const uint32_t changes = d3d_counts.state_changes;
-    const int drawn = draws(5);
+    const int drawn = count_draws(5);
     std::set<int32_t> models;
     for (uint32_t i = 0; i < design.comp_count; ++i) models.insert(design.comps[i].mesh);
-    constexpr int TEXTURES = 3, STATES = 14;  // skin, engines, guns; of each of the two modes
+    constexpr int TEXTURES = 3;  // skin, engines and guns
+    constexpr int STATES = 14;   // for the hull, and again for the flames
     EXPECT_LE(int(d3d_counts.state_changes - changes) - drawn - int(models.size()), TEXTURES + 2 * STATES);
 }
 
+// Puts a copy of the ship into this slot, at this position.
 static void put_ship(int slot, const MTT_vector& position) {
     hwsh_ships[slot].object = &in_polygons[slot];
     in_polygons[slot] = {};
@@ -114,7 +121,7 @@ static void put_ship(int slot, const MTT_vector& position) {
     hwsh_ships[slot].radius = render_ship::design.size;
 }
 
-TEST_F(render_ship, the_scene_shows_ships_ahead_but_not_the_cockpit_from_within) {
+TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) {
     rn_view = {0, 1280, 0, 1024, 1100, false};
     sc_camera_pos = {1'000, 0, 0};
     put_ship(0, sc_camera_pos);     // the player's
@@ -139,6 +146,6 @@ TEST_F(render_ship, the_scene_shows_ships_ahead_but_not_the_cockpit_from_within)
 
     sc_camera_pos.z = -2 * design.size;  // behind the player's ship
     EXPECT_EQ(draws(), 2 * one);
-    hwsh_ships[1].object->position.z = 100'000;  // a dot: what is too small to be seen is left out
+    hwsh_ships[1].object->position.z = 100'000;  // so far away that small components are left out
     EXPECT_LT(draws(), one + one / 2);
 }

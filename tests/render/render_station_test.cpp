@@ -1,4 +1,4 @@
-// Stations in the picture: their lights, what hides them, and what they may cost.
+// How stations look: their lights, their shade, what hides them, and how many draw calls they need.
 #include "render/render_station.h"
 
 #include <gtest/gtest.h>
@@ -20,11 +20,13 @@ struct render_station : testing::Test {
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
     static void TearDownTestSuite() { in_shut_down(); }
 
+    // What the station adds to the picture: draw calls, and the colours of its pixels.
     struct Share {
         int draws;
         std::vector<uint32_t> pixels;
     };
-    Share draw(float focal_length = 600) {  // what the station adds to the picture
+    // Draws the scene with and without the station, and returns the difference.
+    Share draw(float focal_length = 600) {
         Share pictures[2];
         for (const uint8_t shown : {0, 1}) {
             station.in_use = shown;
@@ -37,13 +39,14 @@ struct render_station : testing::Test {
             if (pictures[1].pixels[i] != pictures[0].pixels[i]) share.pixels.push_back(pictures[1].pixels[i]);
         return share;
     }
+    // Returns the share of the station's pixels whose red is above this value.
     static double share_above(const Share& share, uint32_t red) {
         return double(std::ranges::count_if(share.pixels, [red](uint32_t p) { return p >> 16 > red; })) /
                double(share.pixels.size());
     }
 };
 
-TEST_F(render_station, windows_shine_by_night_and_nothing_burns_out_by_day) {
+TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day) {
     scene_look_at_station(station, {.radii = 1.2f, .from_sun = 180'000});
     const Share night = draw();
     EXPECT_GT(share_above(night, 0x20), 0.7);
@@ -54,37 +57,37 @@ TEST_F(render_station, windows_shine_by_night_and_nothing_burns_out_by_day) {
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 }
 
-// Against the light there is nothing but shade: it has to show what is round, and isn't one grey.
-TEST_F(render_station, the_shade_is_blue_and_has_form) {
+// With the sun behind the station only its shaded side is visible. It must be blue, not grey.
+TEST_F(render_station, the_shaded_side_is_blue) {
     scene_look_at_station(station, {.radii = 1.2f, .from_sun = 175'000});
     double red = 0, blue = 0;
     for (const uint32_t p : draw().pixels) red += p >> 16 & 255, blue += p & 255;
     EXPECT_GT(blue, 1.15 * red);
 }
 
-TEST_F(render_station, takes_fewer_draws_the_smaller_it_is) {
-    int more = station.part_count + 1;
+TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
+    int last = station.part_count + 1;  // draw calls at the size before
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {
         scene_look_at_station(station, {.radii = 600 / pixels});
         const int draws = draw().draws;
-        EXPECT_LT(draws, more) << pixels;
+        EXPECT_LT(draws, last) << pixels;
         EXPECT_EQ(draws > 0, pixels > 1) << pixels;
-        more = draws;
+        last = draws;
     }
 }
 
-TEST_F(render_station, never_shows_through_a_body) {
+TEST_F(render_station, planets_hide_a_station_behind_them) {
     constexpr int EARTH = 3, LUNA = 10;
     constexpr float ZOOM = 6'000;
     const MTT_vector earth = pl_planets[EARTH].object->position;
-    sc_camera_pos = earth + earth;  // opposite the station
+    sc_camera_pos = earth + earth;  // on the other side of Earth
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
-    // Another body is nearer, and is drawn after Earth.
+    // The moon is nearer than Earth, and is drawn after it.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
     hwst_move_station(station, mt_add_vector(earth, earth, 0.6));
-    EXPECT_GT(draw(ZOOM).pixels.size(), 1'000u) << "before it";
+    EXPECT_GT(draw(ZOOM).pixels.size(), 1'000u) << "in front of Earth";
 }

@@ -1,4 +1,5 @@
-// One drawable: its modes, its textures, sprites, and the pool.
+// Drawing single objects: their each_mode_blends_the_object_with_the_picture_in_its_own_way, textures,
+// sprites, and the pool of drawables.
 #include "render/render.h"
 
 #include "device/picture/bmp.h"
@@ -10,6 +11,8 @@
 
 constexpr int HALF = 5;  // a texture slot: left half black, right half green
 
+// Each test has a cube on a blue background. The side towards the camera is black on its left and green on
+// its right.
 struct render : Picture {
     uint16_t cube = INT_NO_MODEL;
 
@@ -25,7 +28,7 @@ struct render : Picture {
         const uint32_t pixels[2] = {0xff000000, 0xff00ff00};
         bm_copy_text_image_to_surface(pixels, bm_textures[HALF]);
         make_cube(sd_work_poly);
-        // The near side shows the whole picture. It becomes two-sided.
+        // The side towards the camera shows the whole texture.
         const SDT_texel texels[4] = {{0, 0}, {0, 255}, {255, 255}, {255, 0}};
         std::copy(texels, texels + 4, sd_work_poly.faces[0].texels);
         sd_prepare_d3d_structure(cube, sd_work_poly);
@@ -35,7 +38,8 @@ struct render : Picture {
         d3d_clear_picture(0x0000ff);
     }
     void TearDown() override { sp_release_model(cube); }
-    RNT_poly_object place(RNT_mode mode) {
+    // Returns a drawable of the cube, 4 units ahead of the camera.
+    RNT_poly_object place_cube(RNT_mode mode) {
         RNT_poly_object object;
         object.position = {0, 0, 4};
         object.model = cube;
@@ -44,19 +48,19 @@ struct render : Picture {
         return object;
     }
 };
-// Left and right of the middle, on the near side.
+// Two points of the picture on the cube's near side: left and right of the middle, in the middle row.
 constexpr int LEFT = 500, RIGHT = 780, MIDDLE = 512;
 
-TEST_F(render, modes) {
+TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {
     const struct {
         RNT_mode mode;
-        int32_t lights_on;
-        uint32_t left, right;
+        int32_t lights_on;     // 1: windows are lit
+        uint32_t left, right;  // expected colours
     } cases[] = {
         {RN_OPAQUE, 0, 0, 0x00ff00},
-        {RN_ALPHA, 0, 0x00007f, 0x00807f},  // by the material's half alpha
+        {RN_ALPHA, 0, 0x00007f, 0x00807f},  // the material's alpha is one half
         {RN_ALPHA_PERCENT, 0, 0x0000bf, 0x0040bf},
-        {RN_KEEP, 0, 0x0000ff, 0x00ffff},  // the caller adds
+        {RN_KEEP, 0, 0x0000ff, 0x00ffff},  // keeps the caller's blending, which adds both colours
         {RN_SELF_LIT, 0, 0, 0x00ff00},
         {RN_SELF_LIT, 1, 0xffffb2, 0x00ff00},
     };
@@ -66,7 +70,7 @@ TEST_F(render, modes) {
         rn_lights_on = c.lights_on;
         rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
         d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {}, {}, 50});
-        RNT_poly_object object = place(c.mode);
+        RNT_poly_object object = place_cube(c.mode);
         object.alpha_percent = 25;
         const D3DT_states before = d3d_states();
         rn_render_poly(object);
@@ -77,10 +81,11 @@ TEST_F(render, modes) {
     rn_lights_on = 0;
 }
 
-// Asking one point of each pixel makes them a noise that jumps with every step.
-TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
+// A wall with lit windows moves slowly far away, where several windows share a pixel. Its brightness must be
+// the mean of wall and windows, and may change only a little from frame to frame.
+TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
     constexpr int WALL = HALF + 1, EDGE = 256;
-    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // of their red
+    constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // red of the wall and of a lit window
     std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
     for (int y = 0; y < EDGE; ++y)
         for (int x = 0; x < EDGE; ++x)
@@ -94,7 +99,7 @@ TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
     double light = 0, change = 0;
     std::vector<uint32_t> last;
     for (int i = 0; i < FRAMES; ++i) {
-        RNT_poly_object wall = place(RN_SELF_LIT);
+        RNT_poly_object wall = place_cube(RN_SELF_LIT);
         wall.texture = WALL;
         wall.position = {0.02f * float(i), 0, 80};
         d3d_clear_picture(0);
@@ -112,10 +117,10 @@ TEST_F(render, far_windows_are_calm_in_flight_and_as_bright_as_near_ones) {
     EXPECT_LT(change, 33);
 }
 
-TEST_F(render, two_sided_from_within) {
+TEST_F(render, only_two_sided_objects_can_be_seen_from_inside) {
     for (const RNT_mode mode : {RN_OPAQUE, RN_TWO_SIDED}) {
         d3d_clear_picture(0x0000ff);
-        RNT_poly_object object = place(mode);
+        RNT_poly_object object = place_cube(mode);
         object.position = {};
         object.no_texture = 1;
         rn_render_poly(object);
@@ -123,20 +128,20 @@ TEST_F(render, two_sided_from_within) {
     }
 }
 
-TEST_F(render, key_colour_leaves_holes) {
+TEST_F(render, with_a_key_colour_black_parts_are_transparent) {
     const D3DT_states before = d3d_states();
-    rn_render_poly_colour_key(place(RN_KEEP));
+    rn_render_poly_colour_key(place_cube(RN_KEEP));
     EXPECT_TRUE(states_are_as_before(before));
     EXPECT_EQ(picture_pixel(LEFT, MIDDLE), 0x0000ffu);
     EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
 }
 
-// Models have buffers of their own unless the setting or the graphics card refuses them.
-TEST_F(render, model_from_memory) {
+// Models normally have buffers on the graphics card. Without them they are drawn from memory.
+TEST_F(render, a_model_without_buffers_is_drawn_from_memory) {
     INT_d3d_poly_def& model = *sp_find_model(cube);
     ASSERT_EQ(model.own_buffers, 1);
     model.own_buffers = 0;
-    rn_render_poly(place(RN_OPAQUE));
+    rn_render_poly(place_cube(RN_OPAQUE));
     EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
 }
 
@@ -150,7 +155,7 @@ TEST_F(render, sprites_face_the_camera) {
     rn_add_sprite_vertices(4, 2, camera + ahead, x, y, 0);
     const uint32_t draws = d3d_counts.draws;
     rn_render_sprites();
-    rn_render_sprites();  // nothing is left
+    rn_render_sprites();  // draws nothing: the list is empty now
     EXPECT_EQ(d3d_counts.draws, draws + 1);
     const int focal = int(640 / tan(d3d_half_fov_x)), half_width = focal * 2 / 10;
     EXPECT_EQ(picture_pixel(640 - half_width + 3, MIDDLE), 0u);
@@ -159,13 +164,13 @@ TEST_F(render, sprites_face_the_camera) {
     EXPECT_EQ(picture_pixel(640 + half_width + 3, MIDDLE), 0x0000ffu);
 }
 
-TEST_F(render, full_pool) {
+TEST_F(render, a_full_pool_has_no_drawable_until_one_is_freed) {
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) ASSERT_TRUE(rn_take_polygon());
     EXPECT_FALSE(rn_take_polygon());
     in_polygons[700].scale = 5;
     in_polygons[700].in_use = 0;
     EXPECT_EQ(rn_take_polygon(), &in_polygons[700]);
-    EXPECT_EQ(in_polygons[700].scale, 1) << "made new";
+    EXPECT_EQ(in_polygons[700].scale, 1) << "the record is reset";
     rn_clear_pools();
     EXPECT_TRUE(rn_take_polygon());
     rn_clear_pools();

@@ -1,4 +1,4 @@
-// Trails in the picture.
+// Which trails of ships are drawn.
 #include "render/render_weapons.h"
 
 #include "base/options.h"
@@ -7,6 +7,7 @@
 #include "support/stage.h"
 
 struct render_weapons : Stage {
+    // Draws all trails and returns the number of triangles.
     static uint32_t count_trail_triangles() {
         const uint32_t before = d3d_counts.triangles;
         rnsh_render_vapour_trails(FRCL_EITHER_SIDE);
@@ -14,14 +15,14 @@ struct render_weapons : Stage {
     }
 };
 
-TEST_F(render_weapons, who_looks_aside_or_back_from_his_cockpit_does_not_see_his_own_trails) {
+TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_back) {
     const SCT_keep_camera keep;
     const struct {
         const char* name;
         uint8_t view_mode;
         bool rear_view, arcade;
         int32_t pitch, yaw;
-        bool own;  // trails are drawn
+        bool own;  // are the trails of the player's ship drawn?
     } views[] = {
         {"ahead", SC_VIEW_COCKPIT, false, false, 0, 0, true},
         {"to the right", SC_VIEW_COCKPIT, false, false, 0, 60'000, false},

@@ -1,4 +1,4 @@
-// The 3D pass: the system of Sol as it stands on the screen.
+// The 3D scene: planets, stars and sun of Sol's system as they look on the screen.
 #include <algorithm>
 #include <cmath>
 
@@ -32,7 +32,7 @@ struct scene : Picture {
     }
     static void render() { rn_render_scene({0, WIDTH, 0, HEIGHT, float(in_focal_length), false}); }
 
-    // From the sun's side, with the body in the middle; it comes to the world's origin.
+    // Looks at a body from the side of the sun. Moves the world so that the body is at its origin.
     static void look_at(const PLT_planet& body, float distance) {
         const MTT_vector place = body.object->position;
         rn_reposition({-place.x, -place.y, -place.z});
@@ -42,7 +42,8 @@ struct scene : Picture {
         mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                              sc_camera_angles[2]);
     }
-    // From aside, where half of the body has night: `high` above the plane of the orbits, or below.
+    // Looks at a body from the side, so that one half of it has night. `high` moves the camera above the
+    // plane of the orbits, or below it if negative.
     static void look_from_aside(const PLT_planet& body, float distance, float high) {
         look_at(body, distance);
         MTT_vector aside;
@@ -54,14 +55,15 @@ struct scene : Picture {
     }
 };
 
-TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
+TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     look_at(pl_planets[EARTH], pl_planets[EARTH].radius * -4);
     mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
                          sc_camera_angles[1], sc_camera_angles[2]);
+    // Draws the night side with this ambient light and returns the sum of its red, green and blue.
     const auto draw = [](int32_t ambient) {
         op_user_options.ambient_level = ambient;
         render();
-        MTT_vector sum = {};  // red, green, blue
+        MTT_vector sum = {};
         for (const uint32_t p :
              picture_part(WIDTH / 2 - 180, HEIGHT / 2 - 180, WIDTH / 2 + 180, HEIGHT / 2 + 180))
             sum = sum + MTT_vector{float(p >> 16 & 255), float(p >> 8 & 255), float(p & 255)};
@@ -74,7 +76,8 @@ TEST_F(scene, nights_are_blue_and_go_by_the_preference) {
     EXPECT_GT(bright.z, 2 * usual.z);
 }
 
-// Light that is cut off colour by colour would tint it, most of all where day and night meet.
+// If red, green and blue were cut off at their maximum separately, the planet would change its colour, most
+// of all where day and night meet.
 TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
     const PLT_planet& saturn = pl_planets[SATURN];  // pale yellow
     look_from_aside(saturn, 2.5f * saturn.radius, 0);
@@ -89,7 +92,7 @@ TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
     EXPECT_EQ(std::ranges::count_if(disc, is_tinted), 0);
 }
 
-TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky) {
+TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
     constexpr uint32_t SKY = 0x4060c0;
     constexpr float RADII = 4;
     std::vector<uint32_t> seen;
@@ -104,14 +107,15 @@ TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky)
         rnsl_set_planet_light();
         rnsl_render_planet(body, SKY);
         d3d_read_picture(seen);
+        // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
-        if (body.ring) disc *= 1.1;  // its own rim isn't the ring
+        if (body.ring) disc *= 1.1;  // leaves out the rim of the body when looking for the ring
         int darker = 0;
-        int on_ball = 0, around = 0;  // by how much their brightest pixels outshine the sky
+        int on_body = 0, around = 0;  // how much brighter than the sky the brightest pixels are
         for (int y = 0; y < HEIGHT; ++y)
             for (int x = 0; x < WIDTH; ++x) {
                 const uint32_t p = seen[size_t(y) * WIDTH + size_t(x)];
-                int& most = hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5) < disc ? on_ball : around;
+                int& most = hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5) < disc ? on_body : around;
                 for (const int shift : {0, 8, 16}) {
                     const int more = int(p >> shift & 255) - int(SKY >> shift & 255);
                     darker += more < -1;
@@ -120,35 +124,35 @@ TEST_F(scene, by_day_bodies_are_pale_and_nothing_of_them_is_darker_than_the_sky)
             }
         EXPECT_EQ(darker, 0);
         EXPECT_GT(around, 10);
-        EXPECT_LT(around, body.ring ? on_ball / 2 : 256);
+        EXPECT_LT(around, body.ring ? on_body / 2 : 256);
     }
 }
 
-TEST_F(scene, the_light_beside_a_near_sun_ends_nowhere_at_once) {
+TEST_F(scene, the_glow_of_a_near_sun_fades_smoothly) {
     const PLT_planet& sun = pl_planets[0];
     const double radius = sun.object->scale * sp_find_model(sun.object->model)->radius;
     std::vector<uint32_t> seen;
     for (const double radii : {1.1, 1.5, 2.5, 4.0}) {
         sc_camera_pos = mt_add_vector(sun.object->position, {1, 0, 0}, radii * radius);
         sc_camera_angles[0] = sc_camera_angles[2] = 0;
-        sc_camera_angles[1] = 270'000 + 82'000;  // so much aside
+        sc_camera_angles[1] = 270'000 + 82'000;  // looks past the sun
         render();
         d3d_read_picture(seen);
-        std::vector<double> columns(WIDTH);  // their means
+        std::vector<double> columns(WIDTH);  // mean brightness of each column of the picture
         for (size_t i = 0; i < seen.size(); ++i) columns[i % WIDTH] += double(seen[i] >> 8 & 255) / HEIGHT;
         for (size_t x = 1; x < WIDTH; ++x)
             ASSERT_LT(fabs(columns[x] - columns[x - 1]), 5) << radii << " radii, column " << x;
     }
 }
 
-TEST_F(scene, renderers_leave_the_states_as_they_were) {
+TEST_F(scene, drawing_leaves_the_states_as_they_were) {
     const PLT_planet &sun = pl_planets[0], &earth = pl_planets[EARTH], &saturn = pl_planets[SATURN];
     ASSERT_TRUE(earth.atmos_object);
     ASSERT_TRUE(saturn.ring);
     static const struct {
         const char* name;
         void (*draw)();
-        uint32_t draws;
+        uint32_t draws;  // number of draw calls, 0: not checked
     } renderers[] = {
         {"nebula", rnsl_render_nebula, 1},
         {"stars", [] { rnsl_render_distant_stars(sc_camera_pos, 0xffffff); }, 2},
@@ -158,7 +162,7 @@ TEST_F(scene, renderers_leave_the_states_as_they_were) {
         {"whole scene", render, 0},
     };
     look_at(earth, earth.radius * 4);
-    render();  // the camera's view stays set
+    render();  // sets the camera
     d3d_set_render_state(D3D_AMBIENT, 0x123456);
     d3d_set_render_state(D3D_SPECULAR, 1);
     for (const auto& renderer : renderers) {
@@ -172,8 +176,8 @@ TEST_F(scene, renderers_leave_the_states_as_they_were) {
     EXPECT_EQ(mt_vector_length(rn_sun_position), mt_vector_length(sun.object->position));
 }
 
-// A body in front of another looks as it does alone, from near and far.
-TEST_F(scene, nothing_shines_through) {
+// A body must look the same whether another body stands behind it or not, from near and far.
+TEST_F(scene, bodies_behind_another_body_do_not_shine_through) {
     const struct { int front, back; } pairs[] = {{IO, JUPITER}, {EARTH, 0}, {SATURN, 0}};
     std::vector<uint32_t> together, alone;
     for (const auto& pair : pairs)
@@ -182,7 +186,7 @@ TEST_F(scene, nothing_shines_through) {
             PLT_planet &front = pl_planets[pair.front], &back = pl_planets[pair.back];
             const float distance = front.outer_radius * radii;
             look_at(front, distance);
-            // The other body goes right behind it.
+            // Moves the other body right behind the front one.
             const MTT_vector place = back.object->position;
             const float behind = -(front.outer_radius + back.outer_radius) * 1.1f / distance;
             back.object->position = {sc_camera_pos.x * behind, sc_camera_pos.y * behind,
@@ -197,8 +201,8 @@ TEST_F(scene, nothing_shines_through) {
             back.object = hidden;
             hidden->in_use = 1;
             back.object->position = place;
-            const float disc =
-                front.radius / distance * float(in_focal_length) - 1.5f;  // without its soft rim
+            // Radius in the picture, without the soft rim.
+            const float disc = front.radius / distance * float(in_focal_length) - 1.5f;
             int seen = 0;
             for (int y = 0; y < HEIGHT; ++y)
                 for (int x = 0; x < WIDTH; ++x) {
@@ -211,6 +215,7 @@ TEST_F(scene, nothing_shines_through) {
         }
 }
 
+// Returns the mean brightness of a part of the picture, from 0 to 255.
 static double det_brightness(int left, int top, int right, int bottom) {
     const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
     double sum = 0;
@@ -242,7 +247,8 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     EXPECT_GT(det_brightness(beside, HEIGHT / 2 - 5, beside + 10, HEIGHT / 2 + 5), 65);
 }
 
-TEST_F(scene, the_brightest_stars_shine_brightest) {
+// Looks at the three brightest stars, and at three from rank 80 on.
+TEST_F(scene, brighter_stars_look_brighter) {
     sc_camera_pos = {0, -3e9f, 0};
     double light[2] = {};
     for (const int rank : {0, 1, 2, 80, 81, 82}) {
@@ -256,7 +262,7 @@ TEST_F(scene, the_brightest_stars_shine_brightest) {
     EXPECT_GT(light[0], 2 * light[1]);
 }
 
-TEST_F(scene, clouds_of_a_pure_blue_do_not_look_like_paint) {
+TEST_F(scene, clouds_of_a_pure_blue_are_drawn_paler) {
     PLT_planet& venus = pl_planets[VENUS];
     const PLT_atmosphere own = venus.atmos;
     std::fill_n(venus.atmos.cloud_colour, 2, 0.0f);
@@ -268,7 +274,7 @@ TEST_F(scene, clouds_of_a_pure_blue_do_not_look_like_paint) {
     EXPECT_EQ(std::ranges::count_if(disc, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
 }
 
-// Mountains don't stand out from a planet like tents, nor does its model show its edges.
+// From space, neither mountains nor the edges of the model may be visible at the rim of a body.
 TEST_F(scene, planets_are_round) {
     std::vector<uint32_t> seen, sky;
     for (const int number : {IO, JUPITER}) {
@@ -294,8 +300,8 @@ TEST_F(scene, planets_are_round) {
     }
 }
 
-// However low he flies over its clouds, and wherever its model has its corners.
-TEST_F(scene, a_gas_giant_stays_in_sight_with_a_round_horizon) {
+// Flies over Jupiter at several heights and places, and compares the visible part with a mathematical sphere.
+TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
     constexpr int STEP = 5;  // pixels
     std::vector<RNT_poly_object*> moons;
     for (int i = JUPITER + 1; i < pl_planet_count; ++i)
@@ -311,10 +317,11 @@ TEST_F(scene, a_gas_giant_stays_in_sight_with_a_round_horizon) {
             mt_rotate_point(up, 9'000 * place, 5'000 * place, 0);
             const double distance = double(jupiter.radius) + height;
             sc_camera_pos = mt_scale_vector(up, float(distance));
-            // A little below the horizon, in another direction each time.
+            // Looks a little below the horizon, in another direction each time.
             mt_rotate_point(ahead, 0, 47'000 * place, 0);
             ahead = mt_unit_vector(mt_add_vector(ahead, up, -mt_dot_product(ahead, up)));
-            const double disc = std::min(jupiter.radius / distance, 1.0);  // sine of its half width
+            // Sine of half the angle that the planet takes up in the view.
+            const double disc = std::min(jupiter.radius / distance, 1.0);
             ahead = mt_add_vector(ahead, up, -tan(acos(disc) + 0.1));
             mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                                  sc_camera_angles[2]);
@@ -331,7 +338,8 @@ TEST_F(scene, a_gas_giant_stays_in_sight_with_a_round_horizon) {
                     const double ray[] = {x + 0.5 - WIDTH / 2, y + 0.5 - HEIGHT / 2, double(in_focal_length)};
                     const double cosine = (ray[0] * middle.x + ray[1] * middle.y + ray[2] * middle.z) /
                                           std::hypot(ray[0], ray[1], ray[2]);
-                    const double inside = asin(disc) - acos(cosine);  // radians
+                    // Angle between the pixel and the horizon, above 0 if the pixel lies on the planet.
+                    const double inside = asin(disc) - acos(cosine);
                     const size_t i = size_t(y) * WIDTH + size_t(x);
                     wrong += fabs(inside) > 2.0 / in_focal_length && (seen[i] != sky[i]) != (inside > 0);
                 }

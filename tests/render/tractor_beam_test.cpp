@@ -1,4 +1,4 @@
-// What a player sees of a tractor beam: his own, and one that tows him.
+// Tractor beams as the player sees them: from the tug, and from a wreck that is towed.
 #include <utility>
 
 #include "player/screen_camera.h"
@@ -17,33 +17,35 @@ struct tractor_beam : Stage {
         scene_draw_world();
         return picture_part(0, 0, WIDTH, HEIGHT);
     }
-    static bool is_seen(HWSHT_ship& tower) {
+    // Returns true if the picture changes when the tug's beam is left out.
+    static bool is_seen(HWSHT_ship& tug) {
         const std::vector<uint32_t> with = draw();
-        const HWSHT_tractor beam = std::exchange(tower.tractor, {});
+        const HWSHT_tractor beam = std::exchange(tug.tractor, {});
         const std::vector<uint32_t> without = draw();
-        tower.tractor = beam;
+        tug.tractor = beam;
         return with != without;
     }
 };
 
-// He sits in the middle of one ship or the other, where its rings begin and end.
-TEST_F(tractor_beam, hides_nothing_ahead_of_either_cockpit) {
-    constexpr int RING_TICKS = 20;  // from one ring to the next
-    for (const int slot : {0, 1}) {
+// The beam consists of rings that move from one ship to the other. They begin and end in the cockpits, and
+// must not cover the view ahead.
+TEST_F(tractor_beam, a_tractor_beam_does_not_cover_the_view_ahead) {
+    constexpr int RING_TICKS = 20;   // ticks until the next ring begins
+    for (const int slot : {0, 1}) {  // of the tug: 0 is the player's ship
         SCOPED_TRACE(slot ? "towed" : "towing");
         play("clear\nship Swift 0 0 0 0 0 0 0 0");
-        HWSHT_ship &tower = hwsh_ships[slot], &wreck = hwsh_ships[1 - slot];
+        HWSHT_ship &tug = hwsh_ships[slot], &wreck = hwsh_ships[1 - slot];
         wreck.purpose = HWSH_WRECK;
-        tower.tractor = {HWSHSV_HOLDING, 1, int32_t(wreck.index), 1, 1, HWSHSV_FULL_STRENGTH};
+        tug.tractor = {HWSHSV_HOLDING, 1, int32_t(wreck.index), 1, 1, HWSHSV_FULL_STRENGTH};
         for (int tick = 0; tick < RING_TICKS; ++tick) {
             hwshsv_move_tractor_beams();
             sc_set_view_mode(SC_VIEW_COCKPIT);
-            EXPECT_FALSE(is_seen(tower)) << tick;
-            ct_look_pitch = slot ? -80'000 : 80'000;  // at the other ship
-            EXPECT_TRUE(is_seen(tower)) << tick;
+            EXPECT_FALSE(is_seen(tug)) << tick;
+            ct_look_pitch = slot ? -80'000 : 80'000;  // looks at the other ship
+            EXPECT_TRUE(is_seen(tug)) << tick;
             ct_look_pitch = 0;
             sc_set_view_mode(SC_VIEW_REMOTE);
-            EXPECT_TRUE(is_seen(tower)) << tick;
+            EXPECT_TRUE(is_seen(tug)) << tick;
         }
     }
 }

@@ -1,4 +1,4 @@
-// The stage's own lines: what it prints, and what it refuses.
+// The commands of the stage (scenes/stage.h): what they print and change, and which lines are refused.
 #include "support/stage.h"
 
 #include <gmock/gmock.h>
@@ -7,14 +7,15 @@
 
 struct stage : Stage {};
 
-static std::string printed_by(const std::string& lines) {
+// Runs these commands and returns what they print.
+static std::string capture_output(const std::string& lines) {
     testing::internal::CaptureStdout();
     EXPECT_TRUE(scene_play(lines));
     return testing::internal::GetCapturedStdout();
 }
 
-TEST_F(stage, print_tells_of_ships_components_debris_and_effects) {
-    const std::string text = printed_by(
+TEST_F(stage, print_lists_ships_components_debris_and_effects) {
+    const std::string text = capture_output(
         "ship Tern 0 100 -200 300 0 -90000 0 5  # stays where it is\n"
         "cargo 1 16 2 7\ndebris 13 0 0 900\ndebris 26 0 0 0\nticks 10\nprint now");
     EXPECT_THAT(
@@ -23,11 +24,12 @@ TEST_F(stage, print_tells_of_ships_components_debris_and_effects) {
     EXPECT_THAT(text,
                 testing::ContainsRegex("\nnow\tdebris\t0\t13\t0.0000\t0.0000\t900.0000\t[0-9.]+\t16\t1\t40\n"
                                        "now\teffects\t0\t0\t0\nnow\tshots\t0\t0\t0\t[0-9]+\n$"));
-    EXPECT_EQ(printed_by("shape 1 0 0 0  -10 -10 -10  10 10 10  0 0 0  0 0 0 0 0 0  0 0 0  0 0 9 2"),
+    // Tests a sphere at (0, 0, 9) with radius 2 against a cube: it collides and is pushed out to z = 12.3.
+    EXPECT_EQ(capture_output("shape 1 0 0 0  -10 -10 -10  10 10 10  0 0 0  0 0 0 0 0 0  0 0 0  0 0 9 2"),
               "shape\t1\t0.0000\t0.0000\t12.3000\n");
 }
 
-TEST_F(stage, keys_fly_the_ship_and_clear_brings_all_back) {
+TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
     play(
         "camera 0 0 -500\nkey = 1\nframes 10\nkey = 0\nship Tern 0 0 900 0 0 0 0 0\ndestroy 0\ndestroy "
         "9\nframes 1");
@@ -40,7 +42,7 @@ TEST_F(stage, keys_fly_the_ship_and_clear_brings_all_back) {
     EXPECT_FALSE(hwsh_ships[1].object);
 }
 
-TEST_F(stage, a_line_that_makes_no_sense_ends_it) {
+TEST_F(stage, an_invalid_line_is_refused) {
     const std::string unknown_good = "cargo 0 16 " + std::to_string(EC_COMMODITY_COUNT) + " 1";
     for (const char* line :
          {"dance", "screen 800 600", "ticks", "ticks 1 2", "destroy 500", unknown_good.c_str(),

@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# ./play in folders of many kinds, with a small project in place of the game: what it builds, and when.
+# Tests ./play, which builds the game if necessary and starts it. To be fast, it builds a tiny program in place of the
+# game, in folders with unusual names, copies, links and moved folders.
 set -u
 unset SUDO_UID
 top=$(cd "$(dirname "$0")/../.." && pwd)
@@ -35,46 +36,46 @@ int main(int, char** folders) {
 END
 cd ..
 
-says() { # says WORD FOLDER: what the game says when it is started there
+says() { # says WORD FOLDER: whether the program prints this word when it is started from this folder
   [ "$("$2/play" 2>&1 | tail -n 1)" = "$1 in $(realpath "$2")/game" ]
 }
 builds_nothing() { "$1/tools/build" play | grep "no work to do"; }
 
-check "a first start" says src/base/word.h "$first"
-check "the next one builds nothing" builds_nothing "$first"
-check "no program holds the folder's name" test "$(grep -c Ann "$first"/build/play/corvane*)" = \
+check "the first start builds and starts the program" says src/base/word.h "$first"
+check "the next start builds nothing" builds_nothing "$first"
+check "no program contains the folder's name" test "$(grep -c Ann "$first"/build/play/corvane*)" = \
   "$(printf '%s:0\n' "$first"/build/play/corvane{,_content})"
 ln -s "$first" link
-check "nor does one by way of a link" builds_nothing link
+check "a start through a link builds nothing" builds_nothing link
 cp -r "$first" copy
 sed -i 's/__FILE__/"copied"/' copy/src/base/word.h
-check "a copy plays what was changed in it" says copied copy
+check "a copy of the folder builds its own changed files" says copied copy
 
 on_terminal() { (cd "$1" && script -qec ./play /dev/null </dev/null | tr -d '\r'); }
 game="copied in $(realpath copy)/game"
-check "on an unchanged tree a terminal shows nothing" test "$(on_terminal copy)" = "$game"
+check "if nothing is built, nothing about building is shown" test "$(on_terminal copy)" = "$game"
 touch copy/src/base/word.cpp
 on_terminal copy >said
-check "when it builds, how far it is, on one line" test "$(sed 's/.*Building/Building/' said)" = "Building: 100%
+check "a build shows its progress on one line of the terminal" test "$(sed 's/.*Building/Building/' said)" = "Building: 100%
 Making pictures, sounds and music ...
 $game"
 touch copy/src/base/word.cpp
-check "else it says so once" test "$(copy/play 2>&1)" = "Building, this takes minutes the first time ...
+check "without a terminal, a build is announced once" test "$(copy/play 2>&1)" = "Building, this takes minutes the first time ...
 $game"
 echo '#error "the whole error"' >copy/src/base/wrong.cpp
 on_terminal copy >said
-check "a build that fails says why" grep 'error: #error "the whole error"' said
+check "a failed build shows the compiler's error" grep 'error: #error "the whole error"' said
 rm copy/src/base/wrong.cpp
 
 mv copy moved
 mkdir small && busybox --install -s small
 for tools in "$PATH" "$PWD/small:$PATH"; do
   PATH=$tools PKG_CONFIG_LIBDIR=/ moved/play >said 2>&1
-  check "without a library it is named" grep "failed. It needs the libraries sdl2" said
+  check "a missing library is named" grep "failed. It needs the libraries sdl2" said
 done
-check "with it, the copy goes on in its new place" says copied moved
+check "with the library, a moved folder works" says copied moved
 if [ "$(id -u)" = 0 ]; then
   SUDO_UID=1000 moved/play >said 2>&1
-  check "who is root by sudo is told to start it without" grep "with sudo" said
+  check "a user of sudo is told to start without it" grep "with sudo" said
 fi
 exit $failed
