@@ -66,7 +66,7 @@ static void request(int picture, const PLT_planet& body, uint32_t texels) {
     paint(picture, &body, texels);
 }
 
-// Paints the next rows of one unfinished texture. The texture of the nearest planet comes first.
+// Paints the next rows of one unfinished texture. Begins the second texture only when the first is finished.
 void plnr_paint_near_planets() {
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels);
     for (int i = 0; i < PLNR_PICTURES; ++i)

@@ -37,9 +37,9 @@ void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 // Calls pl_generate_details, then takes a drawable and builds the body's models. If a pool is full, logs an
 // error, leaves the body without models and returns 1, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Builds the models of a body that has a drawable, and frees its old models. Also sets the
-// terrain heights, the sites of cities and volcanoes, the outer radius and the angles of the drawables. The
-// models can end up in other rows of the Poly Table.
+// Builds the models of a body that has a drawable, and frees its old models. Also sets the terrain heights,
+// the sites of cities and volcanoes, the outer radius and the angles of the drawables. The models can end up
+// in other rows of the Poly Table.
 void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
 // the body had no model, otherwise 0.
@@ -56,8 +56,9 @@ void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 bool pl_has_air(const PLT_planet& body);
 
 // ---- what is nearest to the player's ship or to the mouse pointer. The body must have a model.
-// Return the city or town of a body in the current system that is nearest to the player's ship, or -1 if
-// there is none. Cities and towns are each numbered from 0.
+
+// These two functions return the city or town of a body in the current system that is nearest to the player's
+// ship, or -1 if there is none. Cities and towns are each numbered from 0.
 int pl_find_nearest_city(int body);
 int pl_find_nearest_town(int body);
 // Returns the vertex of the body's model that is nearest to the mouse pointer on the screen, or -1 if none is

@@ -77,7 +77,7 @@ extern uint32_t fr_cycle_count;    // cycles finished since start-up
 constexpr uint32_t FR_GROWING_FRAMES = 33;
 extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first shown
 
-void fr_init();  // start-up: the pools
+void fr_init();  // start-up: allocates all pools of surface/
 
 bool fr_has_ground(const PLT_planet& body);  // returns false for suns and gas giants
 // Loads the surface of a body, or its ring, and unloads the old one. The surface is built in the next frames.

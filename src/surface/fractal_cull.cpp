@@ -33,7 +33,7 @@ static float set_view(const MTT_vector& viewer) {
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
+        fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);  // a fifth of the radius higher
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
     return float(mt_det_distance(fr_view_pos, centre));

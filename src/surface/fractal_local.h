@@ -20,7 +20,7 @@ constexpr int FR_PLANET_TEXTURE_SLOT = BM_GROUND, FR_FIRST_CLOSE_UP_SLOT = BM_GR
 constexpr int FR_SHADES = 10;  // rows of fr_colour_table
 
 extern TXT_generator fr_surface_text_gen;  // noise generator of the planet: makes both heights and textures
-extern TXT_noise_table* fr_noise_table;    // its table of random numbers
+extern TXT_noise_table* fr_noise_table;    // the generator's table of random numbers
 extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, slightly noisy; each row is darker
 extern TXT_sphere_map fr_texture_area;  // the whole planet, or the part that this cycle's close-up shows
 extern int fr_shown_texture_slot;       // texture of the surface that is shown
@@ -29,7 +29,7 @@ extern uint32_t fr_beach_colour;        // 0x00RRGGBB
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the generator and the colours above for fr_planet
 bool fr_can_paint_close_ups();   // returns whether the player's settings ask for close-ups
-bool fr_cycle_has_close_up();    // returns whether the current cycle paints one
+bool fr_cycle_has_close_up();    // returns whether the current cycle paints a close-up
 // Computes the texture coordinates (0 to 1) of a direction from the planet's centre, on a texture that shows
 // this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,

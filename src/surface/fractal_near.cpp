@@ -54,8 +54,9 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     return 0;
 }
 
-// Does one step of the near faces' cycle. Small plants and grass take several steps each; their functions
-// return true when they are complete.
+// Does one frame's share of work for the faces near the camera: collects these faces, places small plants and
+// then grass on them, and finally shows the new plants. The functions that place plants return true when they
+// have finished.
 void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:

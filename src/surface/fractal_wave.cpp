@@ -48,7 +48,8 @@ static bool has_waves() {
 
 // ---- the model. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water, far behind the place where the wave will break.
+// Creates a flat strip of water, far behind the place where the wave will break. In the model's own units,
+// rows are 0.87 apart and columns 2 apart; every second row is shifted by half a column.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -76,16 +77,16 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
-    const double s = scale, pace = 0.23925 * s;
-    const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / 40); };
+    const double s = scale, pace = 0.23925 * s;  // pace: how far the whole strip moves forward in a frame
+    const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };
     switch (wave_step) {
         case RISE:
             v.z = float(v.z + pace);
-            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 40);
+            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / STEP_FRAMES);
             v.v += 0.004f;
             break;
         case LEAN:
-            v.z = float(v.z + pace + s * 7 * LEANS[row] / 40);
+            v.z = float(v.z + pace + s * 7 * LEANS[row] / STEP_FRAMES);
             v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);
             v.v += 0.008f;
             break;

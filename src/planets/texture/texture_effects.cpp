@@ -62,6 +62,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
                 const double x = k - middle, y = j - middle, square = x || y ? x * x + y * y : 0.01;
                 *entry = {float(k), float(j)};
                 if (sqrt(square) > middle) continue;
+                // The twist is strongest in the middle of the tile. Tables below 4 turn the other way round.
                 const int turn = mt_random() % int(seed % 7 + 2) + 20;
                 const double angle = (t - 4) * turn / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);

@@ -16,7 +16,7 @@ struct TXT_generator : TXT_settings {
     // TX_LARGEST_EDGE x TX_LARGEST_EDGE.
     BMT_texture* image;
     uint32_t type;            // TXT_layer_type
-    uint32_t type_flags[4];   // the texture designer's buttons, one for each type: 1 if it is `type`, else 0
+    uint32_t type_flags[4];   // the texture designer's buttons, one for each type: 1 for the layer's type
     float working_frequency;  // frequency of the first octave at the size that is being painted
     uint32_t raw_output;      // 1 while terrain heights are read: values can then be above 1
     float edit_red, edit_green, edit_blue, edit_position;  // the colour that is being edited in the designer

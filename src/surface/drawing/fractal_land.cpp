@@ -60,7 +60,8 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
-// Tells the vertex shader how far the newest detail has risen.
+// Sends to the vertex shader how far the hills of the last split have risen. `constant` is the number of the
+// shader's constant that holds this value.
 static void set_split_growth(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
@@ -137,6 +138,7 @@ void frrn_draw_d3d_fractal_w_poly() {
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
+    // Scales of the water that moves up and of the water that moves down, then the opacity of water and lava
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);

@@ -45,8 +45,8 @@ uint16_t frrg_draw_strength(float size) {
 
 // ---- shapes
 
-// Returns the colour of a rock for a colour of the ring. It is twice as bright, because the grey texture of
-// the rocks will darken it. Pure colours would look like paint, so they become greyer.
+// Converts a colour of the ring into the colour of a rock. The result is twice as bright, because the rocks'
+// grey texture will darken it. Pure colours would look like paint, so they become greyer.
 static uint32_t det_rock_colour(uint32_t ring_colour) {
     MTT_vector own;
     float* const channels[] = {&own.z, &own.y, &own.x};

@@ -89,7 +89,7 @@ void frrg_load_fractal(PLT_planet& body) {
 // away, all faces are copied. Then they are too many to be split to the finest level, so they get no
 // asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
-    constexpr double ALL = 1e8;  // greater than any distance within a system
+    constexpr double ALL = 1e8;  // a distance within which all faces lie
     double least = ALL;
     for (int i = 0; i < base.vertex_count; ++i)
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));

@@ -195,8 +195,9 @@ static void draw_squares(int slot) {
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, 0, 6 * square_count);
 }
 
-// Returns the radius on the screen, in pixels, below which a cloud is drawn as a single square. It is larger
-// if many clouds are in view, to save time.
+// Returns the limit below which a cloud is drawn as a single square: its radius on the screen, in pixels. The
+// limit grows with the number of clouds in view, to save time: 0 for a few clouds, up to a tenth of the
+// view's width for many.
 static double det_far_limit() {
     const int count = frcl_visible_cloud_count;
     const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +
@@ -263,7 +264,8 @@ void frcl_render_clouds(bool secondary_view) {
     frrn_set_air_constants();
     const MTT_vector colour = det_colour();
     const float constants[4] = {colour.x, colour.y, colour.z};
-    d3d_set_vertex_constants(40, constants, 1);
+    constexpr int CLOUD_COLOUR = 40;  // number of the constant in the shader cloud_vs
+    d3d_set_vertex_constants(CLOUD_COLOUR, constants, 1);
     d3d_set_vertex_shader(sh_shader(SH_CLOUD_VS));
     d3d_set_pixel_shader(sh_shader(SH_CLOUD_PS));
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);

@@ -106,7 +106,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segments[0] = {};
     bolt.segment_count = 1;
     constexpr int MAIN_SEGMENTS = 100, FORK_SEGMENTS = 50;
-    frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, float(length / 400), 0);
+    const float width = float(length / 400);
+    frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, width, 0);
     // The first segment is only the starting point. Give it the width and sides of the next one.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
@@ -161,8 +162,9 @@ void frli_update_lightning() {
 
 // ---- drawing
 
-// Writes a model of the bolt to `model`: two ribbons that cross each other along each strand. Their points
-// move a little at random in each frame, so the bolt flickers.
+// Writes a model of the bolt to `model`: two ribbons that cross each other along each strand. A segment adds
+// two vertices to each ribbon, at its left and right edge; the last segment of a strand adds only one, the
+// tip. All points move a little at random in each frame, so the bolt flickers.
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;  // texture coordinates of the ribbon
     // Index in the model of each segment's first vertex
