@@ -94,7 +94,7 @@ struct OPT_window_options {
     uint32_t button = 0x00800020;
     uint32_t button_edge = 0x000082a0;
     uint32_t no_colour = 0xffffffff;  // means "don't fill": used for panes without a background
-    int32_t darkening = 31;           // per cent by which a window darkens the picture below it
+    int32_t darkening = 31;           // per cent of the picture below a window that remain visible
     uint32_t error_fill = 0xfec00000;
     int32_t error_seconds = 2;    // how long an error window is shown; 0: error windows are never shown
     int32_t message_seconds = 2;  // how long a message is shown; 0: messages are never shown
@@ -125,7 +125,7 @@ struct OPT_user_options {
     int32_t grass = 0;            // grass, flowers and stones on the ground
     int32_t repair_always = 0;    // the player's ship is repaired in every tick
     int32_t no_surface_push = 0;  // ships aren't pushed out of the ground
-    int32_t free_jumps = 0;       // jumps need no fuel; with 1 they also have no limit of distance
+    int32_t free_jumps = 0;       // 1: jumps need no fuel and have no limit of distance; 2: only no fuel
     int32_t destroy_key = 0;      // the Delete key destroys the targeted ship, Insert damages it
     int32_t any_rank = 0;         // the player gets contracts whatever their rank
 
@@ -155,10 +155,10 @@ extern OPT_input_options op_input_options;
 extern OPT_window_options op_window_options;
 extern OPT_user_options op_user_options;
 
-// What the player has set, even if no joystick is plugged in. di_stick_steers and di_lever_sets_speed also
-// check that there is one.
-bool op_uses_joystick();        // true if the player steers with a joystick
-bool op_joystick_sets_speed();  // true if its throttle lever sets the speed instead of the keys
+// These functions return what the player has set, even if no joystick is plugged in. di_stick_steers and
+// di_lever_sets_speed also check that there is a joystick.
+bool op_uses_joystick();        // returns true if the player steers with a joystick
+bool op_joystick_sets_speed();  // returns true if the joystick's throttle lever sets the speed, not the keys
 
 // ---- the options menu (options/options_win.h)
 extern uint8_t op_options_active;  // 1 while the menu is open: the game is paused, other windows get no input

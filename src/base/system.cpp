@@ -52,7 +52,7 @@ bool sy_enter_folder(const char* path) {
     return chdir(path) == 0;
 }
 
-// Reading a pipe or device could wait for ever or never end.
+// Returns true for pipes and devices. Reading one of them could wait for ever or never end.
 static bool is_pipe_or_device(const std::string& path) {
     struct stat s;
     return stat(path.c_str(), &s) == 0 && !S_ISREG(s.st_mode) && !S_ISDIR(s.st_mode);

@@ -111,7 +111,7 @@ void ut_diag(const char* format, ...) {
     va_end(values);
 }
 
-// Begins the log files anew. If they can't be written, the game goes on without them.
+// Empties the log files, or creates them. If they can't be written, the game goes on without them.
 void ut_open_logs() {
     static const struct {
         const char *path, *heading;

@@ -24,7 +24,7 @@ constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 12
 
 // ---- the preview
 
-// Draws the 3D part of the preview: an empty sky.
+// Draws the 3D part of the preview: only the sky with its stars and nebula, as the solid isn't shown.
 static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     UT_TRACE("Start Component");
     if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_BOX.width - 4).port.width == 0) return;

@@ -85,8 +85,8 @@ bool ds_owns_window(const WNT_win& win) {
 
 // ---- the designers' own state
 
-// The random state that isn't in use now: the designers' own one or, while a DST_own_state exists, the
-// world's.
+// The random state that isn't in use now: that of the designers or, while a DST_own_state exists, that of the
+// world.
 static MTT_random_state other_random;
 // How many DST_own_state exist. There are two when a designer's menu opens another designer.
 static int own_state_count;

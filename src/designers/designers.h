@@ -43,10 +43,11 @@ struct DST_own_state {
     const int32_t lights_on = rn_lights_on;
 };
 
-extern int32_t
-    in_designer_restricted;  // always 1: the designers don't offer the last types of buildings and stations
-extern uint16_t
-    sdst_view_y_angle;  // grows while the station designer is open; also varies the flames of a ship
+// 1 from the start of the game on: the designers don't offer the last types of buildings and stations.
+extern int32_t in_designer_restricted;
+// Grows while the station designer is open, and begins again at 0 after 65,535. The ship designer varies the
+// length of a ship's flames with it.
+extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up
 void ds_enter(uint32_t mode);  // opens the designer with this screen mode
@@ -72,5 +73,5 @@ void ds_start_scene();
 // Returns the position at which a model fills the picture. `middle` and `radius` are the sphere around the
 // model, before it is turned by the angles x, y and z.
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z);
-void ds_draw_radius(float radius,
-                    int y = 5);  // writes the model's radius at the left edge, `y` pixels from the top
+// Writes the model's radius at the left edge of the screen, `y` pixels from the top.
+void ds_draw_radius(float radius, int y = 5);

@@ -171,7 +171,7 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
 static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i)
         if (work.faces[i].texture_a) p.texture = work.faces[i].texture_a;
-    // The spheres' centres are vertices, which have other indices now: find them by their positions.
+    // The centres of the spheres are vertices, whose indices may have changed: find them by their positions.
     p.sphere_count = work.sphere_count;
     std::copy_n(work.spheres, INT_MAX_SPHERES, p.spheres);
     for (int s = 0; s < p.sphere_count; ++s) {

@@ -15,9 +15,9 @@ void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// These three copy a working model into a record that sp_find_free_poly_def has returned, for builders that
-// manage their rows themselves. If the model doesn't fit, they log an error, leave the record free and return
-// 1, otherwise 0.
+// These three functions copy a working model into a record that sp_find_free_poly_def has returned, for
+// builders that manage their rows themselves. If the model doesn't fit, they log an error, leave the record
+// free and return 1, otherwise 0.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // with indices
 // As a plain list of triangles. Only tests and tools call this function and the next.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

@@ -98,6 +98,6 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
 // Gives the solid another cross-section: segment i is moved into the direction of outline[i], and becomes as
 // wide as that vector is long. `count` is the number of segments.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
-// Copies some faces of sd_part_poly_def to sd_work_poly, and removes those that were there. The faces lie in
-// a grid of columns x rows, column by column; copies the rows from `first_row` to `last_row`.
+// Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def, which lie in a grid of columns
+// x rows, column by column: copies the rows from `first_row` to `last_row`.
 void sd_select_face_columns(int columns, int rows, int first_row, int last_row);

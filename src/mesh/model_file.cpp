@@ -76,7 +76,7 @@ int Model_file::index(int count) {
     return i;
 }
 
-// Returns the slot of the texture with this file name, and loads the texture if no model has used it before.
+// Returns the slot of the texture with this file name. Loads the texture if it isn't loaded yet.
 uint16_t in_load_poly_texture(const char* name) {
     constexpr int FIRST_SLOT = BM_PAINTED.last + 1;  // the slots before are reserved
     char path[200];

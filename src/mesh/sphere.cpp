@@ -91,7 +91,12 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
-// Adds a triangle. `layout` says which part of the texture it shows, and how that is turned.
+// Added to a face's layout (0 to 3): the face shows the same part of the texture, mirrored. On neighbouring
+// faces the two kinds alternate, so that the texture continues from one face to the next.
+constexpr int MIRRORED = 4;
+
+// Adds a triangle. `layout` says which part of a square texture the triangle shows, and how this part is
+// turned (sdpg_set_face_tex_layout).
 static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     SDT_face& face = work.faces[work.face_count++];
     face = {};
@@ -144,7 +149,7 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         turn_about_x(v, 63'400);
     }
     for (int pass = 0; pass < 5; ++pass) {
-        add_cap(work, cap, pass % 2 * 4);
+        add_cap(work, cap, pass % 2 * MIRRORED);
         for (MTT_vector& v : cap) turn_about_y(v, 72'000);
     }
     // The other half of the sphere is a copy of this one, turned by 180 degrees.
@@ -196,8 +201,8 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
         const int first = work.vertex_count;
         std::copy_n(corners, 6, work.vertices + first);
         work.vertex_count += 6;
-        add_triangle(work, first, first + 2, first + 1, quarter % 2 * 4);
-        add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * 4);
+        add_triangle(work, first, first + 2, first + 1, quarter % 2 * MIRRORED);
+        add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * MIRRORED);
     }
     make_round(work);
 }
@@ -216,7 +221,7 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
             mt_rotate_point(corner, side.x, 0, side.z);
         }
         add_triangle(work, first, first + 2, first + 1, 0);
-        add_triangle(work, first, first + 3, first + 2, 4);
+        add_triangle(work, first, first + 3, first + 2, MIRRORED);
     }
     make_round(work);
 }
@@ -231,7 +236,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
     }
     for (int i = 0; i < faces; ++i) {
         const SDT_face parent = work.faces[i];
-        const uint8_t layout = parent.layout >= 4 ? 4 : 0;
+        const uint8_t layout = parent.layout >= MIRRORED ? MIRRORED : 0;
         const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
         const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
         for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})

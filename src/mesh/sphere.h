@@ -8,9 +8,9 @@
 
 constexpr int SDPG_TEXTURE_SIZE = 512;  // pixels; u follows the longitude, v the latitude
 
-// These three build the coarse solids from which planets, moons and nebulae are made. They consist of twelve
-// pentagons (60 faces), of an octahedron (32 faces), and of a cube (48 faces). With `round_caps`, the middle
-// of each pentagon lies as far out as the sphere's radius. Only tests call the last of them.
+// These three functions build the coarse spheres from which planets, moons and nebulae are made: from twelve
+// pentagons (60 faces), from an octahedron (32 faces), and from a cube (48 faces). With `round_caps`, the
+// middle of each pentagon lies as far out as the sphere's radius. Only tests call sdpg_create_cube_sphere.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps);
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius);
@@ -42,16 +42,16 @@ void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texe
 void sdpg_cut_upper_half(SDT_work_poly& work);
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Replaces each triangle by a narrow strip along its first edge, which can be seen from both sides. The strip
-// is as wide as this fraction of the way to the third corner. Only tests call this.
+// is as wide as this fraction of the way to the third corner. The old vertices move a little outwards, so
+// that the strips slope inwards. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes
 // irregular bands of colour on a solid.
-// - `marks` has one entry for each vertex. 255: no level yet. 1: to be raised into the upper half of the
-// levels. Others are
-//   levels, which stay.
+// - `marks` has one entry for each vertex. 255: the vertex has no level yet. 1: it will get a level from the
+//   upper half. Any other number is the vertex's level, which stays.
 // - `first` gives the vertex a high level.
-// - Stops when `grown`, which counts the vertices, is above `limit`, or after 30 calls. The caller sets
-// `calls` to 0 before.
+// - The band stops growing when `grown`, the number of its vertices, is above `limit`, or after 30 calls. The
+//   caller sets `calls` to 0 before.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

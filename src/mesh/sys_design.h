@@ -64,9 +64,9 @@ extern SDT_poly_def sd_part_poly_def;  // also shared: the part that is being ma
 
 // The collision shape of a component.
 struct SDT_comp_bounds {
-    int32_t kind;  // -1 none, 0 sphere, 1 box, 4 to 7 other shapes
+    int32_t kind;  // CO_BOX, CO_CYLINDER and so on (weapons/collision/collision.h); -1: nothing collides
     int32_t x_angle, y_angle, z_angle;
-    MTT_vector low, high;  // corners of the box around the model and its origin
+    MTT_vector low, high;  // corners of the smallest box that contains the model and its origin
     float radius;
     float first_size, second_size;  // their meaning depends on the kind
 };
@@ -77,10 +77,10 @@ struct SDT_component {
     MTT_vector world_position;          // computed by the code that uses the component
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree
     uint16_t mesh;                      // row of the Poly Table
-    float radius;                       // animals: length of a foot
+    float radius;                       // size of the model; only feet and hands have it in animals
     SDT_comp_bounds bounds;
     int32_t type;
-    int32_t joint;  // animals: its joint record
+    int32_t joint;  // animals: the chain of joints that moves the piece (sdan_region_of, sdan_side_of)
     uint8_t pass;   // the rendering pass in which it is drawn
 };
 // Initialises a component that isn't turned, and copies `value` to `out`. At present nothing calls this.

@@ -29,7 +29,7 @@ struct Strip {
 };
 }  // namespace
 
-// These return points of a strip. The first row is its start, the last one its end.
+// These functions return points of a strip. Its first row is the start, its last row the end.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
@@ -110,7 +110,8 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
         for (MTT_vector& point : points) mt_rotate_point(point, 0, 0, angle);
         add_row(points[0], points[1], points[2], row);
     }
-    // Up to here it is a circle. Scale it so that the ridge reaches the ellipse's width and height.
+    // Up to here the arc is part of a circle. Scale it so that its ridge reaches the ellipse's width and
+    // height.
     double widest = 1, highest = 1;
     for (size_t i = size_t(first); i < vertices.size(); i += 3) {
         widest = std::max(widest, fabs(vertices[i].x));
@@ -146,12 +147,12 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
 
 namespace {
 enum Serif {
-    // at the ends of stems (vertical strokes)
-    TOP_SLAB,         // on a stem at the left of the letter
-    TOP_SLAB_RIGHT,   // on a stem at the right
-    TOP_SLAB_SHORT,   // on a thin diagonal stroke
-    TOP_SLAB_MIDDLE,  // on a stem in the middle
-    FOOT_SLAB,
+    // at the ends of stems (vertical strokes) and of diagonals
+    TOP_SLAB,         // longer towards the left
+    TOP_SLAB_RIGHT,   // longer towards the right
+    TOP_SLAB_SHORT,   // shorter than the others
+    TOP_SLAB_MIDDLE,  // equally long on both sides
+    FOOT_SLAB,        // the same four at the foot of a stem
     FOOT_SLAB_RIGHT,
     FOOT_SLAB_SHORT,
     FOOT_SLAB_MIDDLE,
@@ -229,8 +230,8 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
     sdal_create_serif(at(s.tip), at(s.a), at(s.b), at(s.c), s.height);
 }
 
-// These two add the pointed end of a curve, at the first row of an arc: for curves that begin at the top and
-// at the bottom of the letter.
+// These two functions add the pointed end of a curve, at the first row of an arc. The first is for curves
+// that begin at the top of the letter, the second for curves that begin at the bottom.
 static void add_upper_barb(const Strip& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
@@ -300,6 +301,7 @@ static void sdal_build_d() {
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
 }
 
+// Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends.
 static void sdal_build_e() {
     const Strip stem = add_stem(-5.6f);
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);

@@ -9,7 +9,7 @@ void sd_weld_vertices(SDT_work_poly& work);  // merges vertices that differ by l
 void sd_delete_unused_vertices(SDT_work_poly& work);
 // Cuts an opening into each face, so that a frame of quads remains. Each corner of the opening lies between a
 // corner of the face and its middle: a fraction of 0.1 is a tenth of that distance. The old vertices move a
-// little outwards.
+// little outwards, which gives the frames some depth.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Builds the same frames, but leaves a smaller face in each opening. The old vertices move a little inwards,
 // and all faces become one-sided. The frames show the part of the texture from (ua, va) to (ub, vb). Only

@@ -16,7 +16,7 @@ struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     // sdsh_tex_layouts, counted from SD_FIRST_WING_LAYOUT.
     int32_t remap_row;
     int32_t remap_table;  // always 0
-    int32_t wing_type;    // this and the next five are fields of the SDT_wing_comp that is built
+    int32_t wing_type;    // this field and the next five are those of the SDT_wing_comp that is built
     float span, chord, middle_raise, tip_raise;
     int32_t angle;
     float x, y, z;  // position: from the cylinder's origin, or from the vertex of the wing that the smaller
@@ -38,7 +38,7 @@ struct SDT_wing_comp {
     int32_t component = 0, damage_limit = 1;  // used by the ship builder only
     float mount_z = 0;
     int32_t rotate_first = 1;          // 1: turned by `angle` before the wing is scaled
-    int32_t rotate_last = 1;           // 1: turned by `angle` after its middle and tip are raised
+    int32_t rotate_last = 1;           // 1: turned by `angle` (again) after its middle and tip are raised
     SDT_wing_mount sub_wings[2] = {};  // smaller wings on it: in the middle, and at the tip
     int32_t unused[19] = {};
 };

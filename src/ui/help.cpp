@@ -22,8 +22,8 @@ constexpr int TEXT_COLUMNS = 66;      // characters in a line of a page
 constexpr int MAX_TITLES_SHOWN = 21;  // as many as fit above HL_BELOW_TOPICS
 constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
 
-// The titles in the list: first the pages of text, then the topics that show models. "Page" numbers count
-// both.
+// The titles in the list: first the pages of text, then the topics that show models. A page number is an
+// index in this list, so topics have page numbers too.
 static WNT_row title_rows[40];
 static int shown_page;
 static std::string page_text;       // the text of the shown page, broken into lines
@@ -48,7 +48,7 @@ static const char* find_key_name(const std::string& action, const KBT_key_map* f
     return name;
 }
 
-// Returns the line with key names in place of the actions in angle brackets: "<Open Wormhole>" becomes "<J>".
+// Returns the line with key names in place of the actions in angle brackets: "<Open Wormhole>" becomes "<W>".
 static std::string insert_key_names(const std::string& line, const KBT_key_map* keys) {
     std::string result;
     for (size_t at = 0; at < line.size();) {

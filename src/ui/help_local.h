@@ -5,11 +5,9 @@
 #include "device/input/key_maps.h"
 
 // The text of a page is broken into lines that fit the pane. In the text:
-// - An empty line separates paragraphs. A line that begins with a space is a paragraph of its own, for lists
-// and tables;
-//   if it is too long, it continues below its own text.
-// - An action in angle brackets, such as "<Open Wormhole>", is replaced by the name of the player's key for
-// it.
+// - An empty line separates paragraphs.
+// - A line that begins with a space is a paragraph of its own, for lists and tables.
+// - An action in angle brackets, such as "<Open Wormhole>", is replaced by the name of the player's key.
 // - "@MAIN CONTROLS" is replaced by a table of the keys on that page of the keyboard options.
 // - A first line "PICTURE textures/radar.bmp" shows this bitmap beside the text, if the game has loaded it.
 struct HLT_page {

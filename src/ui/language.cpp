@@ -39,7 +39,7 @@ static const struct {
     {190, "Saved at"},
     {191, "Star System"},
     {192, "Screen Dim"},
-    // The texts 358 to 453 are names of actions in the key tables: kb_english_text returns them.
+    // kb_english_text returns the texts 358 to 453, which the window for the keys and the key tables show.
 };
 
 // Translates all texts that have a number. Numbers without a text get an empty one.

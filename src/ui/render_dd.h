@@ -11,9 +11,8 @@
 
 // ---- the clip rectangle: nothing is drawn outside. Its edges belong to it.
 extern int32_t rndd_clip_left, rndd_clip_right, rndd_clip_top, rndd_clip_bottom;
-// Where the 3D view is centred on the screen, and how strongly it is magnified. 3D objects outside the clip
-// rectangle are left out, and these give an object's place: offset from the centre = coordinate ÷ depth ×
-// focal length.
+// The centre of the 3D view on the screen, and its focal length, both in pixels. They give the place at which
+// a 3D object appears: centre + coordinate ÷ depth × focal length.
 extern int32_t rndd_centre_x, rndd_centre_y, rndd_focal_length;
 
 struct RNDDT_clip {
@@ -24,7 +23,8 @@ void rndd_set_clip(const RNDDT_clip& clip);
 // Sets the clip rectangle, and the centre of the 3D view to its middle.
 void rndd_set_clip(int left, int top, int right, int bottom);
 void rndd_clip_to_screen();
-void rndd_narrow_clip(int x, int y, int width, int height);  // keeps only the part that also lies in this box
+// Keeps only the part of the clip rectangle that also lies in this box, and centres the 3D view in it.
+void rndd_narrow_clip(int x, int y, int width, int height);
 
 // ---- text in the window font. Each byte is one character: ASCII, 0xA3 the pound sign, and three pieces of
 // lines for tables: 7 horizontal, 8 vertical, 12 their crossing.

@@ -124,6 +124,7 @@ struct WNT_pane {
     const uint32_t* fill = nullptr;      // points to a colour of op_window_options; null: transparent
     int32_t x = 0, y = 0;                // pixels from the window's corner
     int32_t scroll_x = 0, scroll_y = 0;  // pixels by which the content is scrolled
+    // Limits of the pane's size, in pixels. Within them, the size follows that of the window.
     int32_t min_width = 0, min_height = 0, max_width = 0, max_height = 0;
     // The pane's present size and the size of its content, in pixels. Both are computed again before each
     // drawing.
@@ -140,7 +141,7 @@ struct WNT_pane {
 };
 
 // ---- a window
-// What the player is doing with the window now. All but WN_IDLE mean that it is wn_busy_win.
+// What the player is doing with the window now. In all states but WN_IDLE, the window is wn_busy_win.
 enum WNT_input_state {
     WN_IDLE,
     WN_MOVING,     // dragging it by its caption bar
@@ -202,8 +203,8 @@ void wn_draw_windows(WNT_win& win);                         // draws one window;
 bool wn_win_get_user_input(WNT_win& win);                   // returns true if the window used the mouse input
 bool wn_compare_depth(const WNT_win* a, const WNT_win* b);  // for std::sort: back to front
 void wn_set_window_depths(WNT_win& first);  // numbers the depths from 1 in the order of the linked list
-// Brings the window to the front of its linked list. Menu bars and windows that are always on top stay before
-// it.
+// Brings the window in front of the others in its linked list. Only menu bars and windows that are always on
+// top still cover it.
 void wn_raise_windows(WNT_win& win);
 // Opens the window, unrolled, in front of the others and inside the picture.
 void wn_show_window(WNT_win& win);
@@ -218,8 +219,8 @@ void wn_keep_below_bar(WNT_win& win);
 
 // Passes the keys to the text or key field that the player is editing, and clears di_key_state so that
 // nothing else reacts to them. Only an F key that saves the game still works, and ends the typing in a text
-// field. A key that is pressed while a menu or drop-down list is open closes the list and then does its usual
-// work, except for Escape, which only closes it. Call this once a frame, before anything reads the keys.
+// field. While a menu or drop-down list is open, any key closes the list, and then does its usual work; but
+// Escape only closes the list. Call this once a frame, before anything reads the keys.
 void wn_take_keys();
 
 // ---- lists

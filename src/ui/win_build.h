@@ -58,8 +58,8 @@ void wn_clear_components(WNT_pane& pane);  // removes all controls
 // ---- controls. `slot` is the control's index in the pane, which callbacks receive. A control that has this
 // slot already is replaced. Texts, rows and values aren't copied: they have to exist as long as the control.
 constexpr int WN_NEXT = -1;  // as a slot: the first free one
-// At present nothing calls these two. They make the control an ordinary button without caption, or an empty
-// drop-down list (WN_CHOICE, which is kind 19).
+// At present nothing calls these two functions. The first makes the control an ordinary button without
+// caption, the second an empty drop-down list (WN_CHOICE, which is kind 19).
 void wn_init_component(WNT_component& component);
 void wn_init_component_19(WNT_component& component);
 void wn_set_caption(WNT_component& component, const char* english);
@@ -105,8 +105,8 @@ WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int f
 // the key table of the screen, null if it has none.
 void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys = nullptr);
 void wn_add_menu(WNT_win& bar, int x, const char* caption);
-// These add an item to the menu that was added last. When the player chooses the item, it opens the window,
-// or calls the function.
+// These three functions add an item to the menu that was added last. When the player chooses the item, the
+// window opens, or the function is called (`choose` with this number).
 void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window);
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*callback)());
 void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t), uint32_t number);

@@ -138,8 +138,9 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
         draw_button_face(a, o.button, o.button_edge, interaction, c.lit);
     else
         draw_button_face(a, o.secondary, o.primary, interaction, c.lit);
-    // Some captions end with spaces, which make buttons in a column equally wide. Move the text to the right
-    // by half of these spaces, so that its visible part is centred.
+    // Some captions end with spaces. They widen a button that is as wide as its caption, so they are drawn
+    // with it. On a button with a width of its own (c.width >= 0) they would only push the text to the left:
+    // moving the text right by half of the spaces centres its visible part.
     WNT_area inside = a;
     const int length = int(strlen(text));
     int spaces = 0;
@@ -342,8 +343,8 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
         bottom = std::max(bottom, a.y + a.height);
     }
     if (right <= left) return;
-    // From here on, left, top, right and bottom of the frame's lines on the screen. The title interrupts the
-    // upper line.
+    // Where the four lines of the frame lie on the screen: `line` is the upper one, which the title
+    // interrupts, `from` the left one, `to` the right one and `foot` the lower one.
     const int line = y + top - gap - 5, from = x + left - gap, to = x + right + gap - 1,
               foot = y + bottom + gap - 2;
     const int length = std::min(int(strlen(text)), (to - from - 6) / wn_char_width);

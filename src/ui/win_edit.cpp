@@ -16,6 +16,7 @@ struct Edited_text {
 };
 }  // namespace
 
+// Returns the text of the field or pane that the player is editing in this window.
 static Edited_text find_edited_text(const WNT_win& win) {
     const WNT_pane& pane = win.panes[wn_active.pane];
     if (wn_active.component < 0) return {pane.edited_text, pane.edited_length, true};
@@ -23,7 +24,7 @@ static Edited_text find_edited_text(const WNT_win& win) {
     return {c.text, c.length, false};
 }
 
-// These two return the index at which the line around `at` begins or ends.
+// These two functions return the index at which the line around index `at` begins or ends.
 static int line_start(const char* text, int at) {
     while (at > 0 && text[at - 1] != '\n') --at;
     return at;
@@ -54,7 +55,7 @@ void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     } else {
         left += wn_component_area(p, p.components[component]).x;
     }
-    // Rounded to the nearest gap.
+    // The caret goes to the gap between two characters that is nearest to the click.
     const int column = std::max((x - left + wn_char_width / 2) / wn_char_width, 0);
     wn_active.caret = std::min(at + column, line_end(e.text, at));
 }

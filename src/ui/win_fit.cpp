@@ -4,8 +4,8 @@
 
 #include "ui/win_local.h"
 
-// Returns the highest y that the window may have: below the menu bar if its screen has one, otherwise 0.
-// Under the bar its caption bar couldn't be clicked.
+// Returns the least y that the window may have: the height of the menu bar if the window's screen has one,
+// otherwise 0. Under the menu bar, the player couldn't click the window's caption bar.
 static int det_least_y(const WNT_win& win) {
     const WNT_win* other = &win;
     while (other->previous) other = other->previous;
@@ -55,7 +55,7 @@ void wn_fit_window_if_needed(WNT_win& win) {
         wn_keep_below_bar(win);
 }
 
-// Returns the width or height in which the panes are laid out. Usually that is the window's own. But if the
+// Returns the width or height in which the panes are laid out. Usually this is the window's size. But if the
 // window had to shrink to fit into the picture, and a pane would become too small to be useful, returns the
 // full size: then the panes keep their sizes, and the window scrolls.
 static int det_layout_size(const WNT_win& win, bool horizontal) {

@@ -99,8 +99,8 @@ static void use_spin(WNT_win& win, int pane, int component, Press pressed) {
     change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_active.part] * c.step);
 }
 
-// Returns which of a spin's six buttons lies at this x, counted from the left; -1 for the number between
-// them.
+// Returns which of a spin's six buttons lies at this x, counted from the left; -1 for the number in the
+// middle.
 static int find_spin_button(const WNT_area& a, int x) {
     const int width = wn_det_spin_button_width(a), from_left = (x - a.x) / width,
               from_right = (a.x + a.width - 1 - x) / width;
@@ -290,7 +290,7 @@ static void click_open_choice(WNT_win& win) {
 }
 
 // Continues what the player has begun in this window: moving, scrolling, typing and so on. Returns false if
-// the player has clicked elsewhere while typing: then the click is still to be handled.
+// the player has ended the typing with a click: then the click is still to be handled.
 static bool continue_input(WNT_win& win) {
     const bool held = is_button_still_held();
     const int pane = wn_active.pane, component = wn_active.component;
@@ -333,8 +333,7 @@ static bool continue_input(WNT_win& win) {
             break;
         case WN_EDITING: {
             if (!di_button_pressed(DI_LEFT) && !di_button_pressed(DI_RIGHT)) return true;
-            wn_release_input();  // every click ends the typing; a click into the same field will start it
-                                 // again
+            wn_release_input();  // every click ends the typing; one into the same field starts it again
             return false;
         }
         case WN_CHOOSING:

@@ -41,8 +41,8 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 
 // ---- panes
 // Returns the width or height of a pane: its largest size, or less if the window is too small for that. Panes
-// with a border keep a gap to the window's edge, where a scroll bar has room. The other parameters are sizes
-// along the same axis, and the pane's offset from the window's corner.
+// with a border keep a gap to the window's edge, where a scroll bar has room: `least_gap` pixels at least.
+// The other parameters are sizes along the same axis, and the pane's offset from the window's corner.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     const int gap =
@@ -82,9 +82,12 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
 // is scrolled.
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
-    pane.width = det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, 4);
+    // Below the pane, a horizontal scroll bar or the corner for resizing always needs room.
+    constexpr int GAP_RIGHT = 4, GAP_BELOW = WN_SPRITE_SIZE + 2;
+    pane.width =
+        det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, GAP_RIGHT);
     pane.height = det_pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,
-                                WN_SPRITE_SIZE + 2);
+                                GAP_BELOW);
     const char* text = pane.kind == WN_TEXT            ? pane.text
                        : pane.kind == WN_EDITABLE_TEXT ? pane.edited_text
                                                        : nullptr;

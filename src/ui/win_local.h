@@ -50,7 +50,7 @@ WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizo
 // Returns where the control lies in the pane's content. A caption above a slider or field doesn't count.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c);
 WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c);
-// In these three, `area` is the control's area on the screen.
+// For these three functions, `area` is the control's area on the screen.
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the opened drop-down list
 int wn_det_spin_button_width(const WNT_area& area);  // of each of the six buttons beside the number

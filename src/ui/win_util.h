@@ -8,9 +8,10 @@ void wnut_centre_window(WNT_win& win);  // moves the window to the middle of the
 // Opens a window that belongs to another one. If it would cover that window, it goes to the lower edge of the
 // screen.
 void wnut_show_beside(WNT_win& win, const WNT_win& other);
-// These two look for a window at this point of the screen, in the linked list that begins with `first`.
-bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y);
-WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);  // the foremost one; null if there is none
+// These two functions look for windows at this point of the screen, in the linked list that begins with
+// `first`.
+bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y);  // returns true if there is any
+WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);      // returns the foremost one, or null
 
 // ---- views of 3D models. A model of radius r fills the view at a distance of r ÷ tangent.
 constexpr float WN_VIEW_TANGENT = 0.46206f;  // half the view's height ÷ focal length
@@ -21,14 +22,14 @@ struct WNT_view {
 constexpr int wnut_det_view_height(int width) {
     return width * 24'800 / 30'000;
 }
-// Makes the graphics device draw into a view with this corner and width, cut to the clip rectangle: sets view
-// port and projection.
+// Sets view port and projection, so that models are drawn into a view with this corner and width, cut to the
+// clip rectangle.
 WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
 WNT_view wn_set_view_port(int x, int y, int size);  // does the same for a square view
 
 // Before a pane is drawn, the toolkit saves the clip rectangle and narrows it to the pane. A drawing function
-// that wants to draw outside its pane first calls "restore", and "save" when it has finished. At present none
-// does.
+// that wants to draw outside its pane first calls "restore", and "save" when it has finished. At present no
+// drawing function does this.
 void wnut_save_clip_rect();
 void wnut_restore_clip_rect();
 

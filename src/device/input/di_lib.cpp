@@ -48,7 +48,7 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    state = s.down != (s.changes % 2 == 1);  // an odd number of changes still leads to the real state
+    state = s.down != (s.changes % 2 == 1);  // opposite while an odd number of changes still follows
 }
 
 // ---- the pointer
@@ -180,8 +180,8 @@ static void open_joystick() {
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }
 
-// Called when a joystick has been plugged in or out. Keeps using the same one, unless it is gone or the new
-// one has a lower rank.
+// Called when a joystick has been plugged in or out. Keeps using the same joystick, unless it is gone or
+// there is a better one now (det_rank returns a lower number for it).
 static void change_joysticks() {
     const bool lost = di_joystick_ready && !SDL_JoystickGetAttached(joystick);
     if (lost) UT_ERROR("Joystick was unplugged");

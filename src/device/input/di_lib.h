@@ -95,9 +95,10 @@ struct DIT_joysticks {
 // All that are plugged in; only one of them is used, preferably a flight stick
 extern DIT_joysticks di_joysticks;
 extern int32_t di_joystick_ready;  // 1 if a joystick is used
-// Return true if the player has chosen the joystick for steering or speed and the joystick has that part.
-// Otherwise mouse and keys are used.
+// Returns true if the player has chosen to steer with the joystick, and one is plugged in.
 bool di_stick_steers();
+// Returns true if the player has chosen to set the speed with the joystick's throttle lever, and there is
+// one.
 bool di_lever_sets_speed();
 void di_set_joystick_param();  // applies the dead zones set in op_input_options
 

@@ -157,9 +157,9 @@ static bool is_digit(char sign) {
     return sign >= '0' && sign <= '9';
 }
 
-// Returns the key that is named after a character. If several keys type the character, the key that has it on
-// an American keyboard is chosen, but not for digits: on Hungarian keyboards the 0 is left of the 1. Returns
-// 0 if no key types it.
+// Returns the key that is named after a character. If several keys type the character, this is the key that
+// has the character on an American keyboard. For digits it is rather a key that has no digit there: on
+// Hungarian keyboards the 0 is left of the 1. Returns 0 if no key types the character.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)
@@ -206,7 +206,7 @@ std::string di_det_key_name(int code, DIT_layout layout) {
     return sign ? std::string(1, sign) : det_place(code, layout);
 }
 
-// The player's own keyboard layout, as SDL knows it
+// Returns the character that a key types with the player's own keyboard layout, as SDL knows it.
 static int det_players_sign(int code) {
     const KeyName& key = *find_key(code);
     const SDL_Keycode sign = SDL_GetKeyFromScancode(key.scancode);

@@ -6,7 +6,8 @@
 // second line has the values of the last frame.
 extern int32_t ct_cursor_x, ct_cursor_y, ct_wheel;
 extern int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
-int32_t
-ct_det_wheel_step();  // returns how far the wheel has turned in this frame, with the player's settings
+// Returns how far the wheel has turned in this frame, changed by the player's settings: sensitivity,
+// direction.
+int32_t ct_det_wheel_step();
 
 void ct_read_pointer();  // updates the values above; call it in each frame after di_read_devices

@@ -18,7 +18,7 @@ constexpr int BM_STAR_DISC_SLOT = 5;  // a star on the galactic map
 constexpr int BM_STAR_GLOW_SLOT = 6;  // the glow around a sun, or around a star on the galactic map
 constexpr int BM_PLASMA_BEAM_SLOT = 10;
 constexpr int BM_PARTICLES_SLOT = 12;
-constexpr int BM_VAPOUR_SLOT = 13;  // the trails of ships
+constexpr int BM_VAPOUR_SLOT = 13;  // the trails of ships, and nebulae
 constexpr int BM_SHOTS_SLOT = 20;   // shots, ships' lights, tractor beams and lightning
 constexpr int BM_CLOUD_PUFF_SLOT = 73;
 constexpr int BM_FAR_CLOUD_SLOT = 74;
@@ -29,7 +29,7 @@ constexpr int BM_GRASS_BLADES_SLOT = 14;
 constexpr int BM_PLANET_RINGS_SLOT = 15;  // no file: the game paints the colours of all planet rings into it
 constexpr int BM_GRASS_SLOT = 17;
 constexpr int BM_STONE_SLOT = 21;  // fragments of explosions, and drifting rocks
-constexpr int BM_FOAM_SLOT = 23;   // on waves
+constexpr int BM_FOAM_SLOT = 23;   // on waves, and the ponds of cities
 constexpr int BM_ASTEROID_SLOT = 24;
 constexpr int BM_WATER_SLOT = 25;
 constexpr int BM_FINE_GRAIN_SLOT = 27;    // pattern of the ground, repeated at a small scale
@@ -105,7 +105,7 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {BM_WATER_SLOT, BM_SKIN, "liquid1.bmp"},
     {BM_FINE_GRAIN_SLOT, BM_SKIN, "planets/planet_detail1bw.bmp"},
     {BM_COARSE_GRAIN_SLOT, BM_SKIN, "planets/planet_detail2bw.bmp"},
-    {29, BM_SPRITE, "planets/height.bmp"},  // read where planets have water
+    {29, BM_SPRITE, "planets/height.bmp"},  // loaded, but nothing uses it
     {50, BM_LEAVES, "veg.bmp"},
 
     // Ships and their weapons. bm_load_bmp_files fills the slots from BM_SHIP_SKIN_SLOT on.

@@ -9,7 +9,8 @@
 
 int d3d_back_buffer_pitch;
 
-// Used in turn, so that filling one doesn't wait until the last one is drawn
+// Number of textures that receive the layer's pixels. They are used in turn, so that filling the next one
+// needn't wait until the previous one has been drawn.
 constexpr int LAYER_TEXTURES = 8;
 
 // Sending the whole layer would take longer than the rest of the frame. So the layer is divided into tiles,
@@ -19,7 +20,7 @@ constexpr int TILES_ACROSS = 64, TILE_HEIGHT = 16;
 static int tile_width;  // pixels
 static std::vector<uint64_t> touched;
 static bool any_touched;
-static std::vector<D3DT_view_port> areas;  // the areas that this flush sends
+static std::vector<D3DT_view_port> areas;  // the areas that d3d_flush_2d is drawing
 
 static std::vector<uint32_t> layer;      // the pixels
 static GLuint textures[LAYER_TEXTURES];  // 0 until first used
@@ -127,7 +128,7 @@ static void put_over_picture() {
     static const D3DT_uniforms no_uniforms = {};
     d3d_use_program(vertex_shader, pixel_shader, no_uniforms, no_constants[0], no_constants[0]);
     d3d_gl_vertex_array(no_vertices);
-    for (const D3DT_view_port& area : areas) {
+    for (const D3DT_view_port& area : areas) {  // a triangle over the whole picture, cut to the area
         d3d_gl_scissor(area);
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }

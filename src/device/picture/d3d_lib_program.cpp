@@ -70,6 +70,7 @@ void main() {
 }
 )";
 
+// The standard vertex shader: moves the vertex to the picture, and computes its light and fog.
 static const char* const FIXED_VERTEX_TEXT = R"(
 uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
@@ -299,7 +300,7 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
-// Returns whether the states need more than the first texture stage.
+// Returns whether the states need full_fixed_pixel: more than the first texture stage, or reflections.
 static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     for (int i = 1; i < D3D_STAGES; ++i)
         if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;

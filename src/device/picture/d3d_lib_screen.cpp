@@ -27,8 +27,8 @@ static SDL_Window* window;
 static SDL_GLContext context;
 static GLuint colour, depth;  // the picture's texture and depth buffer
 static bool full_screen;
-static bool may_wait_for_screen;  // waiting for the screen doesn't slow the game down
-static bool waits_for_screen;     // OpenGL is set to wait for the screen now
+static bool may_wait_for_screen;  // true: waiting for the screen doesn't slow the game down
+static bool waits_for_screen;     // true: OpenGL is set to wait for the screen now
 
 // Logs an error and also prints it, because there is no window that could show it. Returns 1.
 static int fail(const char* reason) {
@@ -62,7 +62,8 @@ static const char* start_video() {
 }
 
 // Returns how many pixels one unit of the desktop has. Windows and the pointer are measured in these units.
-// Only Wayland scales them, and only a window tells by how much, so this may create one for a moment.
+// Only Wayland scales them, and only a window tells by how much, so this may open a hidden window for a
+// moment.
 static double det_desktop_scale() {
     if (strcmp(SDL_GetCurrentVideoDriver(), "wayland")) return 1;
     SDL_Window* asked =

@@ -17,8 +17,8 @@ extern uint16_t d3d_screen_width, d3d_screen_height;          // size of the pic
 constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit modes are offered
 
 // d3d_open opens the window at start-up, d3d_change_mode changes the size of picture and window later. Both
-// reset all states as d3d_reset_states does; textures and buffers stay. If it fails, they log an error and
-// return 1, otherwise 0.
+// functions reset all states as d3d_reset_states does; textures and buffers stay. On failure they log an
+// error and return 1, otherwise 0.
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();

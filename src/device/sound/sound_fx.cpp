@@ -194,7 +194,7 @@ static float distance_to(const MTT_vector& p) {
     return float(mt_det_distance(listener, p));
 }
 
-// Frees the slot, but lets OpenAL play the sound to its end.
+// Frees the slot. If OpenAL is still playing the sound, the player hears it to its end.
 static void free_slot(int slot) {
     sx_sound_fx[slot] = {};
     sx_sound_fx[slot].owner = SX_NO_OWNER;

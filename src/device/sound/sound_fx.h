@@ -14,7 +14,7 @@ enum SXT_type : int32_t {
     SX_RAIL_GUN = 20,
     SX_LASER = 21,
     SX_PLASMA = 22,
-    SX_COLLECTOR = 28,
+    SX_COLLECTOR = 28,  // a debris collector begins to pull in a piece
     SX_MISSILE = 30,
     SX_DISABLED = 40,  // the player has disabled or destroyed a ship
     SX_SIREN = 50,     // police; repeats
@@ -49,7 +49,7 @@ struct WVT_sound_fx_setting {
     int32_t volume;  // 0 to 100
     float loudness;  // fourth root of volume x 100, 0 to 10, so that equal steps of the volume sound equal
     float min_distance;  // the sound is loudest up to this distance, and half as loud at twice the distance
-    float max_distance;  // the sound can't be heard from farther away
+    float max_distance;  // a sound isn't started if it is farther away
     int32_t unused[2];
 };
 static_assert(sizeof(WVT_sound_fx_setting) == 56);

@@ -113,9 +113,9 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
                                                           : hwgnbm_beam_defs[mount.weapon].model_slot;
 }
 
-// Creates the saved ship in its old slot, with this drawable: first a new ship of its design, then the saved
-// state. If the ship template has changed since, or is missing, the ship has no damage, the usual weapons of
-// the new design, and empty missile racks.
+// Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the
+// saved state. If the ship template has changed since, or is missing, the ship has no damage, the usual
+// weapons of the new design, and empty missile racks.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     constexpr int EMPTY_RACKS = 0;  // weapon grade
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
@@ -160,7 +160,7 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 }
 
 // Gives a ship that is docking, docked or launching its docking bay back. If its station doesn't exist today,
-// the ship forgets it, and launches if it was in dock.
+// the ship forgets station and bay, and launches if it was docking or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;
     HWSTT_station& station = hwst_stations[ship.station];

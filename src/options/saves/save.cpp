@@ -69,7 +69,7 @@ static void sv_save_system_ships(SVT_system_ships& saved) {
 }
 
 // Saves a ship. The pointer to its target becomes a slot. A ship without a target ship is saved as attacking
-// nobody, unless it attacks an asteroid.
+// nobody, unless it attacks something else, such as an asteroid.
 static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
     sv_copy_ship(SV_SAVING, saved, ship);
     sv_copy_fittings(SV_SAVING, saved, ship);

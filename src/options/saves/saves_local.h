@@ -49,7 +49,7 @@ extern PLT_planet* ld_preview_planets;  // bodies of the saved star's system as 
 // Checks everything in the image that this reader would load (load_check.cpp). Corrects angles and texts that
 // are out of bounds. Returns null if the image is sound, otherwise a text that says what is wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
-// Two of these texts mean that the file is undamaged but can't be loaded. ld_edited_system: the star system
-// has been edited since, so LOAD can't restore the saved world, but JUMP works. ld_lost_ship: the player's
-// ship was destroyed.
+// Two of the texts that ld_check_image returns mean that the file is undamaged but can't be loaded.
+// ld_edited_system: the star system has been edited since, so LOAD can't restore the saved world, but JUMP
+// works. ld_lost_ship: the player's ship was destroyed.
 extern const char *const ld_edited_system, *const ld_lost_ship;
