@@ -15,13 +15,14 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
         return false;
     mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);  // now the shot flies along z
     if (fabsf(d.x) >= radius || fabsf(d.y) >= radius) return false;
+    // Rounds and missiles have already moved in this tick: test the way that lies behind them.
     if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
 
     if (d.z < 0 || d.z > shot.reach) return false;
     shot.length = std::max(d.z - radius, 0.0f);
     MTT_vector beam = {0, 0, shot.length};
     mt_rotate_point(beam, shot.x_angle, shot.y_angle, shot.z_angle);
-    pt_create_hit_particle(shot.position + beam, radius, nullptr, 0);
+    pt_create_hit_particle(shot.position + beam, radius, nullptr, 0);  // a flash that doesn't move
     return true;
 }
 

@@ -106,8 +106,9 @@ void sdshgn_set_cross_sections(SDT_cyl_comp& part, const Cross_section& front, c
         sdshpt_set_cross_section(part, i, sections[i]->width, sections[i]->up, sections[i]->down);
 }
 
-// Returns a random cross-section for the middle of a part. It is larger than the rear end: in tenths, 10 to
-// 21 times as wide, 12 to 17 times as high above the axis, and 12 to 21 times as deep below it.
+// Returns a random cross-section for the middle of a part. Compared with the rear end, it is 1 to 2.1 times
+// as wide, 1.2 to 1.7 times as high above the axis (times `up_factor`), and 1.2 to 2.1 times as deep below
+// the axis.
 Cross_section sdshgn_random_middle(const Cross_section& rear, double up_factor) {
     const double width = rear.width * (10 + sdshgn_random(12)) / 10;
     const double up = rear.up * (12 + sdshgn_random(6)) / 10 * up_factor;
@@ -295,7 +296,8 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
 // ---- wings
 
 // Resets the wing's parameters, and chooses a random type and length. The length (`span`) is 75 to 98 % of
-// that of fuselage and neck together. The width (`chord`) is the distance between two points of the fuselage.
+// that of fuselage and neck together. The width (`chord`) is the length of the piece of the fuselage to which
+// wings are attached.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing) {
     wing = {};
     wing.wing_type = sdshgn_random(SD_WING_TYPES);

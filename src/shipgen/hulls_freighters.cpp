@@ -75,6 +75,7 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     constexpr SDSHGNT_cross_section END = {4, 3, 4};  // both ends of the coach
     constexpr float REAR_Z = -12;                     // where the coach begins
+
     sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;
     sdshgn_start_part(ship_template, coach, SDSH_TUBE_PROFILE, SD_WIDTH);

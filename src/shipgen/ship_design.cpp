@@ -151,8 +151,8 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
     }
 }
 
-// Sets how much damage each component can take. It grows with the square of the radius; tails, wings and fins
-// can take less, and rear feet more. Flames have no limit.
+// Sets how much damage each component can take. The limit grows with the square of the component's radius;
+// the lower tail, wings and fins can take less, and rear feet more. Flames have no limit.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];

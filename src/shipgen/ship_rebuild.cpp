@@ -246,7 +246,7 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     else
         builder.build(ship_template.rotors, hub, SDSH_ROTOR, SDSH_ROTOR, FIRST_ENGINES);
 
-    if (moving == SDSH_JOINTED)  // the second pair begins at the tips of the first
+    if (moving == SDSH_JOINTED)  // the second pair begins at the tips of the first pair
         builder.build(ship_template.rotors2, {ship_template.rotors[0].span, 0, ship_template.base_z},
                       SDSH_FLAPPING_WING + 2, SDSH_FLAPPING_WING + 3, SECOND_ENGINES);
     else if (flapping)

@@ -101,7 +101,7 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
     good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
                               ship_template.fuselage4.length, ship_template.neck.length,
                               ship_template.neck.y_skew, ship_template.upper_tail.bend_x_radius,
-                              hull.width[1], hull.height[1], hull.top_mount_z});
+                              hull.width[1], hull.height[1], hull.top_mount_z});  // [1]: in its middle
     for (const SDSHENT_engine_cluster& e : ship_template.clusters)
         good = good && (e.layout == -1 ||
                         are_sizes({e.half_width, e.up_height, e.down_height, e.x, e.y, e.z, e.strut_z}));
@@ -134,7 +134,7 @@ static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
         UT_ERROR("File %s holds no ship that can be built", path);
         return 1;
     }
-    // The rows of models are those of the run in which the file was written.
+    // The file also contains rows of the Poly Table, which had a meaning only while the file was written.
     for (SDSHT_ship_comp& comp : file.ship.comps) comp.mesh = INT_NO_MODEL;
     ship_template = file;
     return 0;
@@ -206,7 +206,8 @@ int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     return result;
 }
 
-// Returns the list of ship designs for this type of hull, or -1 for trains.
+// Returns the format of ships with this type of hull, that is the list of ship designs to which they belong.
+// For trains, returns -1.
 int32_t sdsh_det_ship_format(int type, bool alien) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;

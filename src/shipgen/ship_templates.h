@@ -59,6 +59,7 @@ bool sdsh_comes_with_game(const char* name);
 // Returns all ship files that can be read, sorted by name, without the ship designer's temporary file and the
 // trains of cities.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
-// Returns the format of ships with this type of hull, or -1 for trains.
+// Returns the format of ships with this type of hull: the list of ship designs to which they belong
+// (HWSH_LARGE_FREIGHTER and so on), or -1 for trains.
 int32_t sdsh_det_ship_format(int type, bool alien);
 void sdsh_load_ships();  // called at start-up: writes the names of all files to the diagnostics log

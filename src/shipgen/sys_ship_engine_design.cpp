@@ -127,8 +127,8 @@ static const Layout* find_layout(int32_t number) {
     return nullptr;
 }
 
-// Adds a component for the engine and one for its flame, which lies behind it. Returns the index of the
-// engine.
+// Adds two components to the ship: an engine, and behind it the engine's flame. `engine` describes all
+// engines of this kind. Returns the index of the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
@@ -137,7 +137,7 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
                            float(cluster.z - ship_template.engine.length / 5.0)};
     const int comp = sdsh_set_ship_comp(ship_template.ship, type, engine.mesh, engine.damage_limit, position,
                                         engine.radius);
-    position.z -= engine.length;
+    position.z -= engine.length;  // to the rear end of the engine
     const uint32_t flame_type = type == SDSH_ENGINE ? SDSH_FLAME : SDSH_BOOSTER_FLAME;
     const int flame =
         sdsh_set_ship_comp(ship_template.ship, flame_type, ship_template.flame_rows[0], 0, position, 0);
@@ -166,8 +166,8 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
-    constexpr int LAST_WING = SDSHEN_LEFT_WING + 9;
-    const bool on_wing = cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < LAST_WING + 1;
+    // Layouts from 50 to 69 are under wings.
+    const bool on_wing = cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
     SDT_cyl_comp& cowling = cluster.cowling = {};
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;

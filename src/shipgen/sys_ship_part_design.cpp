@@ -81,6 +81,8 @@ int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_c
     return comp;
 }
 
+// Lets the part in sd_part_poly_def show this material in the style of the ship: human, or one of two alien
+// styles.
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel) {
     sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
                              sdsh_tex_layouts[panel + ship_template.style]);
@@ -245,8 +247,9 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
                                   0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
-    top.x_angle = 90'000;                                             // sets it upright
-    top.wrap_texture = 0;                                             // the texture is repeated on every side
+    top.x_angle = 90'000;  // sets it upright
+    top.wrap_texture = 0;  // the texture is repeated on every side
+
     if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // it can't be built
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
@@ -305,24 +308,25 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
 // and feet. `foot_top` moves the feet down.
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_top) {
     SDSHT_leg &right = legs.right, &left = legs.left;
-    if (!sdshpt_build_part(ship_template, right.upper))  // 0: it has been built
+    const uint32_t lower_type = legs.upper_type + 1, foot_type = legs.upper_type + 2;  // of the components
+    if (!sdshpt_build_part(ship_template, right.upper))                                // 0: it has been built
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
         sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-        add_both_sides(ship_template, legs.upper_type + 1, right.lower, left.lower);
+        add_both_sides(ship_template, lower_type, right.lower, left.lower);
     }
 
     SDSHT_foot& foot = right.foot;
-    SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];
+    SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];  // there are two models of feet
     part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_top,
                           foot.z - foot.length / 2);
     sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-    add_foot(ship_template, legs.upper_type + 2, foot);
+    add_foot(ship_template, foot_type, foot);
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
-    add_foot(ship_template, legs.upper_type + 2, left.foot);
+    add_foot(ship_template, foot_type, left.foot);
     sdshpt_set_leg_motion(legs.state, right);
 }
 

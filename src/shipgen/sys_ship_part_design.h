@@ -44,8 +44,8 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 
 // A skin shows each material three times: for human ships and for two alien styles. This function moves the
-// texture coordinates of sd_part_poly_def to the style of the ship. Call it before step 2. The values are
-// rows of sdsh_tex_layouts.
+// texture coordinates of sd_part_poly_def to the style of the ship. Call it before sdshpt_add_part. The
+// values of SDSHPT_panel are rows of sdsh_tex_layouts.
 enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel);
 

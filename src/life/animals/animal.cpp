@@ -46,8 +46,8 @@ void sdan_init() {
 
 // ---- designs
 
-// Puts all parts in their places and returns the greatest distance of a vertex from the animal's
-// origin. Turning the parts is left out, so a pose can reach farther.
+// Moves all parts to their positions in the first animation frame, and returns the greatest distance of a
+// vertex from the animal's origin. The parts aren't turned for this, so a pose can reach farther.
 static float sdan_det_animal_radius(SDANT_animal& animal) {
     sdan_apply_animation_frame(animal, 0);
     double greatest_square = 0;  // square of the greatest distance so far

@@ -85,7 +85,7 @@ constexpr int SDAN_MAX_PARTS = 100;
 // this record: before one of them is drawn, its pose is written here.
 struct SDANT_animal {
     SDANT_type type;
-    // Distance of the farthest vertex from the origin, while no part is turned. A pose can reach up to 30 %
+    // Roughly the distance of the farthest vertex from the animal's origin. A pose can reach up to 30 %
     // farther.
     float radius;
     int32_t part_count;

@@ -64,8 +64,14 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
         position.x = float(0.9 * position.x);
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
-            sdan_add_piece(
-                design, {SDAN_HORN, 0.075 * size, 0.75 * size, 0.075 * size, TEXEL, TEXEL, angles, position});
+            sdan_add_piece(design, {.mesh = SDAN_HORN,
+                                    .width = 0.075 * size,
+                                    .height = 0.75 * size,
+                                    .length = 0.075 * size,
+                                    .u = TEXEL,
+                                    .v = TEXEL,
+                                    .angles = angles,
+                                    .position = position});
             position = mt_add_vector(position, step, 1.0 / teeth.count);
         }
     }
@@ -226,7 +232,7 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
     chain.root = head.root;
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
-        if (k > 0) section = section * 0.95;  // each segment is a little thinner than the last
+        if (k > 0) section = section * 0.95;  // each segment is a little thinner than the previous one
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, 0.1 * head.neck_length, section);
         sdan_add_cylinder(design, segment);
         sdan_close_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);

@@ -131,7 +131,13 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
     sdan_close_part(design.animal, SDAN_PART_BODY, SDAN_BODY);
-    return {body.length, body.belly.width, body.belly.height, front, fabsf(cylinder.top_mount_z), hip, rump};
+    return {.length = body.length,
+            .width = body.belly.width,
+            .height = body.belly.height,
+            .front = front,
+            .shoulder = fabsf(cylinder.top_mount_z),
+            .hip = hip,
+            .rump = rump};
 }
 
 // Returns a vector of these coordinates.

@@ -117,7 +117,9 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     new_trees.records[new_trees.count++] = tree;
 }
 
-// Plants the trees of one face: none on two of three faces, otherwise 3 or 7 trees of one design.
+// Plants the trees of one face (a triangle of the ground): none on two of three faces, otherwise 3 or 7 trees
+// of one design. Number and design follow from the face's path, a number that tells from which faces it was
+// split: so the same ground always gets the same trees.
 static void frve_create_face_trees(int face_no) {
     const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
     if (lineage.path % 3 != 0) return;

@@ -144,7 +144,7 @@ void ve_set_no_branches(VET_tree_param& t) {
 // branches until the tree fits the budget.
 static void randomise_spread(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    choose_size(t, 10, 100);
+    choose_size(t, 10, 100);  // 10 to 20
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
@@ -161,7 +161,7 @@ static void randomise_spread(VET_tree_param& t) {
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
-    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
+    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // 1.5 to 7.5 long, leaning by 30 to 70 or 80 degrees
 }
 
 // Simplifies a tree with side branches step by step until its estimate fits the budget: fewer sub-branches,
@@ -198,7 +198,7 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
 // Chooses the parameters of a tall tree: a high trunk with side branches on its segments.
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    choose_size(t, 15, 150);
+    choose_size(t, 15, 150);  // 15 to 30
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -208,21 +208,21 @@ static void randomise_tall(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;
     t.spread_evenly = !odd;
-    choose_forks(t, 2, 3, 2);
+    choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL);
-    choose_branches(t, 2.5, 6, 40'000);
+    choose_branches(t, 2.5, 6, 40'000);  // 2.5 to 7.5 long, leaning by 30 to 70 degrees
 }
 
 // Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
 static void randomise_tall_spread(VET_tree_param& t) {
-    choose_size(t, 15, 120);
+    choose_size(t, 15, 120);  // 15 to 27
     t.trunk_segments = uint8_t(mt_random_below(3) + 3);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
-    choose_forks(t, 2, 3, 2);
+    choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL_SPREAD);
-    choose_branches(t, 1.5, 7, 30'000);
+    choose_branches(t, 1.5, 7, 30'000);  // 1.5 to 7.5 long, leaning by 30 to 60 degrees
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
@@ -237,7 +237,7 @@ static void choose_palm_leaves(VET_tree_param& t) {
 // Chooses the parameters of a palm: rings of leaves along the trunk and at its top, and no branches.
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    choose_size(t, 15, 100);
+    choose_size(t, 15, 100);  // 15 to 25
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
     t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -258,7 +258,7 @@ static void randomise_palm(VET_tree_param& t) {
 
 // Chooses the parameters of a palm with branches at the top of its trunk.
 static void randomise_palm_spread(VET_tree_param& t) {
-    choose_size(t, 15, is_odd(t) ? 100 : 150);
+    choose_size(t, 15, is_odd(t) ? 100 : 150);  // 15 to 25 or 30
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -266,11 +266,11 @@ static void randomise_palm_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(2) + 2;
     t.spread_evenly = !is_odd(t);
-    choose_forks(t, 2, 2, 2);
+    choose_forks(t, 2, 2, 2);  // each branch has 2 or 3 sub-branches
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    choose_branches(t, 1.5, 7, 60'000);
+    choose_branches(t, 1.5, 7, 60'000);  // 1.5 to 7.5 long, leaning by 30 to 90 degrees
     choose_palm_leaves(t);
 }
 
@@ -301,8 +301,8 @@ static void grow_main_branches(const VET_tree_param& t) {
 }
 
 // Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which grows what
-// stands on it; `has_sides` is false for the lowest segments and the last one. That function can also change
-// `lean` and `heading`, the angles of the next segment.
+// stands on this segment; `has_sides` is false for the lowest segments and the last one. add_sides can also
+// change `lean` and `heading`, the angles of the next segment.
 template <typename Add_sides>
 static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
                           Add_sides add_sides) {

@@ -29,7 +29,7 @@ enum SDBDT_type : uint8_t {
     SDBD_SQUARE_STOREY = 15,
     SDBD_ROUND_STOREY,
     SDBD_RING_STOREY,        // a storey of a round tower, with a ring that turns around it
-    SDBD_BUTTRESSED_STOREY,  // 5 types, each with smaller buttresses than the one before
+    SDBD_BUTTRESSED_STOREY,  // 5 types: the buttresses become smaller from type to type
     SDBD_SQUARE_TOP = 23,
     SDBD_ROUND_TOP,
     SDBD_RING_TOP,

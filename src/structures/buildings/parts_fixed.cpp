@@ -355,6 +355,7 @@ void sdbd_create_landing_pad() {
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_LPAD1_GLASS);
-    sd_cut_frame(sd_work_poly, 0.05f);
+    constexpr float FRAME_WIDTH = 0.05f;  // as a share of each pane
+    sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);
 }

@@ -33,9 +33,9 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
 }
 
 // Returns the profile with fewer points: the first two and the last two, and between them those that differ
-// from a straight line by more than a sixth of the radius. Where several faces become one, that one shows the
-// whole stretch of the texture that they covered. A profile holds each point twice, as the two sides of a
-// segment.
+// from a straight line by more than a sixth of the radius. Where several faces become one face, the new face
+// shows the whole stretch of the texture that they covered. A profile holds each point twice, as the two
+// sides of a segment.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     const int points = profile.vertex_count / 2;
     SDT_poly_def coarse = profile;
@@ -47,8 +47,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     mark_needed_points(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
 
     const int left = int(std::count(kept, kept + points, true));
-    uint32_t new_index[SD_MAX_PART];  // of each old vertex; for a removed point, that of the next point that
-                                      // is kept
+    // The new index of each old vertex. A removed vertex has the index of the next one that is kept.
+    uint32_t new_index[SD_MAX_PART];
     for (int k = 0, next = 0; k < points; ++k) {
         for (const int side : {0, 1}) {
             new_index[side * points + k] = uint32_t(side * left + next);
@@ -63,7 +63,7 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
         if (kept[k]) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
-        } else {  // the last new face grows over this face: it ends at the same place in the texture
+        } else {  // this face is removed: the last new face grows to its end, also in the texture
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }

@@ -81,7 +81,8 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
     component.world_position = body.position + point;
 }
 
-// Adds a landing pad at a point of the planet. The pad has the angles of `turned_as`.
+// Adds a landing pad at a point of the planet, turned like the component `turned_as`. `width` is the pad's
+// radius, `height` the height of its surface above the point.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
     const MTT_vector position = body.position + point;
@@ -156,7 +157,8 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
     city.landing_height = 0.8f * sdbd_lpad_height;
     for (MTT_vector point : sdbd_lpad_points) {
         mt_rotate_point(point, base.x_angle, base.y_angle, base.z_angle);
-        add_pad(city, body, foot + point, base, sdbd_lpad_radius, 0);
+        constexpr float HEIGHT = 0;  // the points lie on the surfaces of the pads already
+        add_pad(city, body, foot + point, base, sdbd_lpad_radius, HEIGHT);
     }
     for (SDT_component* component : {&city.dome, &city.dome_frame})
         place(*component, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));

@@ -121,6 +121,7 @@ static void sdst_create_module_station(int rings) {
 static void sdst_create_earthwork_station() {
     constexpr int SECTIONS = 3;                // of the axis, each with a ring or a wheel
     begin_station(SECTIONS, {0, 50, -2'300});  // the entrance lies further out than on other stations
+    // The single numbers from here on are positions along the axis (negative is up), or numbers of sections.
     sdst_add_earthwork(-100);
     sdst_add_tall_hub(0);
     sdst_add_ring16(0, SDST_PLAIN);

@@ -30,7 +30,7 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
 // ---- the model files
 
 namespace {
-enum Profile : int32_t {  // the values are those of `type` in sd_cyl_profile_table
+enum Profile : int32_t {  // lines that are turned to solids: values of `type` in sd_cyl_profile_table
     P_COWL = 21,          // made for the engine cowlings of ships
     P_TOP1 = 100,
     P_TOP2,
@@ -533,7 +533,8 @@ static struct { float height, radius; } tree_sizes[SDST_TREES];
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
     for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);
-    sdst_create_station_trees(0);
+    constexpr int32_t ANY_SEED = 0;  // each star system replaces the trees
+    sdst_create_station_trees(ANY_SEED);
     create_axis_parts();
     create_ring_parts();
     create_spokes();
@@ -549,7 +550,8 @@ void sdst_create_station_parts() {
     report_sizes();
 }
 
-// Replaces the trees, and measures their finest models.
+// Replaces the three kinds of trees that grow in stations, and measures their finest models. Trees of
+// stations grow along +z.
 void sdst_create_station_trees(int32_t seed) {
     for (int i = 0; i < SDST_TREES; ++i) {
         ve_create_station_tree(seed, i, tree_levels[i]);

@@ -267,6 +267,7 @@ static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern)
     set_ring_bounds(first, design.hull);
     turn_with(ring, first);
 }
+// Adds a ring of eight segments. In the pattern SDST_MIXED, four of them are gardens.
 void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
     add_ring({.segments = 8,
               .radius = 900,
@@ -279,6 +280,7 @@ void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
               .floor = RING_BASE1},
              ring, pattern);
 }
+// Adds a larger ring of 16 segments. In the pattern SDST_MIXED, four of them are gardens.
 void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
     add_ring({.segments = 16,
               .radius = 1'850,
@@ -351,7 +353,8 @@ static float draw_distance(int choices, double least, double range) {
     return float(least + mt_random() % choices / double(choices - 1) * range);
 }
 
-// Adds two domes on opposite sides of a hub, each with 26 trees in a circle.
+// Adds two domes on opposite sides of a hub, each with a base, a lawn and 26 trees in a circle. A dome lies
+// about 1,800 units away from the station's axis.
 void sdst_add_biosphere(int ring) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
@@ -367,7 +370,8 @@ void sdst_add_biosphere(int ring) {
     for (const int32_t side : {0, 180'000})
         for (int t = 0; t < 26; ++t) {
             MTT_vector position = {0, draw_distance(5, 123.52941, 329.41177), 0};
-            mt_rotate_point(position, 0, 0, t * 13'846);
+            constexpr int32_t APART = 13'846;  // a full circle divided by 26
+            mt_rotate_point(position, 0, 0, t * APART);
             add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
         }
     turn_with(ring, first);
