@@ -308,12 +308,12 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
 // and feet. `foot_top` moves the feet down.
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_top) {
     SDSHT_leg &right = legs.right, &left = legs.left;
-    const uint32_t lower_type = legs.upper_type + 1, foot_type = legs.upper_type + 2;  // of the components
-    if (!sdshpt_build_part(ship_template, right.upper))                                // 0: it has been built
+    // The component types of lower legs and feet follow the type of upper legs.
+    if (!sdshpt_build_part(ship_template, right.upper))  // 0: it has been built
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
         sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-        add_both_sides(ship_template, lower_type, right.lower, left.lower);
+        add_both_sides(ship_template, legs.upper_type + 1, right.lower, left.lower);
     }
 
     SDSHT_foot& foot = right.foot;
@@ -323,10 +323,10 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_top,
                           foot.z - foot.length / 2);
     sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-    add_foot(ship_template, foot_type, foot);
+    add_foot(ship_template, legs.upper_type + 2, foot);
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
-    add_foot(ship_template, foot_type, left.foot);
+    add_foot(ship_template, legs.upper_type + 2, left.foot);
     sdshpt_set_leg_motion(legs.state, right);
 }
 
