@@ -58,7 +58,8 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     mt_cross_product(axis, away, across);
     const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
     const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
-    return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
+    return float(int(2 + 2 / std::max(sine, 1 / 6.0))) /
+           4;  // from 1 (seen from the side) to 3.5 (seen along it)
 }
 
 // Draws all flames on this side of the clouds, and keeps the others in the list for a later call. The size of
@@ -335,8 +336,8 @@ void rnsh_render_police_lights(FRCLT_side side) {
 // Draws the tractor beam of a tug: five rings that move from the tug to the wreck and get larger on their
 // way. `ring` is the model of a ring.
 static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& ring) {
-    constexpr int RINGS = 5,
-                  STEPS = 100;  // number of rings, and the ticks that each takes from the tug to the wreck
+    constexpr int RINGS = 5;
+    constexpr int STEPS = 100;  // ticks that a ring takes from the tug to the wreck
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     const RNT_poly_object& o = *tug.object;
     const MTT_vector end =

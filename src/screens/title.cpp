@@ -151,6 +151,8 @@ static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
+    // Meanwhile the name moves away from the camera, from 40 to 120 units, and rises by the height of five
+    // letters.
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart before they close up, so that no letter passes through another.
     const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
@@ -178,6 +180,7 @@ static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
     if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) progress = 0;
     if (ship.mode == HWSH_INTRO_GLIDING)
         progress = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
+    // On its way the caption also moves away from the camera, and so gets smaller.
     const float depth = (15 + 35 * progress) * LETTER / in_view_tangent;
     draw_lit_word(demo.caption, progress * demo.x * IN_TAN30 * depth,
                   (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);

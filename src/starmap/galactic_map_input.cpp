@@ -130,6 +130,7 @@ bool gl_get_user_input() {
     if (pressed(KB_GALAXY_MESSAGES)) wn_toggle_window(*glwn_msg_win);
     if (pressed(KB_GALAXY_CONTRACTS)) wn_toggle_window(*glwn_mission_win);
     if (pressed(KB_GALAXY_OPTIONS)) wn_toggle_window(*glwn_option_win);
+    // gl_request_jump returns 0 (SC_SUCCESS), or the reason why the ship can't jump.
     if (pressed(KB_GALAXY_WORMHOLE) && !ct_paused)
         if (const int result = gl_request_jump()) glwn_show_error(scwn_error_texts[result]);
     pick_star();

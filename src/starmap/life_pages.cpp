@@ -87,11 +87,11 @@ void gl_draw_plant(int32_t turn) {
 // ---- fauna
 
 SDANT_animal_design gl_preview_animal;
-static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND,
-                                      0};  // how the animal moves now
-static MTT_vector animal_place;            // where the chosen animal stands, relative to the camera
+// How the chosen animal moves now.
+static SDANT_anim_slot animal_gait = {&gl_preview_animal.animal, 0, SDAN_STAND, 0};
+static MTT_vector animal_place;  // where the chosen animal stands, relative to the camera
 
-// Returns how the animal moves in the view: it flies, walks or runs, as suits its kind.
+// Returns how the animal moves in the view: some kinds fly, some walk, and all others run.
 static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
     if (sdan_is_flier(animal)) return SDAN_FLY;
     return animal.type == SDAN_SLOPING || animal.type == SDAN_HOOFED ? SDAN_WALK : SDAN_RUN;

@@ -292,8 +292,8 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
         destination_place = det_place(object, view, {v.x, v.y, v.z});
     }
-    const int city_line = view.left + 10,
-              destination_line = view.left + 5;  // x of the vertical lines to the names
+    // x of the vertical lines that lead to the names.
+    const int city_line = view.left + 10, destination_line = view.left + 5;
     constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
     if (city) draw_connection(city_place, city_line, BEFORE_BODY);
     if (destination) draw_connection(destination_place, destination_line, BEFORE_BODY);

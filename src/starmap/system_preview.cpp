@@ -22,8 +22,8 @@ static const MTT_vector SUN = {100'000, 0, 0};  // position of the light: to the
 
 int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // drawables of the bodies in the row
-static RNT_poly_object chosen_object,
-    chosen_air;  // drawables of the enlarged body and its air, if it is solid
+// Drawables of the enlarged body and of its air. Only solid bodies use them.
+static RNT_poly_object chosen_object, chosen_air;
 // true: a ball with the texture of a template is drawn in place of the enlarged body.
 static bool template_shown;
 

@@ -8,8 +8,8 @@ void scwn_locate_marks();
 // Draws brackets around the ships that scwn_locate_marks has found, and around the nearest ship and the
 // nearest piece of debris under the mouse.
 void scwn_draw_marks();
-extern int32_t scwn_hover_ship,
-    scwn_hover_debris;  // slot of the ship and of the debris under the mouse, -1 none
+// Slot of the ship under the mouse, and slot of the piece of debris under the mouse; -1 none.
+extern int32_t scwn_hover_ship, scwn_hover_debris;
 // Targets the debris under the mouse or, if there is none, the ship under the mouse.
 void scwn_select_target();
 

@@ -155,7 +155,7 @@ void rd_create_radar_win() {
         std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - BOTH_WINDOWS), TARGET_END);
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
-    win.tab_x = 10, win.tab_y = 80;
+    win.tab_x = 10, win.tab_y = 80;  // place of the caption bar while the window is rolled up
     wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, nullptr, rd_radar_win_da_cb);
     WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);
     wn_add_slider(pane, RANGE_SLIDER, "Range", 0, 94, 130, &rd_radar_range, LEAST_RANGE, GREATEST_RANGE, 100);

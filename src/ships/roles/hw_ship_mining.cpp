@@ -67,8 +67,9 @@ static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, 2'000);
 }
 
-// Sets the ship's destination: its station if `leg` is TO_STATION, its ring if `leg` is TO_RING. Doesn't
-// change the ship's mode. If the station or the ring doesn't exist, the ship leaves the system.
+// Sets the ship's destination: its station (order A) if `leg` is TO_STATION, its ring (order B) if `leg` is
+// TO_RING. The ship's mode stays as it is. But if the station or the ring doesn't exist, the ship's mode
+// changes, and the ship leaves the system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;

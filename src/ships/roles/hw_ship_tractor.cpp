@@ -91,8 +91,8 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
 // Pulls the wreck one step towards the point below the tug, and turns it one step towards the angles of the
 // tug. When the wreck has reached both, the beam goes on to hold it there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
-    constexpr double STEP = 4,
-                     THERE = 5;  // world units; if the wreck is nearer than THERE, it has reached the point
+    // World units. If the wreck is nearer to the point than THERE, it has reached the point.
+    constexpr double STEP = 4, THERE = 5;
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
     w.position = mt_add_vector(w.position, t.heading, tug.speed);

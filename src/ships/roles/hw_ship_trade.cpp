@@ -132,9 +132,9 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// If the mode that has ended was a step of docking, launching, landing or taking off, sets the next step and
-// returns true. After other modes returns false: the caller must choose the next one. A ship that has docked
-// is repaired.
+// Sets the next mode if the mode that has ended was a step of docking, launching, landing or taking off, and
+// returns true. Also returns true after a few modes that simply go on. After all other modes returns false,
+// and the caller must choose the next one. A ship that has docked is repaired.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
         return hwsh_mode_within(previous_mode, first, last);
