@@ -34,9 +34,8 @@ void rnwp_render_missiles() {
         if (!model) continue;
         RNT_cull_object seen = {};
         seen.object = &o;
-        seen.radius =
-            2 *
-            missile.weapon->size;  // twice as large, because the flame may be visible when the missile isn't
+        // Twice as large, because the flame may be visible when the missile isn't.
+        seen.radius = 2 * missile.weapon->size;
         scpj_project(seen);
         if (seen.culled) continue;
         rn_render_poly(o);

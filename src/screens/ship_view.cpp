@@ -203,7 +203,7 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
     weapon.x_angle = x_angle;
     weapon.y_angle = y_angle;
     weapon.z_angle = z_angle;
-    weapon.type = RN_SHIP;
+    weapon.type = RN_SHIP;  // this field and the next two don't change the picture
     weapon.colour = 0xdf0000;
     weapon.in_use = 1;
     weapon.address = D3D_ADDRESS_MIRROR;

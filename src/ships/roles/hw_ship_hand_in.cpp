@@ -119,12 +119,10 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 
 // Settles what happens to a wreck that has reached a station:
 // - If the player or a ship of the player's squadron has brought the wreck, the player is paid its value. If
-// the wreck was
-//   wanted by the police or alien, the player also gets the reward for it.
+//   the wreck was wanted by the police or alien, the player also gets the reward for it.
 // - If the wreck itself belongs to the squadron, nobody is paid: it is repaired and returns to the squadron.
 // - If somebody else has brought the wreck, or if it is the player's own ship, nobody is paid either. Only
-// the player's
-//   contracts are told that the wreck has been towed in.
+//   the player's contracts are told that the wreck has been towed in.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);

@@ -252,8 +252,7 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
 
 // Changes the mode of the ship, before it is flown, in these cases:
 // - A ship that has beaten its attacker, or whose attacker has fled, returns to the formation. So does a ship
-// that fights far
-//   from the player.
+//   that fights far from the player.
 // - A docked ship is repaired and launches as soon as its leader isn't docked any more.
 // - A ship that is too near a station avoids it.
 // Returns true if the ship stays in its bay and must not move in this tick.
