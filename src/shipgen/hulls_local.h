@@ -28,7 +28,7 @@ void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& 
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
-    // Also behind the fuselage, but for ships with side pods: the pods have the clusters 0 and 1.
+    // Main engines behind the fuselage of a ship with side pods. The pods have the clusters 0 and 1.
     SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
     SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
     SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings
@@ -60,7 +60,7 @@ SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int whi
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
 // Returns the z of the front end of this many fuselages, counted from the rear. The next part starts there.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
-// Builds a fuselage in front of the others, with its weapon mounts.
+// Builds a fuselage in front of those that the ship has already, with its weapon mounts.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
 // Adds the fuselage of a fighter, whose rear end fits the engines.
 void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines);

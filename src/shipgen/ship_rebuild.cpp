@@ -286,7 +286,7 @@ static void set_dock_point(SDSHT_ship_temp& ship_template) {
 }
 
 // Deletes the model of an engine if no component uses it. Models are deleted with the components that use
-// them, so this one would stay in memory forever.
+// them, so an unused model would stay in memory forever.
 static void release_unused(const SDSHT_ship& ship, int32_t& mesh) {
     for (const SDSHT_ship_comp& comp : ship.comps)
         if (comp.mesh == mesh) return;

@@ -3,7 +3,7 @@
 // SDSHT_ship is the finished design; every ship of the world carries a copy. SDSHT_ship_temp is the template:
 // it holds a design and the parameters of all its parts. A template file is an exact copy of that record, so
 // no field may move. Positions are relative to the centre of the ship: +x right, -y up, +z ahead. Angles are
-// thousandths of a degree. -1 means "none". A part on the left mirrors the one on the right.
+// thousandths of a degree. -1 means "none". A part on the left mirrors the same part on the right.
 #pragma once
 #include <cstddef>
 #include <cstdint>

@@ -23,7 +23,7 @@ struct Engine_shape {
     double top_length, bottom_length;  // of its upper and lower side, as a multiple of the engine's length
 };
 }  // namespace
-// One for each style: human, and two alien ones.
+// Shapes of engines, one for each style of ships: human, and two alien styles.
 constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},
                        RETRO_ENGINES[3] = {{5, 1, 1}, {6, 1.2, 0.97}, {7, 1.2, 1}};
 
@@ -68,7 +68,7 @@ void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHE
 // ---- clusters
 
 namespace {
-struct Length {  // a multiple of the radius of a normal engine, plus a multiple of that of a booster
+struct Length {  // a multiple of a normal engine's radius plus a multiple of a booster's radius
     double engines, boosters;
     double of(const SDSHT_ship_temp& ship_template) const {
         return engines * ship_template.engine.width + boosters * ship_template.booster.width;

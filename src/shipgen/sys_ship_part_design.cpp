@@ -262,7 +262,7 @@ namespace {
 struct Leg_pair {
     SDSHT_leg &right, &left;
     SDSHT_leg_state& state;
-    uint32_t upper_type;  // component type of the upper legs; the next two are those of lower legs and feet
+    uint32_t upper_type;  // component type of the upper legs. Lower legs and feet have the next two types
 };
 }  // namespace
 

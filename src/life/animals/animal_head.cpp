@@ -49,13 +49,13 @@ namespace {
 struct Teeth {
     int count;
     double size;
-    double fang;  // size of the foremost tooth of a row divided by that of the others
+    double fang;  // size of the foremost tooth of a row divided by the size of the other teeth
 };
 }  // namespace
 // Adds a row of teeth to each side of the skull or jaw `on`. The mesh of a tooth is a horn.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
     constexpr int TEXEL = 256;  // where the texture has the colour of teeth
-    // Teeth of a skull point down, those of a jaw up.
+    // Teeth of a skull point down, teeth of a jaw up.
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
     for (int side : {3, SDAN_SIDES - 3}) {  // the edges of the mouth
         // The row of teeth lies between the points 6 and 5 of the profile: from the snout towards the neck.

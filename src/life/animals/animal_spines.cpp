@@ -2,7 +2,7 @@
 #include "life/animals/animal_local.h"
 
 // Chooses the spines on the animal's back by chance: horns or plates, one to three rows, with or without skin
-// between them. `length` and `height` are those of the back.
+// between them. `length` and `height` are the sizes of the back.
 void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
     SDANT_spine_row& row = design.spines = {};
     row.plates = mt_random() % 2;

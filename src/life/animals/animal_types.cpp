@@ -54,7 +54,7 @@ constexpr Cycles
     INSECT_HEAD   = {"head_neck4_mand_stand3", "head_neck4_run3",     "head_neck4_run3",    "head_neck4_run1"};
 // clang-format on
 
-// Gives the region its animations, and starts the one for running.
+// Gives the region its animations for all motions, and starts the animation for running.
 void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles) {
     int motion = SDAN_STAND;
     for (const char* name : {cycles.stand, cycles.walk, cycles.run, cycles.fly})
@@ -89,7 +89,7 @@ struct Tenths {
 struct Bulge {  // by which factors the belly is larger than the shoulders
     Tenths width = {12, 10}, height = {12, 6}, depth = {12, 10};
 };
-// Returns the cross-section of the belly: that of the shoulders, enlarged by random factors.
+// Returns the cross-section of the belly: the cross-section of the shoulders, enlarged by random factors.
 SDANT_section random_belly(const SDANT_section& shoulders, const Bulge& bulge = {}) {
     const auto widen = [](double size, const Tenths& by) {
         return size * (by.least + sdan_random(by.choices)) / 10;

@@ -48,7 +48,8 @@ struct SDANT_anim_slot {
 // Starts the animations of this motion in all regions. A body without an animation keeps its rest angles. If
 // the motion is unknown, logs an error and lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion);
-// Returns the number of frames after which the current motion repeats: that of the back limbs' animation.
+// Returns the number of frames after which the current motion repeats: the length of the back limbs'
+// animation.
 uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);
 // Sets the angles of all joints to this frame. A region whose animation is shorter than the cycle starts it
 // again.

@@ -27,7 +27,8 @@ static void add_new_part(int level, int32_t x_angle, int32_t y_angle, MTT_vector
 
 // ---- trunk and branches
 
-// Returns the ready-made cylinder of this type, or that of the type `otherwise` if the first is invalid.
+// Returns the ready-made cylinder of this type. If the type is invalid, returns the cylinder of type
+// `otherwise`.
 static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
     return ve_cyl_models[(type >= VE_CYL_8 && type <= VE_CYL_1 ? type : otherwise) - 1];
 }
@@ -56,8 +57,8 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count`: its tilt and heading are spread over the ranges
-// of the tree and varied by chance. Its size is still that of the branch.
+// Returns the parameters for sub-branch number i of `count`. Its tilt and heading are spread over the ranges
+// of the tree and varied by chance. The caller sets its length, radius and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;

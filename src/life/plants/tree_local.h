@@ -92,6 +92,6 @@ VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int 
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }
-// Returns the parameters for one branch of the tree: those of the tree with this heading, and heading and
-// tilt varied by chance.
+// Returns the parameters for one branch of the tree: a copy of `tree` with this heading. Heading and tilt are
+// varied by chance.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading);

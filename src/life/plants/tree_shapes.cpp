@@ -276,7 +276,8 @@ static void randomise_palm_spread(VET_tree_param& t) {
 
 // ---- growing
 
-// Returns the parameters for one branch: those of the tree, with heading and tilt varied by chance.
+// Returns the parameters for one branch: a copy of `tree` with this heading. Heading and tilt are varied by
+// chance.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));

@@ -47,8 +47,8 @@ SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
 // Returns the solid turned by 45 degrees and enlarged: with 4 segments, it is a square whose sides are
 // parallel to the axes and `radius` away from them.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
-// Like sdbd_create_square_part, but then scales the solid until the sides of its second cross-section are
-// `half_width` away from the axis.
+// Returns a solid made by sdbd_create_square_part, and then scaled until the sides of its second
+// cross-section are `half_width` away from the axis.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
 // Returns a solid that tapers: the radius of its first cross-section is multiplied by `first_factor`.
 SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float first_factor);
@@ -57,7 +57,7 @@ SDT_poly_def sdbd_create_bent_part(const SDBDT_solid& solid, int32_t angle, floa
 
 void sdbd_move(SDT_poly_def& piece, const MTT_vector& offset);
 void sdbd_turn(SDT_poly_def& piece, int32_t x_angle, int32_t y_angle, int32_t z_angle);
-// Scales the piece until its greatest distances from the origin along the axes are those of `size`.
+// Scales the piece until it reaches as far from the origin as `size` says, along each axis.
 void sdbd_fit_to_size(SDT_poly_def& piece, const MTT_vector& size);
 
 // These functions choose a profile at random. Each draws one random number, also where there is only one

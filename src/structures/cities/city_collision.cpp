@@ -24,7 +24,8 @@ static MTT_vector det_local_position(const HWSHT_ship& ship, const MTT_vector& o
     return position;
 }
 
-// These return how deep a ship at the local position `p` is inside the shape, or 0 or less if it is outside.
+// These functions return how deep a ship at the local position `p` is inside a cylinder or box around the
+// origin. The result is 0 or less if the ship is outside.
 static double det_cylinder_depth(const MTT_vector& p, float ship_radius, double radius, double half_height) {
     return ship_radius + std::min(radius - hypot(double(p.x), double(p.y)), half_height - fabs(p.z));
 }

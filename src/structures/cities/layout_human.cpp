@@ -30,7 +30,7 @@ enum Cell : uint8_t {
     SQUARE_TOWER,
     ROUND_TOWER,
     RING_TOWER,
-    BUTTRESSED_TOWER,  // the four values after this one are its slimmer storeys
+    BUTTRESSED_TOWER,  // the next four values are the slimmer storeys above
     SLIMMEST_TOWER = BUTTRESSED_TOWER + 4,
     GARDEN,
     ROW_ROAD,  // this and the values after it are roads. A row road runs along a row

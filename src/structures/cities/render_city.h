@@ -8,7 +8,7 @@ void frbd_init();  // called at start-up: allocates the lists, and a model for p
 // this also moves the trains and the turning rings of towers, and reports visits of cities to the contracts.
 void frbd_render_cities(bool inside_atmosphere);
 
-// These two draw the landing bases alone, for the surroundings that are mirrored in the hulls of ships. Call
-// frbd_cull_city_bases first: it finds out which landing bases are in view.
+// Call these two functions to draw the landing bases alone, for the surroundings that are mirrored in the
+// hulls of ships. The first one finds out which landing bases are in view, the second one draws them.
 void frbd_cull_city_bases();
 void frbd_render_city_bases();

@@ -191,7 +191,7 @@ void sdst_create_station(HWSTT_station& station) {
 }
 
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
-    mt_random();  // the random numbers of the trees come after this one
+    mt_random();  // not used, but the random numbers of the trees depend on this draw
     station.type = type;
     station.texture = BM_DESIGNER_STATION_SLOT;
     sdst_create_station(station);

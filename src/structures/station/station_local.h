@@ -17,7 +17,7 @@ struct SDSTT_station {
     int32_t comp_count;
     SDT_component comps[HWST_MAX_PARTS];
     int32_t ring_count;
-    MTT_vector entrance;  // where ships dock: see HWSTT_station::bay_offset
+    MTT_vector entrance;  // where ships dock; it is copied to HWSTT_station::bay_offset
     SDSTT_ring rings[HWST_MAX_RINGS];
 };
 extern SDSTT_station sdst_station;
@@ -41,7 +41,7 @@ void sdst_add_earthwork(float y);
 // `ring` says at which section of the axis the components are placed, `turning_ring` with which section they
 // turn. Functions without `turning_ring` let them turn with their own section.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
-// Which ends of a module get a cap. The lower cap is the one at the lower y.
+// Which ends of a module get a cap. The lower cap is at the end with the lower y.
 enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };
 void sdst_add_ring8(int ring, SDSTT_pattern pattern);
 void sdst_add_ring16(int ring, SDSTT_pattern pattern);

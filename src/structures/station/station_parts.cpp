@@ -1,7 +1,7 @@
 // station_parts.cpp: builds the parts from which all stations are put together.
 //
-// Most parts are solids that are made by turning a profile around the z axis (see mesh/cylinder.h). They are
-// then set upright, as the axis of a station is y, or bent into a piece of a ring.
+// Most parts are solids that are made by turning a profile (a line) around the z axis. They are then set
+// upright, as the axis of a station is y, or bent into a piece of a ring.
 #include <algorithm>
 #include <cmath>
 
@@ -172,7 +172,8 @@ static SDT_poly_def make_bulging_solid(int segments, Profile profile, Size size,
 // A part is built in the shared working model: start it with a solid, add others, and finish it.
 
 static SDT_work_poly& work = sd_work_poly;
-// Whether spheres stand for the shape of a part in collisions: as many as possible, or none.
+// The greatest number of spheres that stand for the shape of a part in collisions: as many as possible, or
+// none.
 constexpr int SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
@@ -196,7 +197,7 @@ namespace {
 struct Shape {     // with which ships collide; by default none
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
-    float first_size, second_size;  // their meaning depends on the kind: see weapons/collision/collision.h
+    float first_size, second_size;  // of a CO_CYLINDER the radius; of a CO_TUBE the inner and outer radius
 };
 }  // namespace
 
