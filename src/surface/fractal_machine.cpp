@@ -200,8 +200,8 @@ static bool wait_for_cycle() {
     return true;
 }
 
-// Ends the cycle: from now on its ground, clouds, waves, volcanoes and texture are shown. Queries use
-// the new ground from now on. The first cycle after loading makes the surface visible.
+// Ends the cycle: from now on its ground, clouds, waves, volcanoes and texture are shown, and queries use its
+// ground. The first cycle after loading makes the surface visible.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water

@@ -148,6 +148,7 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
         for (int j = 0; j < n; ++j, ++effect) {
             const double x = j - radius, y = i - radius;
             const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, r);
+            // depth: 0 at the edge of the storm, 1 in its middle
             const double depth = (r - inside) / r, weight = sqrt(sqrt(depth));
             effect->pull_weight = float(weight);
             effect->pull = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};

@@ -116,6 +116,7 @@ static void set_fog(double daylight, double fade) {
 // the descent the light of the sky is added, and the light of a low sun becomes golden.
 static void set_land_light(double sun_height, double fade) {
     const double ambient = op_user_options.ambient_level / 255.0;
+    // `low` grows from 0 high up to 1 near the ground, `dusk` from 0 by day to 1 when the sun sets
     const double low = fr_viewer.descent * fade,
                  dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
@@ -128,6 +129,7 @@ static void set_land_light(double sun_height, double fade) {
     air.sunlight = mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), low);
     if (!fr_planet->atmos_object) air.sunlight = grey(1);
 
+    // The fog glows around a low sun: orange while the sun is above the horizon, red when it has set
     const Colour sunset =
         mt_mix_vectors({1.25f, 0.72f, 0.3f}, {0.95f, 0.3f, 0.14f}, mt_smooth_step(0.1, -0.1, sun_height));
     const Colour own = mt_mix_vectors(unpack(fr_planet->atmos.fog_colour), grey(1), 0.5);
