@@ -13,8 +13,8 @@
 #include "render/hw_ship_mirror_text.h"
 #include "ships/hw_ship.h"
 
-static SDSHT_ship* design;      // ship that is shown, from the ship database; null if this system sells none
-static int32_t angle;           // how far the ship is turned, thousandths of a degree
+static SDSHT_ship* design;  // the advertised ship, in the ship database; null if this system sells no ships
+static int32_t angle;       // how far the ship is turned, thousandths of a degree
 static HWSHMT_picture picture;  // picture of the ship
 // The texture slot BM_ADVERT_SLOT holds either the poster or the picture of the ship. While the slot holds
 // the picture of the ship, `poster` keeps the poster; otherwise `poster` is null.

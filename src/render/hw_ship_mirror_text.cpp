@@ -70,7 +70,7 @@ static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_
 
 // Draws the texture on a square in front of the camera, which fills the view exactly.
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
-    constexpr float AWAY = 10;  // distance of the square, and half its width
+    constexpr float AWAY = 10;  // distance of the square from the camera, and half the square's width
     static constexpr D3DT_vertex CORNERS[] = {{-AWAY, -AWAY, AWAY, 0, 0, -1, 0, 0},
                                               {-AWAY, AWAY, AWAY, 0, 0, -1, 0, 1},
                                               {AWAY, AWAY, AWAY, 0, 0, -1, 1, 1},

@@ -16,7 +16,7 @@
 struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
     MTT_vector from, to;    // ends in the world
     uint32_t colours[3];    // these fade while the spark gets older, but the drawing code doesn't use them
-    float u, v;             // corner of its cell in the texture
+    float u, v;             // corner of the spark's picture in the texture
     uint8_t drawn, in_use;  // 1: the line is visible; 1: a spark owns this record
 };
 constexpr int RN_MAX_LINES = 3'000;
@@ -41,10 +41,10 @@ extern float rn_ambient_from_sky[3];                // what the sky adds to rn_a
 extern uint32_t rn_ambient_value;
 extern float rn_nebula_brightness[3];
 extern uint32_t rn_star_colour;
-extern uint32_t rn_clear_colour;  // colour behind everything: black, or that of the sky by day
+extern uint32_t rn_clear_colour;  // colour behind everything: black in space, the colour of the sky by day
 extern int32_t rn_fog_enable;     // 1: there is fog
 extern uint32_t rn_fog_colour;
-extern float rn_fog_start, rn_fog_end;      // distances where the fog begins, and where it hides everything
+extern float rn_fog_start, rn_fog_end;  // distances at which the fog begins, and at which it hides everything
 extern float rn_haze_dist1, rn_haze_dist2;  // distances for the haze over land
 void rn_reset_scene_values();               // maps and windows also call this
 

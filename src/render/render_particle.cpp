@@ -106,7 +106,7 @@ static float look_at(PTT_particle& particle, Seen& seen) {
 
 namespace {
 struct Cell {               // a square part of the texture
-    float left, top, edge;  // texture coordinates of its corner, and its width
+    float left, top, edge;  // texture coordinates of the cell's upper left corner, and its width
 };
 }  // namespace
 

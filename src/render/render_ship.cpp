@@ -58,8 +58,8 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     mt_cross_product(axis, away, across);
     const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
     const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
-    return float(int(2 + 2 / std::max(sine, 1 / 6.0))) /
-           4;  // from 1 (seen from the side) to 3.5 (seen along it)
+    // From 1, if the camera sees the flame from the side, to 3.5, if it looks along the flame.
+    return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
 // Draws all flames on this side of the clouds, and keeps the others in the list for a later call. The size of
@@ -277,7 +277,8 @@ void rnsh_render_ships() {
         // Twice as large, because the flames may be visible when the hull isn't.
         seen.radius = 2 * ship.radius;
         scpj_project(seen);
-        const bool inside = mt_vector_length(seen.view) < ship.radius / 8;  // the camera is in its cockpit
+        // The camera is in the cockpit of this ship.
+        const bool inside = mt_vector_length(seen.view) < ship.radius / 8;
         if (seen.culled || inside) continue;
         seen.radius /= 2;
         seen.screen_radius /= 2;

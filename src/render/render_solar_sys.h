@@ -20,7 +20,8 @@ void rnsl_set_planet_light();  // sets light, ambient light and material for pla
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);
 // Draws only the planet's sphere, at its size times `scale`.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky = 0);
-void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);  // draws its air: haze and clouds
+// Draws the planet's air: haze and clouds.
+void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky = 0);
 // Draws the planet's ring as it appears from far away. `fade`: 0 invisible, 1 normal.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky = 0);
 

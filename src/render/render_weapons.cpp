@@ -74,12 +74,12 @@ static void render_model(const INT_d3d_poly_def& model) {
 // the index `start` are left out. Neighbouring pieces are drawn together.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    const auto is_due =
-        [&](int first) {  // returns whether the piece that begins at this index lies on this side
-            // One corner decides. In a laser beam, the third corner lies at the gun's muzzle.
-            const uint16_t corner = block.indices[first + 2];
-            return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
-        };
+    // Returns whether the piece that begins at this index lies on this side of the clouds.
+    const auto is_due = [&](int first) {
+        // One corner decides. In a laser beam, the third corner lies at the gun's muzzle.
+        const uint16_t corner = block.indices[first + 2];
+        return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
+    };
     D3DT_buffer *vertices = nullptr, *indices;
     for (int first = start, end; first < block.index_count; first = end) {
         end = first + piece_indices;

@@ -31,7 +31,7 @@ void miwn_fill_list(WNT_win& win, int count, int most_shown, int selected) {
 }
 
 static void miwn_refresh_mission_list(WNT_win& win) {
-    constexpr int ROWS = 36;  // that fit into the list
+    constexpr int ROWS = 36;  // number of rows that fit into the list
     miwn_fill_list(win, miwn_user_mission_count, ROWS, miwn_selected_mission);
 }
 

@@ -15,7 +15,7 @@ struct HWEXT_debris;
 struct SDSHT_ship;
 
 enum : int32_t {     // views of the model; the player chooses one with a button
-    DC_VIEW_ROTATE,  // it turns slowly
+    DC_VIEW_ROTATE,  // the model turns slowly
     DC_VIEW_3D,      // the player sets the angles with sliders
     DC_VIEW_TOP,
     DC_VIEW_BOTTOM,

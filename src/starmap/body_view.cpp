@@ -81,7 +81,8 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     if (body.object) {
         const auto place = [&](const RNT_poly_object& from) {
             RNT_poly_object object = gl_place_body_alone(body, from, room, angle, TILT);
-            object.position.y = 1.12f * float(body.radius);  // down: its upper edge lies below the middle
+            // Moves the body down: its upper edge lies below the middle of the view.
+            object.position.y = 1.12f * float(body.radius);
             return object;
         };
         RNT_poly_object object = place(*body.object), air;
@@ -114,7 +115,7 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
 
 namespace {
 struct RowSize {     // how much room a body gets in the row
-    int half_width;  // pixels to either side of its middle
+    int half_width;  // pixels to either side of the body's middle
     double divisor;  // the body's view is 150 / divisor pixels wide
 };
 }  // namespace
@@ -138,7 +139,7 @@ static bool pointer_is_within(int x, int y, double reach) {
 // mouse pointer, or -1.
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y) {
-    constexpr double ROOM = 1.2;                     // height of each view ÷ that of its body
+    constexpr double ROOM = 1.2;                     // height of each view ÷ height of the body in it
     constexpr int32_t TURN = 40'000, TILT = 30'000;  // thousandths of a degree
     constexpr int SUN_VIEW = 130;                    // width of the sun's view, pixels
     int hovered = -1;

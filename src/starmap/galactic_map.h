@@ -45,7 +45,7 @@ int gl_request_jump();
 
 // ---- the options of the map. The player changes them in a window, and saved games keep them
 struct GLT_map_view {
-    int32_t lock_system;   // 1: the camera circles a star, 0: it flies freely
+    int32_t lock_system;   // 1: the camera circles a star, 0: the camera flies freely
     int32_t v_offset;      // from -400 to 400: the picture is moved down by half as many pixels
     float scan_radius;     // stars within this distance of a star are marked: 1 to 8 parsecs
     float reserved;        // has no effect; 1 in new games

@@ -31,12 +31,12 @@ constexpr float NEAREST = 0.1f;  // parsecs ahead
 namespace {
 struct GLT_view_star {  // a star that is seen in this frame
     int star;           // index in gl_galaxy_db
-    char letter;        // of its spectral class
+    char letter;        // first letter of the star's spectral class
     float size;         // radius with its glow, parsecs
     float screen_size;  // radius with its glow, pixels
     float depth;        // distance ahead of the camera, parsecs
     int32_t x, y;       // on the screen, pixels
-    bool labelled;      // it gets a label
+    bool labelled;      // true: the map shows a label beside the star
 };
 }  // namespace
 static GLT_view_star* gl_view_stars;

@@ -19,4 +19,4 @@ enum { GLEDWN_HAS_RING = 1, GLEDWN_INNER = 10, GLEDWN_OUTER = 11 };  // on the p
 // Each colour that can be changed has five controls, which follow each other: sliders for red, green and
 // blue, a box that shows the colour, and a frame around them.
 enum { GLEDWN_FIRST_COLOUR = 40, GLEDWN_COLOUR_SLOTS = 5 };
-enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };  // on the pages that add a planet or moon
+enum { GLEDWN_TYPE = 10, GLEDWN_FIRST_PLACE = 20 };  // on the pages "Add Planet" and "Add Moon"

@@ -157,7 +157,7 @@ int gledwn_det_changed_star() {
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;
-    if (star == gledwn_det_changed_star()) {  // its changed records are in gl_planets now
+    if (star == gledwn_det_changed_star()) {  // the changed system is in gl_planets now
         gl_build_preview_models();
         gl_choose_preview_body(edited_body);
         if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();

@@ -23,9 +23,9 @@ enum {                                                  // slots of the buttons 
     GLEDWN_ANGLE,
 };
 
-void gledwn_window_init();                    // start-up: creates the windows
-void gledwn_draw_edit_win();                  // once a frame, after the map: draws the windows
-bool gledwn_win_get_user_input();             // passes the mouse to the windows; returns true if one used it
+void gledwn_window_init();         // start-up: creates the windows
+void gledwn_draw_edit_win();       // once a frame, after the map: draws the windows
+bool gledwn_win_get_user_input();  // passes the mouse to the windows; returns true if a window used it
 void gledwn_show_error(const char* message);  // takes an English text
 
 // Shows the system of this star. If the player has changed this system and not saved it, keeps the changes.

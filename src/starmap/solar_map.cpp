@@ -272,7 +272,8 @@ void slmp_project_map_objects() {
                      [](const SLMPT_object* a, const SLMPT_object* b) { return a->depth > b->depth; });
 }
 
-constexpr float LEAST_REACH = 5;  // pixels from its middle: a click so near hits even the smallest body
+// Pixels. A click this near to the middle of a body hits the body, however small it is.
+constexpr float LEAST_REACH = 5;
 
 static bool is_under_pointer(const SLMPT_object& o) {
     const float reach = std::max(o.screen_radius, LEAST_REACH);

@@ -251,7 +251,7 @@ struct View {  // the rectangle of the screen in which the body is drawn
 };
 struct Place {  // where a point of the body is seen on the screen
     int x, y;
-    bool in_front;  // it lies on the side that can be seen
+    bool in_front;  // the point lies on the side of the body that can be seen
 };
 }  // namespace
 // Returns where a point of the body's model is seen.
@@ -344,12 +344,13 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
     const WNT_view view = gl_start_body_view(x, y, GL_LARGE_VIEW, {});
     if (view.port.width == 0 || !body.object) return;
     if (sun) {
-        constexpr double ROOM = 1.2;  // height of the view ÷ that of the sun
+        constexpr double ROOM = 1.2;  // height of the view ÷ height of the sun
         gl_draw_body_alone(body, sl_suns->colour, ROOM, slmpwn_rotation, TILT);
         return;
     }
     if (slmpwn_page != GL_PAGE_BODY) {
-        constexpr double ROOM = 0.7;  // height of the view ÷ that of the planet: only a part of it is seen
+        // Height of the view ÷ height of the planet: only a part of the planet is seen.
+        constexpr double ROOM = 0.7;
         gl_draw_backdrop_planet(body, ROOM);
         if (station) slmpwn_draw_station_view(body);
         if (slmpwn_page == GL_PAGE_FLORA) gl_draw_plant(slmpwn_rotation);

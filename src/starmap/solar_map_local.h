@@ -34,7 +34,8 @@ constexpr int SLMP_MAX_OBJECTS = 64;
 extern SLMPT_object slmp_objects[SLMP_MAX_OBJECTS];
 extern int slmp_object_count;
 extern SLMPT_object *slmp_pos_marker, *slmp_target_marker;
-extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];  // air of each body; in_use is 0 if it has none
+// Drawable for the air of each body. in_use is 0 if the body has no air.
+extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];
 
 // Scales of the map: size on the map ÷ true size. The first two are for orbits around the sun and around
 // planets, the others for the models of the sun, of gas giants, and of all other bodies.

@@ -152,7 +152,7 @@ int gl_draw_preview_strip(int x, int y) {
 // of both pictures adds up, because the textures of nebulae are dark.
 static void draw_template_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
-    constexpr double ROOM = 1.2;  // height of the view ÷ that of the ball
+    constexpr double ROOM = 1.2;  // height of the view ÷ height of the ball
     RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
     ball.mode = RN_KEEP;
     const RNT_keep_states keep;
@@ -182,7 +182,7 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     // back.
     const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
-    const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ that of the body
+    const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ height of the body
     constexpr double BACKDROP_ROOM = 0.9;  // behind plants and animals the body is larger than the view
     if (template_shown)
         draw_template_ball(body, angle);

@@ -142,7 +142,7 @@ void sc_draw_sight() {
     const int x = rndd_centre_x + aim.x - length / 2 * wn_char_width;
     const int y = rndd_centre_y + aim.y - bm_textures[BM_SIGHT_SLOT].height / 2 - 20;
     // A dark box keeps the text readable in front of sky, sea and grass.
-    constexpr int BRIGHTNESS = 15;  // of the picture inside the box, in per cent of what it was
+    constexpr int BRIGHTNESS = 15;  // per cent: how bright the picture inside the box stays
     constexpr uint32_t BLACK = 0;
     rndd_darken_box(x - 3, y - 2, length * wn_char_width + 6, wn_char_height + 3, BRIGHTNESS, BLACK);
     rndd_draw_text(hwshnv_auto_pilot_text, TEAL, x, y);

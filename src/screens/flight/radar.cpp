@@ -32,7 +32,7 @@ static bool has_scanners() {
 
 namespace {
 struct Dish {  // the radar's round picture, in pixels
-    int x, y;  // its middle on the screen
+    int x, y;  // middle of the radar on the screen
     int half_height;
 };
 }  // namespace

@@ -22,7 +22,7 @@ FRRGT_identity lr_selected_asteroid;
 
 namespace {
 struct Contact {         // something that the scanners have found
-    int64_t sort_value;  // the lowest comes first; contacts with the same value are sorted by range
+    int64_t sort_value;  // the contact with the lowest value comes first; equal values are sorted by range
     double range;        // distance from the player's ship
     int32_t slot;        // slot of the ship or debris, or index of the asteroid in frrg_scan_asteroids
 };

@@ -8,7 +8,7 @@ constexpr int LR_ROW_CHARACTERS = 37;  // width of the list, in characters
 
 struct LRT_material {  // a material that asteroids consist of
     int share;         // index in FRRGT_asteroid::composition, which holds its share in per cent
-    int commodity;     // the goods as which it is sold: EC_FERROUS_METALS and so on
+    int commodity;     // the commodity that miners sell it as: EC_FERROUS_METALS and so on
 };
 constexpr LRT_material lr_materials[] = {{FRRG_FERROUS, EC_FERROUS_METALS},
                                          {FRRG_STRATEGIC, EC_STRATEGIC_METALS},

@@ -10,7 +10,7 @@
 // ---- finding an opponent
 struct HWSHCBT_found {
     HWSHT_ship* ship = nullptr;  // null: nobody was found
-    double distance = 1e9;       // from the ship that searched
+    double distance = 1e9;       // distance from the ship that has searched
 };
 // Returns the attacker that has damaged the ship most. If that attacker is far away and another one close,
 // returns the close one. Attackers on the ship's own side are ignored.
@@ -58,7 +58,7 @@ enum : uint8_t {
     HWSHCB_RUN_OUT = 5,       // flies straight on until there is room for another approach
     HWSHCB_TURRETS_ONLY = 6,  // a large freighter keeps to its route, and only its turrets fire
     HWSHCB_MINING = 7,        // a miner attacks an asteroid, not a ship
-    HWSHCB_OTHER_TARGET = 8,  // isn't set any more, but saved games may contain it
+    HWSHCB_OTHER_TARGET = 8,  // no ship gets this value any more, but old saved games may contain it
 };
 // Makes the ship attack the target. The ship also remembers the target as its order A, and can go back to it
 // after an interruption (a short manoeuvre such as evading another ship).

@@ -142,7 +142,7 @@ static int32_t steer_to(HWSHT_ship& ship, const FRRGT_asteroid& asteroid) {
     return std::max(abs(remaining.x_angle), abs(remaining.y_angle));
 }
 
-static void move(HWSHT_ship& ship, float acceleration) {  // brakes if it is negative
+static void move(HWSHT_ship& ship, float acceleration) {  // a negative acceleration brakes the ship
     hwsh_change_speed(ship, acceleration);
     hwmv_move(ship, ship.speed);
 }

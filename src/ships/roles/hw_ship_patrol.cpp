@@ -30,7 +30,7 @@ enum : uint32_t {     // traits of hunters, one bit each
 namespace {
 struct Hunter {
     int32_t purpose;
-    HWSHCBT_search search;  // finds the ships that it hunts
+    HWSHCBT_search search;  // the search that finds the ships that this hunter attacks
     uint32_t traits;
     const char* name;  // stands in the error log if the hunter has an unknown mode
 };
@@ -200,7 +200,8 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 // Returns whether the ship may attack the target in its order A again. If the player's settings make pirates
 // or aliens passive, these don't attack the player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
-    constexpr float LEAST_ALTITUDE = 14'000;  // for ships that stay high
+    // Lower down, a ship with the trait STAYS_HIGH doesn't attack again.
+    constexpr float LEAST_ALTITUDE = 14'000;
     const bool passive = (hwsh_is_pirate(ship.purpose) && op_user_options.passive_pirates) ||
                          (hwsh_is_alien(ship.purpose) && op_user_options.passive_aliens);
     return !(passive && ship.order_a_id == 0) &&

@@ -14,9 +14,9 @@ struct HWSHSQLT_squadron_ship {
     int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING and so on
     // Purpose of the ship before it became a wreck. The ship gets this purpose back after its rescue.
     int32_t saved_purpose;
-    int32_t selected;  // 1: the player has selected it in the command console
+    int32_t selected;  // 1: the player has selected this ship in the command console
     // Where the ship appears on the screen in this frame. Saved games don't contain these fields.
-    int32_t on_screen;           // 1: it is inside the view
+    int32_t on_screen;           // 1: the ship is inside the view
     float screen_radius;         // pixels
     int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
