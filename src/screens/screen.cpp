@@ -244,9 +244,9 @@ void sc_draw_view(bool input_taken) {
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
         in_mouse_sel_count = 0;  // drawing the scene fills this list of the objects under the mouse
-        // If the ship whose data the player is reading no longer exists, this opens the flight screen. But
-        // while the player is typing, the next letters would be commands there, so this shows the player's
-        // own ship.
+        // If the ship whose data the player is reading no longer exists, this goes back to the flight screen
+        // or the dock. But while the player is typing, the next letters would be commands there, so this
+        // shows the data of the player's own ship.
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
             sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
         sc_draw_view_scene();

@@ -66,9 +66,8 @@ static constexpr uint32_t PLAYER = set_of({HWSH_NO_PURPOSE}),
                           ALIEN_WARSHIPS = set_of({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}),
                           ALIENS = ALIEN_NAVY | ALIEN_WARSHIPS | set_of({HWSH_RAIDER});
 
-// Returns whether the ship is in a mode in which most hunters may attack it. Most of these are manoeuvres of
-// ships that fly slowly in open space. A ship that flies a long distance with the autopilot (HWSH_FLYING_TO)
-// is safe.
+// Returns whether the ship is in a mode in which most hunters may attack it. They leave a ship alone that is
+// on a long flight with the autopilot (HWSH_FLYING_TO), for example.
 static bool is_exposed(const HWSHT_ship& ship) {
     return ship.mode == HWSH_BY_HAND || ship.mode == HWSH_ATTACKING || ship.mode == HWSH_FIGHTING_BACK ||
            ship.mode == HWSH_AVOIDING_STATION || ship.mode == HWSH_EVADING || ship.mode == HWSH_DOCKING ||
