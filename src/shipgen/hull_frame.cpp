@@ -273,8 +273,8 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     tower.suppress_top = tower.suppress_bottom = 1;  // both ends keep the profile's shape
     tower.wrap_texture = 0;                          // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
-    const Cross_section ring = {width, 0.3 * width, 0.5 * width};
-    sdshgn_set_cross_sections(tower, ring, ring, ring);
+    const Cross_section section = {width, 0.3 * width, 0.5 * width};  // the same from the foot to the top
+    sdshgn_set_cross_sections(tower, section, section, section);
     sdshpt_set_length(tower, 0.6 * up);
     tower.x_angle = 90'000;  // sets it upright
     tower.y = float(-0.8 * up);

@@ -103,7 +103,8 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
 // Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
-    double x = 0;  // half the width of that fuselage. Fuselages are numbered from the rear to the front
+    double x =
+        0;  // half the width of the fuselage with the engines. The loop goes from the rear to the front
     for (const SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) x = part->width[SDSH_MIDDLE];

@@ -20,6 +20,7 @@ void sdsh_load_ship_parts() {
     sd_load_wings();
     sd_load_profile(SDSH_UPPER_LEG_PROFILE);
     sd_load_profile(SDSH_LOWER_LEG_PROFILE);
+    // 56 and 57 are the types that the models get. Nothing else uses them.
     sd_read_part_file("objects/ship_foot1.txt", 56, feet[0]);
     sd_read_part_file("objects/ship_foot2.txt", 57, feet[1]);
     sdshwp_load_mounts();

@@ -149,6 +149,8 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     lower.fang *= sdan_random(6, 5) + tusks;
     if (0.3 * upper.size > lower.size) lower.count = 0;  // too small to be seen
 
+    // The negative depths put the lower side of the skull above its axis: the jaw needs the room below. In
+    // the same way, a negative height puts the upper side of the jaw below the axis.
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
                                          sdan_section(snout.width * w, snout.height * w, -0.25 * h));

@@ -137,7 +137,8 @@ SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
     const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
-    // Between a corner and the centre of the face, three times nearer to the corner.
+    // The base stood on the city's face of the planet's model: between a corner and the centre of the face,
+    // three times nearer to the corner.
     const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                              float((3.0 * a.z + middle.z) / 4)};
     SDT_component base = {};

@@ -122,8 +122,8 @@ void mark_row_road(City_map& map, int row) {
 }
 
 // Turns a column of the ground into a road, if it is long enough and doesn't meet the end of a row road.
-// Otherwise no road is built: its first cell becomes ground, and its last cell, too, if there are more than
-// two. The other cells stay as they are.
+// Otherwise no road is built: the first cell of the column becomes ground, and its last cell, too, if there
+// are more than two cells. The other cells stay as they are.
 void mark_column_road(City_map& map, int column) {
     Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the end of a row road
     int length = 0;

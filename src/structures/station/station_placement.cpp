@@ -377,14 +377,15 @@ void sdst_add_biosphere(int ring) {
     turn_with(ring, first);
 }
 
-// Adds the large dome on top of a station, with a lawn and 100 trees, and masts and screens around it.
+// Adds the large dome on top of a station, with a lawn and 100 trees, and masts and screens around it. `y` is
+// the position of the dome on the station's axis.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
     add(DOME, {0, y, 0}, 0, DOME_GLASS);
     for (int t = 0; t < 100; ++t) {
         MTT_vector position = {0, -30, draw_distance(9, 335.29413, 1'005.8823)};
-        mt_rotate_point(position, 0, t * 3'600, 0);
+        mt_rotate_point(position, 0, t * 3'600, 0);  // trees stand 3.6 degrees apart around the axis
         add_tree(SDST_LAWN_TREE, {position.x, position.y + y, position.z}, 0).x_angle = 270'000;
     }
     add_on_axis(FITTING, -670, BIG_COMP_RING);
