@@ -216,7 +216,8 @@ void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c,
 }
 
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y) {
-    // Which side of the line from p to q the point lies on: positive, negative, or 0 on the line
+    // Returns on which side of the line from p to q the point lies: a positive or negative number, 0 on the
+    // line.
     auto side = [x, y](const float p[2], const float q[2]) {
         return (double(q[0]) - p[0]) * (double(y) - p[1]) - (double(q[1]) - p[1]) * (double(x) - p[0]);
     };

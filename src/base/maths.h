@@ -55,7 +55,7 @@ void mt_rotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t z_
 void mt_unrotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t z_angle);
 void mt_rotate_about_x(MTT_vector& v, double cosine, double sine);
 void mt_rotate_about_y(MTT_vector& v, double cosine, double sine);
-void mt_rotate_2d(MTT_vector& v, double cosine, double sine);  // about the z axis
+void mt_rotate_2d(MTT_vector& v, double cosine, double sine);  // turns v about the z axis
 int32_t mt_wrap_angle(int64_t angle);  // returns the same direction as an angle from 0 to 359,999
 // Returns the angle to add to `from` to reach `to` the shorter way round, -180,000 to 180,000.
 int32_t mt_det_shortest_turn(int32_t from, int32_t to);
@@ -86,7 +86,8 @@ inline MTT_vector operator-(const MTT_vector& a, const MTT_vector& b) {
 // Returns a + b x factor, rounded once. Scaling b first and adding it with + would round twice.
 MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor);
 MTT_vector mt_scale_vector(const MTT_vector& v, double factor);
-MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share);  // share 0: a, 1: b
+// Returns a for a share of 0, b for a share of 1, and a point between the two for other shares.
+MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share);
 MTT_vector mt_unit_vector(const MTT_vector& v);  // returns the direction of v with length 1; 0 stays 0
 double mt_det_distance(const MTT_vector& a, const MTT_vector& b);
 // Returns the square of the distance. More exact than mt_det_distance, which rounds to single precision on

@@ -18,7 +18,7 @@ T* in_malloc_array(size_t count, const char* label) {
 // megabytes that a single frame would fill for the first time: on a virtual machine that frame would take
 // twice as long. Existing contents are damaged.
 void mem_touch(void* memory, size_t bytes);
-// Does the same for 24 MB of the heap, which the graphics driver will use while the game is played.
+// Touches 24 MB of the heap in the same way: the graphics driver will use them while the game is played.
 void mem_touch_heap();
 
 // Remembers where to search a pool for a free slot. The pool's own records say which slots are free.

@@ -14,7 +14,7 @@ struct OPT_video_options {
     int32_t width = -1, height = -1, bits = -1;  // the display mode; -1: the program chooses one at its start
     int32_t was_read = 1;                        // always 1, and has no effect
     int32_t w_buffer = 0;                        // has no effect: its check box always switches itself off
-    int32_t cube_map = 0;                        // ships reflect their surroundings
+    int32_t cube_map = 0;                        // 1: ships reflect their surroundings
     int32_t unused = 0;
 
     // Width and height in pixels of the textures that the game paints: a power of two, at most 1024.
@@ -51,7 +51,8 @@ struct OPT_input_options {
     // 1: spring and friction are sent to the joystick in every frame, because some joysticks lose them
     int32_t refresh_conditions = 0;
 
-    int32_t gun_force = 0, explosion_force = 1, hit_force = 1, collision_force = 1;  // events that are felt
+    // 1: the player feels this kind of event in the joystick
+    int32_t gun_force = 0, explosion_force = 1, hit_force = 1, collision_force = 1;
     int32_t unused2 = 1;
     int32_t invert_pitch = 0, invert_yaw = 0, invert_roll = 0, invert_wheel = 0, invert_throttle = 0;
     int32_t joystick_throttle = 0;      // 1: the joystick's throttle lever sets the speed instead of the keys

@@ -200,7 +200,7 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
 
 // ---- the machine
 
-// Calls take(line) for each line of a file in /proc. Cuts lines after 4,095 bytes.
+// Reads a file in /proc and calls take(line) for each of its lines. Cuts lines after 4,095 bytes.
 template <typename Take>
 static void read_lines(const char* path, Take take) {
     const int file = open(path, O_RDONLY);

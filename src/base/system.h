@@ -34,7 +34,7 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes);
 // Returns the names of the files in a folder that begin and end with these texts, sorted the same way on
 // every machine. Leaves out folders and hidden files. Returns an empty list if the folder can't be read.
 std::vector<std::string> sy_list_files(const char* folder, const char* begins, const char* ends);
-// Returns the names of the folders in a folder, sorted in the same way, without hidden ones.
+// Returns the sorted names of the folders in a folder. Leaves out hidden folders.
 std::vector<std::string> sy_list_folders(const char* folder);
 
 // Name of the file that lists the data files that came with the game. Each line has a path, a tab and a

@@ -1,6 +1,6 @@
 // utility.h: log files, reading and writing whole files, text helpers, checksums and profiling.
 //
-// The files in base/ are used by the whole program. If you are new here, read this one and maths.h first.
+// The files in base/ are used by the whole program. If you are new here, read this file and maths.h first.
 //
 // There are no exceptions. A function that fails logs an error and returns. Only UT_FATAL ends the program.
 #pragma once

@@ -66,7 +66,8 @@ void sdan_draw_animal() {
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 
     ds_start_scene();
-    const MTT_vector position = {0, 0, 1.6f * animal.radius / in_view_tangent};
+    constexpr float DISTANCE = 1.6f;  // at 1, the animal would fill the height of the picture
+    const MTT_vector position = {0, 0, DISTANCE * animal.radius / in_view_tangent};
     rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
     ds_draw_radius(animal.radius);

@@ -59,7 +59,7 @@ static void measure_tree() {
 }
 
 void vewn_create_tree() {
-    ve_create_tree(vewn_tree, VE_RANDOMISE, 0, 0, 0, 1);
+    ve_create_tree(vewn_tree, VE_RANDOMISE, 0, 0, 0, 1);  // upright (all angles 0), in the usual size
     strcpy(report, ve_tree_report);
     measure_tree();
 }

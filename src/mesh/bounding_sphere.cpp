@@ -42,8 +42,9 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     for (int i = 0; i < p.vertex_count; ++i) {
         const bool covered =
             std::any_of(p.spheres, p.spheres + p.sphere_count, [&](const INT_bounding_sphere& s) {
-                // A sphere doesn't cover its own centre, so a lone sphere gets a second one at its centre.
-                // That does no harm, and the spheres of known models depend on it.
+                // A sphere doesn't count as covering its own centre, so the first sphere always gets a twin
+                // at the same place. The twin does no harm, and the spheres of known models depend on this
+                // rule.
                 return s.vertex != uint32_t(i) && distance(p.vertices[s.vertex], p.vertices[i]) <= s.radius;
             });
         if (covered) continue;
@@ -53,8 +54,8 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     return false;
 }
 
-// Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. There are
-// always at least two (see sd_cover_vertices), so a smaller maximum gives none.
+// Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. The first
+// sphere always has a twin (sd_cover_vertices), so with a maximum below 2 there are no spheres.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;

@@ -15,7 +15,7 @@ struct Corner {
 };
 struct Corner_range {  // the corners that share a vertex: indices in a list of all corners
     int begin, end;
-    int source;  // the vertex of the working model that this one is a copy of; itself if it is none
+    int source;  // the working model's vertex from which this vertex was copied; its own index if it wasn't
 };
 }  // namespace
 

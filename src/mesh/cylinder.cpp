@@ -107,7 +107,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int start = t[1].u, width = t[2].u - t[1].u;
     const double step = double(width) / half;
-    auto u = [&](int edge) {  // at the edge between segment `edge` - 1 and segment `edge`
+    auto u = [&](int edge) {  // returns u at the edge between segment `edge` - 1 and segment `edge`
         return uint16_t(segment < half ? start + int(edge * step)
                                        : start + width - int((edge - half) * step));
     };

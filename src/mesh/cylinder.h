@@ -14,9 +14,9 @@
 // How the sizes of a SDT_cyl_comp change the profile (`distortion`).
 enum {
     SD_WIDTH,              // top, middle and bottom have sizes of their own
-    SD_WIDTH_LENGTH,       // the same, and one cross-section is slanted: see top_length
+    SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section is slanted (top_length, bottom_length)
     SD_TAPER,              // the size changes evenly from point to point
-    SD_TAPER_WIDTH_LENGTH  // all of these together
+    SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
 
 // Describes a solid. Ship files contain this record as it is here; assign {} to get the defaults. Arrays of
@@ -62,7 +62,7 @@ static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 1
 // the solid has too many vertices or faces for a part, logs an error, leaves the part alone, sets
 // cylinder.radius to 0 and returns 1. Ships leave out parts whose radius is 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// Does the same with the given profile instead of the one that cylinder.type names.
+// Builds the solid from the given profile, instead of the profile that cylinder.type names.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // Builds a simple solid from a profile, scaled to this radius and length, for weapons and debris. Returns 1
 // after logging an error, otherwise 0.

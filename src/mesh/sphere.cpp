@@ -100,7 +100,7 @@ constexpr int MIRRORED = 4;
 static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     SDT_face& face = work.faces[work.face_count++];
     face = {};
-    face.type = 1;
+    face.type = 1;  // without a texture; the builders set one later
     face.layout = uint8_t(layout);
     face.vertex_count = 3;
     face.corners[0] = uint32_t(a);
@@ -137,6 +137,8 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
     begin_solid(work, radius);
     const double r = radius;
     MTT_vector cap[CAP_POINTS];
+    // As on a dodecahedron, the first pentagon's corners lie at a latitude of 52.6 degrees, and the middles
+    // of neighbouring pentagons are 63.4 degrees apart.
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[53'600])};
         if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
@@ -301,7 +303,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;
     }
-    for (int i = 0; i < old_vertices; ++i)
+    for (int i = 0; i < old_vertices; ++i)  // a little outwards, so that the strips slope
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     return 0;

@@ -26,7 +26,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// Does the same without rounding: coords are 0 to 1 from left to right and from top to bottom.
+// Computes the same position in the texture without rounding: coords[0] is 0 at the left edge and 1 at the
+// right edge, coords[1] is 0 at the top and 1 at the bottom.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
 // Sets the texture coordinates of one triangle, also where the left and right edge of the map meet and at the

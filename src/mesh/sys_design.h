@@ -98,7 +98,7 @@ void sd_merge_poly_defs(SDT_poly_def& to, const SDT_poly_def& from);
 void sd_det_face_normal(const MTT_vector* vertices, SDT_face& face);  // sets face.normal
 // Sets the normal of each vertex to the average direction of the faces around it.
 void sd_det_vertex_normals(SDT_work_poly& work);
-// Returns how many indices are needed to draw the model: 3 for a triangle, 6 for a quad, and twice that if it
-// is two-sided.
+// Returns how many indices are needed to draw the model: 3 for a triangle, 6 for a quad, and twice as many if
+// the face is two-sided.
 int32_t sd_count_indices(const SDT_work_poly& work);
 float sd_det_radius(int count, const MTT_vector* vertices);  // returns the greatest distance from the origin

@@ -17,7 +17,7 @@ uint8_t hl_help_shown;
 WNT_win* hl_help_win;
 
 constexpr int TITLE_LIST = 0;         // slot of the list of titles in its pane
-constexpr int TITLE_CHARACTERS = 31;  // width of that list
+constexpr int TITLE_CHARACTERS = 31;  // width of the list of titles
 constexpr int TEXT_COLUMNS = 66;      // characters in a line of a page
 constexpr int MAX_TITLES_SHOWN = 21;  // as many as fit above HL_BELOW_TOPICS
 constexpr WNT_box PICTURE_PLACE = {20, 330, 240, 150};
@@ -252,6 +252,8 @@ void hl_set_view_light() {
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 0}, 50});
 }
 
+// Returns the largest area for a model that fits into the pane, centred at its top. The proportions of the
+// area are always those of wnut_det_view_height.
 WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y) {
     const int height = std::min(pane.height - 4, wnut_det_view_height(pane.width - 4));
     const int width = std::min(pane.width - 4, (height + 1) * 1'000 / wnut_det_view_height(1'000));

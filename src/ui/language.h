@@ -23,7 +23,8 @@ const char* ln_window_text(const char* window, const char* english);
 // Translates the title or description of a contract.
 const char* ln_contract_text(const char* english);
 
-// Changes whenever the language changes. Code that keeps a translated text compares it, and translates again.
+// Changes whenever the language changes. Code that keeps a translated text also keeps this number, and
+// translates the text again when the number has changed.
 extern uint32_t ln_version;
 
 // ---- language packs: the folders in language/

@@ -29,6 +29,9 @@ void ln_det_available_language_pack() {
 }
 
 // ---- from UTF-8 to the characters of the font
+
+// Converts a text to the font's characters, one byte each. Accents that the font lacks are left out, tabs
+// become spaces, and other unknown characters become question marks.
 std::string lnld_font_bytes(const std::string& utf8) {
     std::string text;
     for (size_t at = 0; at < utf8.size();) {

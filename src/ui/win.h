@@ -144,8 +144,8 @@ struct WNT_pane {
 // What the player is doing with the window now. In all states but WN_IDLE, the window is wn_busy_win.
 enum WNT_input_state {
     WN_IDLE,
-    WN_MOVING,     // dragging it by its caption bar
-    WN_SIZING,     // dragging its lower right corner
+    WN_MOVING,     // dragging the window by its caption bar
+    WN_SIZING,     // dragging the window's lower right corner
     WN_SCROLLING,  // using a scroll bar
     WN_PRESSED,    // holding a mouse button down, on a control or elsewhere in the window
     WN_EDITING,    // typing into a text field, key field or editable pane
@@ -238,7 +238,7 @@ extern void (*wn_draw_status_backdrop)();  // the function that wn_prepare_statu
 // ---- boxes and pointer, for screens
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill);
 // Draws lines of text in a box, the first line at x, y. Null lines are skipped. The box is as wide as its
-// longest line and at least `characters` wide. Near the right or lower edge of the screen it moves left or
-// up.
+// longest line and at least `characters` wide. Near the right or lower edge of the screen, the box moves left
+// or up, so that all of it is visible.
 void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint32_t fill, int characters = 0);
 void wn_draw_mouse_pointer();

@@ -67,6 +67,7 @@ void wn_draw_control_sprite(WNT_sprite sprite, int x, int y) {
 
 void wn_draw_mouse_pointer() {
     const int x = ct_cursor_x, y = ct_cursor_y;
+    // The image has a small pointer of 16 x 24 pixels and, from column 32 on, a large one of 32 x 48.
     if (op_window_options.large_pointer)
         rndd_draw_picture_part(x, y, &sprites[POINTER_ROW][32], SHEET_WIDTH, 32, 48);
     else
@@ -312,8 +313,8 @@ static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, W
                            field.x + field.width - WN_SPRITE_SIZE, a.y);
 }
 
-// Draws the rows of an opened drop-down list. The row below the pointer is marked, otherwise the selected
-// one.
+// Draws the rows of an opened drop-down list. Marks the row below the pointer or, if there is none, the
+// selected row.
 void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     const WNT_area a = wn_choice_list_area(c, area);
     const WNT_scroll_bar bar = wn_list_bar(c, a);

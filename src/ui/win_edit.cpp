@@ -197,7 +197,7 @@ void wn_take_keys() {
     const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
     memset(di_key_state, 0, sizeof di_key_state);  // for the rest of the game, no key is pressed
-    if (saves) {                                   // end the typing, and let the game see this one key
+    if (saves) {                                   // end the typing, and let the game see the key that saves
         wn_release_input();
         di_key_state[kb_main_keys[KB_MAIN_SAVE_GAME].key] = 1;
     }

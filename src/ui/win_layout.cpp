@@ -186,7 +186,7 @@ static int det_longest_row(const WNT_component& c) {
     return int(longest);
 }
 
-// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION.
+// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: that of its text, and margins.
 static int det_natural_width(const WNT_component& c) {
     switch (c.kind) {
         case WN_PUSH_BUTTON:

@@ -215,7 +215,7 @@ bool wn_menu_get_user_input(WNT_win& bar) {
         if (chosen.choose) chosen.choose(chosen.number);
         if (chosen.window) wn_show_window(*chosen.window);
     } else if (group >= 0 && group != open) {
-        wn_capture_input(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open that one
+        wn_capture_input(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open it
     } else if (pressed && item < 0) {
         wn_capture_input(bar, WN_PRESSED);  // a click elsewhere closes the menu
     }

@@ -90,7 +90,7 @@ static void sdshwn_profile_cb(int, int) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;
         part.type = find_profile(part.type, noted_profiles[i]);
-        const bool was_missing = noted_profiles[i] <= 0;  // -1, or 0 for a leg
+        const bool was_missing = noted_profiles[i] <= 0;  // a missing part has the type -1, a missing leg 0
         if (!was_missing) continue;
         part.segments = 10;
         part.distortion = SD_WIDTH;
@@ -189,7 +189,7 @@ static void set_part_window(WNT_win& win, const char* caption, int y, int width,
     win.tab_y = win.y;
 }
 
-// Creates the window for a cylinder (its row in CYLINDER_WINS).
+// Creates the window for a cylinder. `number` is its row in CYLINDER_WINS.
 static WNT_win* sdshwn_create_comp_win(int number) {
     const auto& row = CYLINDER_WINS[number];
     SDT_cyl_comp& c = *row.part;
@@ -206,7 +206,7 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     return &win;
 }
 
-// Creates the window for a wing (its row in WING_WINS).
+// Creates the window for a wing. `number` is its row in WING_WINS.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;

@@ -23,7 +23,7 @@ DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
 bool di_close_window;
 static SDL_Joystick* joystick;  // the joystick that is used; null for none
-static int joystick_rank;       // what det_rank returned for it
+static int joystick_rank;       // what det_rank returned for this joystick
 
 // ---- keys and buttons
 // A key or button can change several times within a frame. The game is shown only one change in each frame,
@@ -210,6 +210,7 @@ static void read_joystick(DIT_joystick_state& state) {
     state.x = read_axis(0, dead_zone);
     state.y = read_axis(1, dead_zone);
     state.rz = read_axis(twist_axis, twist_dead_zone);
+    // SDL's axis goes from -32,768 (lever pushed forward) to 32,767 (pulled back).
     if (throttle_axis >= 0) state.z = (32767 - SDL_JoystickGetAxis(joystick, throttle_axis)) * 1000 / 65535;
     if (SDL_JoystickNumHats(joystick) > 0) {
         const int hat = SDL_JoystickGetHat(joystick, 0);

@@ -16,6 +16,7 @@ SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     e.condition.type = type;
     e.condition.length = SDL_HAPTIC_INFINITY;
     const int level = std::clamp(strength, 0, 100) * 32'767 / 100;
+    // The force grows with `coeff` (32,767 at most) up to the limit `sat` (65,535 at most).
     for (int axis = 0; axis < 3; ++axis) {
         e.condition.right_sat[axis] = e.condition.left_sat[axis] = Uint16(2 * level);
         e.condition.right_coeff[axis] = e.condition.left_coeff[axis] = Sint16(level);

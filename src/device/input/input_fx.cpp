@@ -69,7 +69,7 @@ static void start(int32_t effect, SDL_HapticEffect e, uint32_t length) {
     if (!(SDL_HapticQuery(ff_device) & e.type)) return;
     const int slot = mem_find_free_slot(pool, [](int i) { return !ix_input_fx[i].in_use; });
     if (slot < 0) return;
-    // Joysticks can store only a few effects. If there is no room, this one is skipped.
+    // Joysticks can store only a few effects. If there is no room, the new effect is skipped.
     const int id = SDL_HapticNewEffect(ff_device, &e);
     if (id < 0) return;
     SDL_HapticRunEffect(ff_device, id, 1);

@@ -177,7 +177,7 @@ static char det_sign(int code, DIT_layout layout) {
     const char usual = find_key(code)->name[0], plain = det_plain_sign(code, layout);
     const bool letter = usual >= 'A' && usual <= 'Z';
     // French keyboards type digits only with Shift, and Russian keys also show Latin letters. Such keys are
-    // named after these.
+    // named after these digits and letters.
     if ((is_digit(usual) || (letter && !plain)) && !find_owner(usual, layout)) return usual;
     return plain && find_owner(plain, layout) == code ? plain : char(0);
 }

@@ -35,6 +35,7 @@ using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // pairs: the old co
 // Reads the header at the start of `file` into `b`. `size` is the size of the whole file. Returns null, or
 // what is wrong with the file.
 static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
+    // All positions (info + 8 and so on) are those that the file format has for these numbers.
     if (file.size() < HEAD || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
     const uint8_t* info = &file[FILE_HEAD];
     const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative if the top row comes first

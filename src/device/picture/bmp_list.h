@@ -9,7 +9,7 @@ constexpr int BM_SIGHT_SLOT = 0;
 constexpr int BM_RADAR_SLOT = 1;
 constexpr int BM_CONTROLS_SLOT = 2;       // controls of windows, and mouse pointers
 constexpr int BM_IN_RANGE_SLOT = 9;       // sight on a target within the range of the guns
-constexpr int BM_OUT_OF_RANGE_SLOT = 16;  // sight on a target beyond it
+constexpr int BM_OUT_OF_RANGE_SLOT = 16;  // sight on a target beyond their range
 constexpr int BM_FONT_SLOT = 53;
 constexpr int BM_LEAD_SIGHT_SLOT = 54;  // where to aim at a moving target
 

@@ -232,8 +232,8 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     d3d_gl_start();
     d3d_gl_enable(D3D_GL_SCISSOR, true);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
-    // Depths are 0.1 / distance (see VERTEX_TAIL in d3d_lib_program.cpp), so larger ones are nearer. Floats
-    // are most exact near 0, which helps distant objects.
+    // Depths are 0.1 / distance (VERTEX_TAIL in d3d_lib_program.cpp), so a larger depth is nearer. Floats are
+    // most exact near 0, which helps distant objects.
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glDepthFunc(GL_GEQUAL);
     glFrontFace(GL_CCW);

@@ -36,7 +36,7 @@ D3DT_driver d3d_det_driver();
 // possible.
 D3DT_rect d3d_fit_picture(int width, int height);
 // Returns the area of the game's window in which the picture is shown, in the units of mouse events. These
-// aren't pixels if the desktop is scaled.
+// units aren't pixels if the desktop is scaled.
 D3DT_rect d3d_det_picture_area();
 // Converts coordinates of a mouse event to a pixel of the picture. For coordinates outside the picture,
 // returns the nearest pixel at its edge.

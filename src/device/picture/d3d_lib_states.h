@@ -20,14 +20,14 @@ enum D3DT_state : uint32_t {
     D3D_DEPTH_TEST,          // 0 or 1: pixels behind what is there aren't drawn; 0 also stops depth writes
     D3D_DEPTH_WRITE,         // 0 or 1: what is drawn can hide things that are drawn later
     D3D_ALPHA_REF,           // 0 to 255: pixels with less alpha than this aren't drawn
-    // These three choose between the material's colour (0) and the vertex's colour (1), if it has one.
+    // These three states choose between the material's colour (0) and the vertex's colour (1), if it has one.
     D3D_DIFFUSE_SOURCE,
     D3D_AMBIENT_SOURCE,
     D3D_SPECULAR_SOURCE,
     D3D_FOG,         // 0 or 1: colours fade to the fog's colour with distance
     D3D_FOG_COLOUR,  // 0x00RRGGBB
     D3D_FOG_START,   // distance where the fog starts, made with d3d_float_bits
-    D3D_FOG_END,     // distance where it hides everything, made in the same way; no fog if both are equal
+    D3D_FOG_END,     // distance where it hides everything, made with d3d_float_bits; no fog if both are equal
     // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
     D3D_BLEND_WORLDS,
     D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces

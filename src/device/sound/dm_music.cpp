@@ -86,7 +86,7 @@ static void queue(const Buffer& b) {
 // Reads the next part of the track into a buffer and queues it. Returns false at the end of the track.
 static bool make_next_buffer() {
     Buffer& b = buffers[(first + queued) % BUFFERS];
-    b.channels = 2;
+    b.channels = 2;  // for MIDI; ogg_fill sets the channels and the rate of its file
     b.rate = MIDI_RATE;
     b.count = playing == MIDI ? midi_fill(b.samples, BUFFER_SAMPLES)
                               : ogg_fill(b.samples, BUFFER_SAMPLES, b.channels, b.rate);

@@ -45,8 +45,8 @@ static bool require(bool holds, const char* what) {
 
 constexpr int NONE = -1;
 
-// These functions require that a value lies in this range, or that an index fits an array of `count` items.
-// They return whether it does.
+// These three functions require that a value lies in this range, or that an index fits an array of `count`
+// items. They return false, after noting the fault, if it doesn't.
 static bool require_range(int64_t value, int64_t least, int64_t most, const char* what) {
     return require(value >= least && value <= most, what);
 }
@@ -128,7 +128,7 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
         const double distance = hwst_det_station_distance(ld_preview_planets[i]);
         const double saved = mt_det_distance(image.stations[slot++].position, image.planets[i].position);
         if (fabs(saved - distance) > distance / 4 + DRIFT)
-            return false;  // a quarter for the height of the ground
+            return false;  // a quarter of the distance is allowed for the height of the ground
     }
     return true;
 }
@@ -172,7 +172,7 @@ static void check_object(SVT_saved_object& object) {
 
 // Checks a ship's speeds, distances, cargo, crimes and points.
 static void check_numbers(SVT_saved_ship& s) {
-    constexpr int MOST_ELAPSED_TICKS = 20, WORST_CRIME_STATUS = 6;  // see HWSHT_ship
+    constexpr int MOST_ELAPSED_TICKS = 20, WORST_CRIME_STATUS = 6;  // as HWSHT_ship explains these fields
     require_floats({s.last_speed, s.speed, s.acceleration}, FASTEST, "its speed");
     for (const float size : {s.max_speed, s.max_acceleration, s.radius})
         require(size >= 0 && size <= LARGEST, "its limits or radius");
@@ -264,8 +264,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_MINING) require_index(s.order_b_id, system.bodies, "its ring");
 }
 
-// Checks a ship's docking bay and landing site. The player's must exist today; other ships find new ones if
-// they have to.
+// Checks a ship's docking bay and landing site. The bay and the site of the player's ship must exist today;
+// other ships find new ones if they have to.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
     constexpr int32_t NO_CITY = 0xffff;  // land_planet of a ship that was sent to land without a destination
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
