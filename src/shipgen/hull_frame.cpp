@@ -229,14 +229,15 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds the neck, which gets narrower towards the front and may lead up or down.
+// Adds the neck, which gets narrower towards the front and may lead down. It is 20 to 90 % as long as the
+// main fuselage.
 void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& neck = ship_template.neck;
     sdshgn_start_part(ship_template, neck, SDSH_TUBE_PROFILE, SD_TAPER);
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT);
     sdshgn_set_cross_sections(neck, rear * 0.6, rear, rear);
     sdshpt_set_length(neck, double(ship_template.fuselage.length) * (2 + sdshgn_random(8)) / 10);
-    neck.y_skew = float(neck.length / 2.0 * sdshgn_random(5) / 5);
+    neck.y_skew = float(neck.length / 2.0 * sdshgn_random(5) / 5);  // how far its front end lies lower
     neck.z = float(sdshgn_det_front(ship_template) + neck.length);
     sdshpt_add_cylinder(ship_template, SDSH_NECK, neck);
 }

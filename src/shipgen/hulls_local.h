@@ -87,7 +87,7 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets the ship's rad
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
 void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises or lowers its middle and tip at random
 // Builds the right wing from pair[0], and pair[1] as its mirror image. With a `cluster`, this engine cluster
-// hangs under the right wing and the next one under the left wing.
+// hangs under the right wing and the next cluster under the left wing.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);

@@ -263,7 +263,7 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
     if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
     const MTT_vector root = {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
-    // If the first engines are in use already, the top wings carry the second ones.
+    // If the first engine clusters are in use already, the top wings carry the second clusters.
     const bool first_taken = builder.used[FIRST_ENGINES] || (ship_template.clusters[1].layout != -1 &&
                                                              !is_on_wing(ship_template.clusters[1]));
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,

@@ -183,8 +183,8 @@ int sdsh_read_ship(const char* name) {
     return !has_file(name) || load_template(name);
 }
 
-// Loads a template file into sdsh_ship_temp and returns 0. Returns 1 if that fails; if there is a file, but a
-// bad one, it also creates a new ship there.
+// Loads a template file into sdsh_ship_temp and returns 0. Returns 1 if that fails. If there is a file but it
+// is bad, also creates a new ship in sdsh_ship_temp.
 int sdsh_load_ship(const char* name) {
     UT_TRACE("Loading Ship %s", name);
     if (!has_file(name)) return 1;

@@ -275,8 +275,8 @@ static Leg_pair find_legs(SDSHT_ship_temp& ship_template, SDSHPT_legs which) {
             SDSH_REAR_UPPER_LEG};
 }
 
-// Turns the part in sd_part_poly_def into two components: the right one, and its mirror image on the left.
-// Each has a model of its own.
+// Turns the part in sd_part_poly_def into two components of the same shape, one on the right and one on the
+// left side of the ship. Each has a model of its own.
 static void add_both_sides(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& right,
                            SDT_cyl_comp& left) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, right));

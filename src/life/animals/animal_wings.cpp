@@ -48,7 +48,7 @@ struct Finger {
 };
 }  // namespace
 // Returns direction and length of one of the `count` fingers that spread from the wrist. Finger 0 points
-// backwards and is as long as the wing is wide there; the last finger points outwards.
+// backwards and is about as long as the wing is wide at the wrist; the last finger points outwards.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));

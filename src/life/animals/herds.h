@@ -52,7 +52,8 @@ struct FRANT_herd {  // a list of animals, sorted by their ids
 };
 extern FRANT_herd fran_active;  // the animals on the surface that is shown
 
-// How many animals were awake and how many were visible in the main view's last frame.
+// The number of animals that were awake, and of animals that were visible, in the last frame of the main
+// view.
 struct FRANT_counts {
     int awake, visible;
 };

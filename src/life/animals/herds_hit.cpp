@@ -1,4 +1,4 @@
-// What happens when a weapon hits an animal.
+// Damages and kills the animals that weapons hit.
 #include <algorithm>
 
 #include "device/picture/bmp_list.h"

@@ -25,8 +25,8 @@ constexpr int FRBD_MAX_PADS = 4;
 // A city or a town. Its four components have only a position, angles, a model and a radius.
 struct FRBDT_city {
     int32_t site_face;  // the face of the planet's model on which it stands, as in PLT_city
-    MTT_vector
-        site_centroid;   // the centre of that face: relative to the planet, before the planet's rotation
+    // The centre of this face, relative to the planet's centre. The planet's rotation isn't applied yet.
+    MTT_vector site_centroid;
     float radius;        // of the levelled ground on which buildings stand
     MTT_vector up;       // unit vector
     SDT_component base;  // the centre of the settlement; its radius decides whether the settlement is in view

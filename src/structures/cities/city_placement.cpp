@@ -110,14 +110,16 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
     const MTT_vector foot = turn_with(body, site.site_position);
     // The point on the axis at the height of the highest disks.
-    const MTT_vector axis = mt_add_vector(foot, city.up, 3.8 * sdbd_elevator_height);
+    constexpr double HIGHEST_DISKS = 3.8,
+                     TOP_DISK = 0.7;  // in pieces of the spire; TOP_DISK: above the others
+    const MTT_vector axis = mt_add_vector(foot, city.up, HIGHEST_DISKS * sdbd_elevator_height);
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
             frbd_det_arm(FRBD_ARM_REACH, k * FRBD_ARM_ANGLE, city.base.x_angle, city.base.y_angle);
         add_pad(city, body, axis + arm, city.base, WIDTH, HEIGHT);
     }
     if (!port)
-        add_pad(city, body, mt_add_vector(axis, city.up, 0.7 * sdbd_elevator_height), city.base, WIDTH,
+        add_pad(city, body, mt_add_vector(axis, city.up, TOP_DISK * sdbd_elevator_height), city.base, WIDTH,
                 HEIGHT);
     for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;
 }

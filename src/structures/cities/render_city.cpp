@@ -64,7 +64,8 @@ void frbd_cull_city_bases() {
     }
 }
 
-// Returns whether the sides of the building that could be seen are turned away from the camera.
+// Returns whether the open sides of the building are turned away from the camera. Its other sides are hidden
+// by the buildings beside it.
 static bool faces_away(const FRBDT_building& b) {
     if (b.facing == FRBD_FACES_ALL) return false;
     MTT_vector front = {b.facing == FRBD_FACES_CORNER ? 1.0f : 0.0f, 1, 0};
