@@ -192,8 +192,8 @@ static void write_dock(const std::string& path) {
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);
-        for (const Chord& c :
-             h.chords)  // the rhythm of a bossa nova takes two bars, with other beats in each
+        // The rhythm of a bossa nova takes two bars, with other beats in each.
+        for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.0, 1.5, 2.5, 3.0}) {
                 const bool odd = int(c.at / 4) % 2, on_odd = beat == 1 || beat == 2.5;
                 if (odd != on_odd || beat >= c.beats) continue;

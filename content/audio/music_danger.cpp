@@ -1,4 +1,7 @@
-// music_danger.cpp: the music of fights and of asteroid fields. score.h explains the notation.
+// music_danger.cpp: the music of fights and of asteroid fields.
+//
+// A voice is one instrument, and the number after it is the bar at which its notes begin. score.h explains
+// the notation.
 #include "music.h"
 
 constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
@@ -33,8 +36,8 @@ void write_battle(const std::string& path) {
         s.drum(SNARE, bar, bars, "o.o.x.o.o.o.x.oo", 0.25, 62);
         s.drum(CRASH, bar, bars, "x...............................", 0.5, 84);
     };
-    const auto hits = [&](double bar,
-                          const Harmony& h) {  // short chords of the brass on three beats of each bar
+    // Short chords of the brass on three beats of each bar.
+    const auto hits = [&](double bar, const Harmony& h) {
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.5, 3.0}) {
                 Harmony hit = {0.5, {c}};

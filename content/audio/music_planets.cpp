@@ -1,5 +1,7 @@
-// music_planets.cpp: the music of planets with life and of planets without it. music.cpp explains how to read
-// it.
+// music_planets.cpp: the music of planets with life and of planets without it.
+//
+// A voice is one instrument, and the number after it is the bar at which its notes begin. score.h explains
+// the notation.
 #include "music.h"
 
 // Writes the music of planets with life: a friendly tune with three beats a bar.

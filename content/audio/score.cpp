@@ -275,9 +275,8 @@ void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string
                  int lowest) {
     for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         const int key = lowest + (c.bass - lowest % 12 + 12) % 12;
-        // The fifth is a tone above the chord's root. If the bass plays another note than the root, the
-        // octave takes the fifth's place.
-        // Diminished chords have a lower fifth.
+        // The fifth belongs to the chord's root. If the bass plays another note than the root, the octave
+        // takes the fifth's place. Diminished chords have a lower fifth.
         const bool flat = std::count(c.tones.begin(), c.tones.end(), 6);
         const int up = number == 0 ? 0 : number == 5 && c.bass == c.root ? (flat ? 6 : 7) : 12;
         note(v, bar * beats_a_bar + at, beats, key + up, i == 0 ? 1.06 : 0.95);

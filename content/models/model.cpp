@@ -25,10 +25,11 @@ void write_model(const std::string& path, const Model& model) {
     const size_t slash = path.rfind('/');
     std::string text = path.substr(slash + 1, path.rfind('.') - slash - 1) + "\n" +
                        std::to_string(model.vertices.size()) + " " + std::to_string(model.faces.size()) +
-                       " 0 1.0\n";
+                       " 0 1.0\n";  // no bounding spheres, scale 1
     for (const Point& p : model.vertices)
         text += format_number(p.x) + " " + format_number(p.y) + " " + format_number(p.z) + "\n";
     for (const Model_face& face : model.faces) {
+        // 0 for a textured face, whether it has two sides, and six fields that the game doesn't use.
         std::string line = std::string("0 ") + (model.two_sided ? "1" : "0") + " 0 0 0 0 0 0 " +
                            model.texture + " " + model.texture + " " + std::to_string(face.corners.size());
         for (int corner : face.corners) {

@@ -193,8 +193,9 @@ void tint(Surface& surface, const Shape& shape, Colour colour, float opacity) {
 void light_up(Surface& surface, const Shape& shape, Colour colour, float halo) {
     for_texels(surface, shape, halo, [&](size_t i, float distance) {
         const float inside = cover(distance);
-        const float det_bounds = halo > 0 ? clamp01(1 - distance / halo) : 0;
-        surface.glow[i] = surface.glow[i] + colour * std::max(inside, 0.4f * det_bounds * det_bounds);
+        // 1 at the edge of the shape, 0 where the halo ends.
+        const float around = halo > 0 ? clamp01(1 - distance / halo) : 0;
+        surface.glow[i] = surface.glow[i] + colour * std::max(inside, 0.4f * around * around);
     });
 }
 

@@ -186,6 +186,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         Skin limb = skin;
         limb.size *= 0.7f;
         limb.belly = mix(skin.side, skin.belly, 0.4f);
+        // From top to bottom: the body; skull and jaw; legs, other limbs with tails, and feet.
         draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
         draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
         draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
@@ -222,8 +223,8 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
                   return mix(tone * (0.7f + 0.4f * noise(x * 4, y * 9, 4002)), tone * 1.35f,
                              smoothstep(0.7f, 1, rim));
               });
-    paint_row(picture, 0, 200, 10, 10, {horn}, pointed);
-    paint_row(picture, 256, 256, 10, 10, {{0.93f, 0.89f, 0.76f}},
+    paint_row(picture, 0, 200, 10, 10, {horn}, pointed);           // the two spikes of some heads
+    paint_row(picture, 256, 256, 10, 10, {{0.93f, 0.89f, 0.76f}},  // teeth
               [](float, float y, Colour tone) { return tone * (1 - 0.15f * y); });
     fill_gaps(picture);
     write_bmp(path, picture);

@@ -291,8 +291,8 @@ static Surface paint_pad() {
         emboss(pad, joint, -1);
 
     add_stripe(pad, ring(460, 44), TAR);
-    for (float x = 1, y = 0;
-         x > 0.05f;) {  // (x, y) is the direction of a stripe, which turns from right to down
+    // (x, y) is the direction of a stripe, which turns from right to down.
+    for (float x = 1, y = 0; x > 0.05f;) {
         const float next_x = x * STRIPE_COS - y * STRIPE_SIN, next_y = x * STRIPE_SIN + y * STRIPE_COS;
         const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;
         constexpr float INNER = 438, OUTER = 482;

@@ -72,6 +72,8 @@ static void make_sun_stencil(const std::string& path) {
 
 // ---- particles and vapour
 
+// Writes particles.bmp: sparks, a ball of fire and the mask that says how much it hides of the background,
+// smoke, and a flash.
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 66, 69}, [](float x, float) {  // sparks
@@ -80,8 +82,8 @@ static void make_particles(const std::string& path) {
                         : mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, out)) *
                               ((1 - out) * (1 - out * 0.4f));
     });
-    auto paint_centred = [&](Cell cell,
-                             auto paint) {  // paint(u, v) gets -1 to 1, with 0 in the middle of the cell
+    // `paint` gets coordinates from -1 to 1, with 0 in the middle of the cell.
+    auto paint_centred = [&](Cell cell, auto paint) {
         const float middle = float(cell.right - cell.left) / 2;
         paint_cell(picture, cell,
                    [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
@@ -90,11 +92,10 @@ static void make_particles(const std::string& path) {
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
         return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
     };
+    // How much of the background the ball of fire hides.
     paint_centred({72, 72, 127, 127},
-                  [&](float u, float v) {  // how much of the background the fire ball hides
-                      return grey(smoothstep(0, 0.6f, det_fire_heat(u, v)));
-                  });
-    paint_centred({128, 0, 255, 127}, [&](float u, float v) {  // fire ball
+                  [&](float u, float v) { return grey(smoothstep(0, 0.6f, det_fire_heat(u, v))); });
+    paint_centred({128, 0, 255, 127}, [&](float u, float v) {  // ball of fire
         const float heat = det_fire_heat(u, v);
         return ramp({{},
                      {0.42f, 0.07f, 0.01f},
@@ -125,13 +126,13 @@ static void make_particles(const std::string& path) {
 // ends match, so that the game can repeat it.
 static void make_vapour(const std::string& path) {
     Picture picture(256, 256);
-    paint_cell(picture, {57, 57, 253, 155},
-               [](float x, float y) {  // with two more rows at both ends than the game shows
-                   const float across = std::abs(x - 98) / 98;
-                   const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
-                   const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
-                   return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
-               });
+    // The cell has two more rows at both ends than the game shows.
+    paint_cell(picture, {57, 57, 253, 155}, [](float x, float y) {
+        const float across = std::abs(x - 98) / 98;
+        const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
+        const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
+        return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
+    });
     write_bmp(path, picture);
 }
 

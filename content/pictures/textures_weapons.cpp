@@ -112,10 +112,8 @@ static void make_gun(const std::string& path) {
         {{0.27f, 0.24f, 0.40f}, {0.46f, 0.40f, 0.64f}, {0.5f, 0.5f, 1.0f}},
     };
     constexpr Colour RAYS[4] = {{0.15f, 1, 0.3f}, {1, 0.16f, 0.1f}, {1, 0.6f, 0.1f}, {0.35f, 0.4f, 1}};
-    constexpr int PULSES[4][2] = {{40, 0},
-                                  {80, 40},
-                                  {40, 40},
-                                  {0, 40}};  // left and top; each has the colour of the beam with its number
+    // Left and top of the pulses. Each has the colour of the beam with its number.
+    constexpr int PULSES[4][2] = {{40, 0}, {80, 40}, {40, 40}, {0, 40}};
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
         paint_cell(picture, {30 * i, 80, 30 * i + 29, 127}, [&](float x, float y) {
