@@ -174,7 +174,8 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
     const Cross_section end = cross_section_of(engines);
-    sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, 1.2), end);
+    constexpr double HIGHER = 1.2;  // these fuselages are higher in the middle than others
+    sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
     // One cross-section is slanted: it lies further back above the axis than below it.
@@ -207,7 +208,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
     sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);
     sdshpt_set_length(upper, ship_template.fuselage.length);
-    upper.bend_x_angle = 180'000;
+    upper.bend_x_angle = 180'000;  // bends the tail to half a circle
     upper.bend_x_anticlockwise = !ship_template.tail_flip;
     upper.bend_x_radius = float(loop);
     upper.z_angle = 180'000;

@@ -159,7 +159,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds the landing legs. Their positions in the template are relative to the side of the fuselage.
+// Builds the landing legs. They stand at 70 % of the fuselage's half width and 80 % of its height, shifted by
+// the position that the template gives.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double width = hull.width[SDSH_MIDDLE], up = hull.height[SDSH_MIDDLE];

@@ -292,7 +292,8 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
 // neither the hull nor another heavy mount may reach down to the mount's height in front of it.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
-    const auto blocks = [&own](double x, double y, double z) {  // +z is ahead, +y down
+    // Only points on the ship's centre line (x = 0) can be in the way. +z is ahead, +y down.
+    const auto blocks = [&own](double x, double y, double z) {
         return x == 0 && z > own.position.z && y >= own.position.y;
     };
     for (uint32_t i = 0; i < ship.comp_count; ++i) {

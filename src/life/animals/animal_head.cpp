@@ -187,7 +187,7 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
 // Adds two antennae of nine segments each. By chance they are long and thin, stout, or short with growing
 // segments.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
-    constexpr int SEGMENTS = 9;
+    constexpr int SEGMENTS = 9, SIDES = 4;  // SIDES: of each segment
     constexpr struct {
         double length, width;       // of the first segment, as shares of the skull's
         double narrowing, growing;  // factors for width and length from one segment to the next
@@ -202,7 +202,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     for (int i = 0; i < SEGMENTS; ++i) {
         length *= kind.growing;
         SDT_cyl_comp segment =
-            sdan_make_cylinder(SDAN_UPPER_LIMB, 4, length, section, section, section * kind.narrowing);
+            sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, section, section, section * kind.narrowing);
         sdan_add_cylinder(design, segment);
         sdan_add_left_part(animal, sdan_close_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE));
         chain.lengths[i] = segment.length;

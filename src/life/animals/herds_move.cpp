@@ -90,7 +90,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
     const bool flier = sdan_is_flier(kind);
-    uint8_t& motion = animal.slot.motion;  // at first still the previous one
+    uint8_t& motion = animal.slot.motion;  // at first the previous motion
     if (flier) {
         motion = SDAN_FLY;
     } else {

@@ -360,8 +360,9 @@ static void grow_palm_trunk(const VET_tree_param& t) {
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
             mt_seed_random(seed);
+            // From ring to ring, the leaves are turned by 20 degrees around the trunk.
             ve_add_leaves(level, ve_det_leaf_ring(t, level < 2 ? t.side_count : t.side_count / 2, steps, 0),
-                          {ve_levels[level].trunk_tip.vertex, 0, k * 20'000});
+                          {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = k * 20'000});
         }
     });
 }

@@ -23,8 +23,8 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
     return model;
 }
 
-// Starts a part with the two tubes of the railway, one for each direction of travel. They lie side by side
-// along y and touch above the origin. Each is a half pipe with this radius.
+// Starts a part with the two tubes of the railway, one for each direction of travel. The tubes run side by
+// side in the direction of the y axis, and touch above the origin. Each tube is a half pipe with this radius.
 static void start_track_tubes(float radius) {
     SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
     sdbd_move(tube, {-HALF_WIDTH / 8, 0, HALF_WIDTH});

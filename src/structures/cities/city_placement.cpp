@@ -109,9 +109,10 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : 6);
     if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
     const MTT_vector foot = turn_with(body, site.site_position);
-    // The point on the axis at the height of the highest disks.
-    constexpr double HIGHEST_DISKS = 3.8,
-                     TOP_DISK = 0.7;  // in pieces of the spire; TOP_DISK: above the others
+    // Heights in pieces of the spire: of the three highest disks, and how far the disk on top lies above
+    // them.
+    constexpr double HIGHEST_DISKS = 3.8, TOP_DISK = 0.7;
+    // The point on the axis at the height of the three highest disks.
     const MTT_vector axis = mt_add_vector(foot, city.up, HIGHEST_DISKS * sdbd_elevator_height);
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =

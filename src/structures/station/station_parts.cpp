@@ -443,11 +443,12 @@ static void create_canopies() {
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
     const SDT_poly_def hood =
         make_bulging_solid(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
-    start_part_with_rows(hood, 10, 0, 3);
+    constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
+    start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(hinge);
     finish_part(CANOPY_FRAME3, SPHERES);
-    start_part_with_rows(hood, 10, 0, 3);
+    start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
     finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500, 0});
 }

@@ -233,7 +233,8 @@ struct Ring_design {
 };
 }  // namespace
 
-// Adds a closed segment of a ring with its strips, and the spacer that joins it to the next segment.
+// Adds a closed segment of a ring with its strips, and the spacer that joins it to the next segment. `angle`
+// is where the segment begins; the quarter turns make up for the directions in which the models were built.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + 90'000, ring.hull);
     add(STRIP, {0, y, 0}, angle + 90'000, ring.strip);
