@@ -72,6 +72,7 @@ Piece read_piece(const std::string& path) {
     return piece;
 }
 
+// Checks length, pauses, chords, tempo and some instruments.
 TEST(music, seven_pieces_are_complete_and_sound_well) {
     std::map<std::string, double> paces;  // notes per second of each piece
     for (const char* name : {"intro", "battle", "space", "life", "barren", "asteroid", "dock"}) {

@@ -39,6 +39,8 @@ TEST(objects, every_model_file_can_be_read) {
     }
 }
 
+// The game scales these models, so they must have exactly this size. "Closed" means that no face is
+// missing or inside out.
 TEST(objects, solid_models_are_closed_and_have_their_size) {
     const struct {
         const char *names, *bounds;  // model files, and the box around each of these models
@@ -68,6 +70,7 @@ TEST(objects, solid_models_are_closed_and_have_their_size) {
     }
 }
 
+// The game attaches or moves parts at these vertices.
 TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
     const struct {
         const char* name;

@@ -45,6 +45,7 @@ static float det_bottom(const SDSHT_ship& ship, int comp, const D3DT_matrix& pla
     return bottom;
 }
 
+// With extended legs, all feet must reach equally far down, and a little below the hull.
 TEST_F(ships, every_ship_can_fly_shoot_carry_cargo_and_stand_on_its_feet) {
     for (const std::string& name : list_names()) {
         SDSHT_ship& ship = load(name);

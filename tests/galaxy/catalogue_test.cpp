@@ -152,6 +152,8 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                 "No Declination for entry 1");
 }
 
+// This catalogue has a heading and fields separated by commas. Stars without a valid position or number
+// are left out.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "heading\n"

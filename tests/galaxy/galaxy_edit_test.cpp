@@ -58,6 +58,8 @@ TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_renumbered) {
     EXPECT_EQ(std::pair(named("Rhea").body_id, named("Rhea").moon_no), std::pair(17, 3));
 }
 
+// A refused change returns its reason as text. A system has at most nine planets, six of them gas giants, and
+// the moons of a planet are numbered without gaps.
 TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
     const std::string before = scene_list_edited_system();
     EXPECT_STREQ(gled_delete_body(3), "Planet's moons must be deleted first");

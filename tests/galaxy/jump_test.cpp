@@ -85,6 +85,7 @@ TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
 }
 
+// Jumps from Sol to a human star with another crime level.
 TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     const uint32_t nebula = nb_colour;
@@ -154,6 +155,7 @@ TEST_F(jump, a_hundred_jumps_leave_every_pool_as_it_was) {
     for (int i = 0; i < 5; ++i) main_step();
 }
 
+// The player tows one of two wrecks. It keeps its slot, damage and design through the jump.
 TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
     const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 1, nullptr);
     ASSERT_GT(slot, 0);
@@ -194,6 +196,7 @@ TEST_F(jump, new_ships_in_the_slots_of_old_enemies_are_not_shot_at) {
     EXPECT_EQ(player.tractor.state, HWSHSV_OFF);
 }
 
+// A jump builds the player's ship again from its design file.
 TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_one) {
     SDSHT_ship& ship = hwsh_player().ship;
     const SDSHT_ship before = ship;

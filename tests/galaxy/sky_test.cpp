@@ -39,6 +39,7 @@ TEST(sky, border_systems_are_listed_once) {
     EXPECT_LE(gldb_det_star_distance(gl_border_index[0], star_of(60866)), 8);
 }
 
+// Stars are points at a distance of 1,000. Their directions must follow from right ascension and declination.
 TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     scene_start_galaxy();
     gl_create_distant_stars(gl_sol_index);

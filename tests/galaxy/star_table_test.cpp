@@ -69,6 +69,7 @@ TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
     EXPECT_NEAR(sirius.luminosity, 22, 2);
 }
 
+// The second star has no catalogue numbers and no name, the third has no line feed at its end.
 TEST(star_table, columns_are_read_by_their_position) {
     const Small_galaxy galaxy(
         std::string(HEADING) + GIENAH +

@@ -180,6 +180,7 @@ TEST(system_file, serious_faults_are_logged_and_the_random_system_is_used) {
     }
 }
 
+// Each case is a faulty line for a planet, and the message that the error log must then contain.
 TEST(system_file, small_faults_are_logged_and_the_file_is_still_used) {
     scene_start_galaxy();
     const std::string long_name(40, 'x');
@@ -236,6 +237,8 @@ TEST(system_file, randomly_damaged_files_give_a_sound_system) {
     }
 }
 
+// Changes a random system so that it has awkward texts and explicit templates, saves it and compares what
+// is loaded.
 TEST(system_file, a_saved_system_loads_again) {
     scene_start_galaxy();
     for (int hip : {70890, 53740, 11767, 32349}) {

@@ -89,6 +89,7 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     op_user_options = {};
 }
 
+// While a map is open, the second large texture shows the body that is chosen there.
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     pass_frames(10, 1, 2, -1);
     sc_screen_mode = SC_GALACTIC_MAP;

@@ -43,6 +43,7 @@ static int count_faces(const SDT_work_poly& mesh, int kind) {
                              [kind](const SDT_face& face) { return face.kind == kind; }));
 }
 
+// Checks the four spheres, from coarse to fine, from which all planets are made.
 TEST_F(planet_models, spheres_are_round_and_closed) {
     const struct {
         const SDT_work_poly* mesh;
@@ -188,6 +189,7 @@ static int count_used_records() {
     return used;
 }
 
+// Enters ten systems one after the other, and compares the first with the last, which is the same star.
 TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered_again) {
     scene_enter_system(0);  // Sol's station trees stay in memory until another system replaces them
     scene_leave_system();

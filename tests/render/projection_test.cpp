@@ -32,6 +32,8 @@ struct projection : testing::Test {
     }
 };
 
+// The focal length is 500 pixels, so an object 1,000 units away appears half as large in pixels as it is
+// in units.
 TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail) {
     const struct {
         const char* what;

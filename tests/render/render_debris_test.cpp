@@ -35,6 +35,7 @@ TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     EXPECT_EQ(picture_pixel(320, 240), container);
 }
 
+// Puts 12 particles in front of a blue container, and draws them again in reverse order.
 TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     const auto draw_middle = [] {
         scene_play("frames 1");
@@ -68,6 +69,7 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     pt_clear_particles();
 }
 
+// Lets a spark cross the middle of the picture, once near the camera and once far away.
 TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_the_front) {
     for (const float depth : {20.0f, 20'000.0f}) {
         const std::vector<uint32_t> sky = picture_part(320, 230, 321, 250);

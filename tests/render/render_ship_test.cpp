@@ -121,6 +121,7 @@ static void put_ship(int slot, const MTT_vector& position) {
     hwsh_ships[slot].radius = render_ship::design.size;
 }
 
+// Puts the player's ship around the camera, one ship ahead and one behind.
 TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) {
     rn_view = {0, 1280, 0, 1024, 1100, false};
     sc_camera_pos = {1'000, 0, 0};

@@ -76,6 +76,7 @@ TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
     }
 }
 
+// Looks from the far side of Earth, where the station must not be visible.
 TEST_F(render_station, planets_hide_a_station_behind_them) {
     constexpr int EARTH = 3, LUNA = 10;
     constexpr float ZOOM = 6'000;

@@ -145,6 +145,7 @@ TEST_F(render, a_model_without_buffers_is_drawn_from_memory) {
     EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
 }
 
+// A sprite is a flat picture. Adds one 10 units ahead of a turned camera, with a width of 4.
 TEST_F(render, sprites_face_the_camera) {
     const MTT_vector camera = {3, -2, 7};
     const int32_t x = 30'000, y = 200'000;

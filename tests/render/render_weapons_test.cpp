@@ -15,6 +15,8 @@ struct render_weapons : Stage {
     }
 };
 
+// Seen from the cockpit, the trails of the player's own ship would look wrong there. Those of other ships
+// are always drawn.
 TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_back) {
     const SCT_keep_camera keep;
     const struct {

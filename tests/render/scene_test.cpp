@@ -92,6 +92,7 @@ TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
     EXPECT_EQ(std::ranges::count_if(disc, is_tinted), 0);
 }
 
+// Draws planets onto a blue sky, as they are seen from the ground of another planet by day.
 TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
     constexpr uint32_t SKY = 0x4060c0;
     constexpr float RADII = 4;
@@ -128,6 +129,8 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
     }
 }
 
+// Looks past the sun from four distances. The brightness may change only a little from one column of
+// pixels to the next.
 TEST_F(scene, the_glow_of_a_near_sun_fades_smoothly) {
     const PLT_planet& sun = pl_planets[0];
     const double radius = sun.object->scale * sp_find_model(sun.object->model)->radius;
@@ -145,6 +148,7 @@ TEST_F(scene, the_glow_of_a_near_sun_fades_smoothly) {
     }
 }
 
+// Also counts the draw calls of each function.
 TEST_F(scene, drawing_leaves_the_states_as_they_were) {
     const PLT_planet &sun = pl_planets[0], &earth = pl_planets[EARTH], &saturn = pl_planets[SATURN];
     ASSERT_TRUE(earth.atmos_object);
@@ -223,6 +227,7 @@ static double det_brightness(int left, int top, int right, int bottom) {
     return sum / double(part.size());
 }
 
+// Draws Earth with white and with black clouds, and measures the light beside the sun.
 TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     PLT_planet& earth = pl_planets[EARTH];
     const PLT_atmosphere own = earth.atmos;

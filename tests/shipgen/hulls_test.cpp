@@ -198,6 +198,8 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
 
 // ---- steps that complete every ship
 
+// Parts that break easily have a lower limit: lower tails a tenth, wings a quarter and fins half of the
+// usual. Rear feet have five times as much, and flames have none.
 TEST_F(hulls, damage_limits_depend_on_size_and_type_of_a_component) {
     const struct {
         uint32_t type;

@@ -104,6 +104,7 @@ TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     EXPECT_EQ(box.max_z, 0);
 }
 
+// Hangs engines on right and left wings of all types. A wing of an unknown type leaves them where they are.
 TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
     for (int type = 0; type < SD_WING_TYPES; ++type)
         for (int mirror : {0, 1}) {
@@ -140,6 +141,7 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
     EXPECT_EQ(t.clusters[1].x, x);
 }
 
+// Counts the faces that they add to cockpits with 3 to 20 segments.
 TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     const struct { int segments, canopy_faces; } cases[] = {{3, 18}, {5, 24}, {10, 48}, {20, 108}};
     for (const auto& c : cases) {

@@ -58,6 +58,7 @@ static std::string describe(const SDSHT_ship& ship) {
     return text;
 }
 
+// Compares the template byte by byte and everything that can be seen of the ship, for all types of ships.
 TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_again) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         const SDSHT_ship_temp& t = create(type, uint32_t(type));
@@ -102,6 +103,7 @@ TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     }
 }
 
+// Fuselage, neck and cockpit are main parts. A ship must have a finite size even if one of them has none.
 TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts) {
     using Temp = SDSHT_ship_temp;
     const struct {
@@ -127,6 +129,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     }
 }
 
+// Builds 200 ships from files and deletes them again.
 TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
@@ -147,6 +150,7 @@ TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     }
 }
 
+// Each case spoils one field of a good file. The ship that was there before must stay as it is.
 TEST_F(ship_templates, bad_ship_files_are_refused) {
     create(8);
     const struct {
@@ -266,6 +270,7 @@ TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
     EXPECT_EQ(sdsh_save_ship("St. Elmo 2"), 0);
 }
 
+// First a folder is in the way of the temporary file, then the disk seems to be full.
 TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     create(8);
     ASSERT_EQ(sdsh_save_ship("Test"), 0);

@@ -86,6 +86,7 @@ TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) 
     }
 }
 
+// A mount stays empty if another weapon or the hull is in front of it.
 TEST_F(ship_weapons, heavy_weapons_need_a_free_line_of_fire_ahead) {
     for (SDSHWPT_weapon_pos& m : ship.mounts) m = {-1, -1, {}, -1, -1};
     ship.comps[0].mesh = INT_NO_MODEL;  // a component without a model is never in the way

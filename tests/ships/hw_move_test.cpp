@@ -25,6 +25,7 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return axis(ship, {0, -1, 0});
 }
 
+// A new game begins like this: the ship flies past Earth and slows down to its normal top speed.
 TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;
@@ -46,6 +47,7 @@ TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     EXPECT_GT(beyond_earth(), start + 1'000);
 }
 
+// Turns by a quarter about each axis in turn. After the first turn the ship points upwards.
 TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     HWSHT_ship& ship = start_flight();
     const auto turn = [&ship](int32_t roll, int32_t pitch, int32_t yaw, int ticks) {
@@ -134,6 +136,8 @@ TEST(hw_move, the_throttle_reduces_any_speed_to_the_maximum) {
     }
 }
 
+// Each case is a function that turns the ship a little in each tick, and returns true when the ship has
+// arrived.
 TEST(hw_move, ships_can_turn_nose_top_or_belly_to_a_direction) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector up = {0, -1, 0}, side = {0.6f, 0, 0.8f};

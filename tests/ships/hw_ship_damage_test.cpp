@@ -36,6 +36,7 @@ struct hw_ship_damage : Stage {
     }
 };
 
+// Destroys components of a ship. A wrecked ship is destroyed, a disabled one can only drift.
 TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
     const struct {
         std::vector<int> lost;  // destroyed components
@@ -62,6 +63,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
     }
 }
 
+// Components depend on each other: engines on their cowling, the cockpit on the neck.
 TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, 3);
     const SDSHWPT_weapon_pos& mount =
@@ -97,6 +99,7 @@ TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
         << "an exploding component counts as destroyed, whatever its damage limit";
 }
 
+// Each attacker hits its victim several times. Small hits aren't charged, and repeated ones count once.
 TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     const struct {
         int race;
@@ -127,6 +130,7 @@ TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     }
 }
 
+// Eleven ships shoot at the victim, one second after the other.
 TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_a_threat) {
     HWSHT_ship& victim = add_ship(HWSH_SYSTEM_TRADE);
     const auto attackers = [&victim] {
@@ -146,6 +150,7 @@ TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_
     EXPECT_THAT(attackers(), testing::UnorderedElementsAre(5, 9, 10, 11, 12));
 }
 
+// The crimes are recorded in the player's ship. Each must count only once, however often the trader is hit.
 TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder) {
     HWSHT_ship& trader = add_ship(HWSH_SYSTEM_TRADE);
     shoot_off(trader, NECK);
@@ -163,6 +168,7 @@ TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder
     EXPECT_EQ(count_messages("Ship Destroyed"), 1);
 }
 
+// First disables a pirate who is wanted for murder, then destroys the ship.
 TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
     // At an altitude of 5,000, a disabled ship falls and counts as destroyed.
     for (const float altitude : {HWSH_NO_ALTITUDE, 5'000.f}) {

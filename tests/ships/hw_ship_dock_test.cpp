@@ -134,6 +134,7 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     EXPECT_EQ(hwst_stations[slot].bays[left].ship, 0) << "the bay belongs to the player now";
 }
 
+// The ship stays docked for 100 ticks and then leaves, at the end faster.
 TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, station.position + MTT_vector{12'000, 3'000, 500});
@@ -158,6 +159,7 @@ TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500);
 }
 
+// Outside the station the ship flies away until it has enough room. Inside it can only dock.
 TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
@@ -177,6 +179,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     EXPECT_EQ(fly_until(ship, HWSH_DOCK_TURNING), 1);
 }
 
+// U launches and D docks. Minus and equals change the speed.
 TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     Hand hand{main_step};
     const auto fly_until = [this](uint8_t mode) {
@@ -211,6 +214,7 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
 }
 
+// A missile can follow the ship into the station. After a repair the player must be able to fly on.
 TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_bay) {
     Hand hand{main_step};
     const auto fly_until = [this](uint8_t mode) {
@@ -259,6 +263,7 @@ TEST_F(hw_ship_dock, after_exploding_in_a_bay_there_are_no_shops_and_no_missiles
     hwshdm_repair_ship(player);
 }
 
+// Alien stations stand above a city and lean with the ground there.
 TEST_F(hw_ship_dock, docking_works_at_a_tilted_alien_station) {
     scene_visit_system(gldb_find_hip_id(53740));
     scene_remove_other_ships();

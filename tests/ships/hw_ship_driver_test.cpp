@@ -46,6 +46,7 @@ struct hw_ship_driver : testing::Test {
     }
 };
 
+// The wait is as long as flying into the docking bay would take.
 TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_of_docking) {
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
@@ -81,6 +82,7 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     EXPECT_EQ(ship.far, 0);
 }
 
+// Nobody sees them, so they change to the end of the manoeuvre, or wait for as long as it would take.
 TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
     // A mode, and the mode that follows immediately.
     constexpr uint8_t CASES[][2] = {

@@ -75,6 +75,8 @@ TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     EXPECT_EQ(count(HWSH_LOCAL_TRADE), traders);
 }
 
+// A station needs eight ships each for local trade, trade between stations, mining and sale. If it has enough
+// for all that this ship can do, or is crowded with more than 25 ships, the ship becomes a pirate.
 TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_needs) {
     const PLT_planet* ringed = pl_planets;
     while (!ringed->ring || ringed->station_slot == -1) ++ringed;

@@ -97,6 +97,7 @@ HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
     return ship;
 }
 
+// Selects a city as the target and lets the autopilot fly there.
 TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     scene_enter_ground(0, EARTH_BODY);
     HWSHT_ship& ship = scene_fly_beside(EARTH_BODY);
@@ -139,6 +140,7 @@ TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_
     land_and_take_off(0);
 }
 
+// The ship begins under the pads of an alien city, where it can't climb straight up.
 TEST_F(hw_ship_land_city, a_ship_stuck_under_landing_pads_gives_up_and_climbs_away) {
     for (const int number : {0, 1}) {  // a spaceport and a city
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
@@ -198,6 +200,7 @@ TEST_F(hw_ship_land_city, ships_land_immediately_in_cities_that_are_not_loaded) 
     }
 }
 
+// Two ships ask for a place on the same pad.
 TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH_BODY, 0).base, 0, 0, 9'000);
     HWSHT_ship &first = add_trader(above, EARTH_BODY, 0), &second = add_trader(above, EARTH_BODY, 0);
@@ -276,6 +279,8 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
         }
 }
 
+// Lets ships of three sizes descend onto each pad. The camera comes down with them, and must not go
+// through another pad.
 TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_ship) {
     enter_settlement(25'623, 11, 2);
     const SDT_component& base = frbd_city_db.cities[2].landing_base;
@@ -307,6 +312,7 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
     }
 }
 
+// Whatever the ship's heading, the camera must look past the ship towards the spire.
 TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_city) {
     for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);

@@ -23,6 +23,7 @@
 
 using hw_ship_land = Over_earth;
 
+// Notes each step of the landing with its screen and camera.
 TEST_F(hw_ship_land, keys_land_the_ship_on_its_legs_and_let_it_take_off) {
     scene_hover(MEADOW, 3'000);
     const HWSHT_ship& ship = hwsh_player();
@@ -45,6 +46,7 @@ TEST_F(hw_ship_land, keys_land_the_ship_on_its_legs_and_let_it_take_off) {
     EXPECT_GT(ship.altitude, 500);
 }
 
+// Opens and closes the map every 20 frames, during the landing and the take-off.
 TEST_F(hw_ship_land, closing_a_map_during_a_landing_shows_the_landing_again) {
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
@@ -109,6 +111,7 @@ TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 
+// The places are a meadow, the open sea and a slope.
 TEST_F(hw_ship_land, a_landing_is_refused_with_a_reason) {
     const struct {
         Ground_place place;

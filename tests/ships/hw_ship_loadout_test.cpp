@@ -79,6 +79,7 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     }
 }
 
+// Gives some components simple sizes and damage, and all goods the price 50.
 TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) {
     ECT_market market = {};
     for (ECT_market_item& item : market.items) item.price = 50;

@@ -9,6 +9,7 @@
 #include "support/flight.h"
 #include "world/player_flight.h"
 
+// Dives towards Earth. The ship must stop with its radius above the highest possible ground.
 TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
     HWSHT_ship& ship = start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
@@ -30,6 +31,7 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
     EXPECT_NEAR(height(), ship.radius - 460, 0.1);
 }
 
+// The ship flies at twice its top speed until the shield is used up.
 TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     HWSHT_ship& ship = start_flight();
     ship.shield = uint32_t(ship.surface_area) * 3 / 2;

@@ -56,6 +56,7 @@ static int fly() {
     return ticks;
 }
 
+// Also checks that a body counts as explored once the ship has flown there.
 TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     start_flight();
     EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH))

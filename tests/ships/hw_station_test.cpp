@@ -114,6 +114,7 @@ TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     EXPECT_THAT(fly_past(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
+// The station must stay there while the player flies to it.
 TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     jump_to_star(53740);
     ASSERT_GT(hwst_count_stations(), 0);

@@ -63,6 +63,7 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
+// An engine with flame and cowling and a gun are on the tip of a wing, others on the hull.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
@@ -90,6 +91,7 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     }
 }
 
+// A leg consists of an upper leg, a lower leg and a foot, which must stay connected. y points down.
 TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs})
         *legs = {1, 5'000, 190'000, 10, 12, 0, 60'000};

@@ -70,6 +70,7 @@ struct ship_designs : Shipyard {
     }
 };
 
+// Each star chooses designs from the ship files, and skins from the textures, by its own seed.
 TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     hwsh_init();
     hwsh_create_sys_ships(0);
@@ -108,6 +109,7 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u);
 }
 
+// The player's ship is a "Tern". Its file is deleted first, then cut short.
 TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);

@@ -282,6 +282,7 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
         }
 }
 
+// Draws the scene with grass and waves, a reflection, and a wave on its own.
 TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 1;
     fr_load_fractal(*fr_planet);
@@ -298,6 +299,7 @@ TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they
     op_user_options.grass = op_user_options.waves = 0;
 }
 
+// The graphics card can lose its buffers. Releases them, which changes the picture, and restores them.
 TEST_F(fractal_render, restored_vertex_buffers_show_the_same_picture) {
     op_user_options.grass = 1;
     for (const auto& [place, height] : {std::pair(MEADOW, 30), {COAST, 1'500}}) {
@@ -452,6 +454,8 @@ static int count_flashing_frames() {
     return count;
 }
 
+// Also checks 200 random bolts: each segment must continue an earlier one, and the lowest must reach the
+// ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(0, MARS_BODY);

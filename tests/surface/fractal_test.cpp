@@ -84,6 +84,7 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
     }
 }
 
+// Runs through all phases in which the surface is rebuilt, and queries the altitude after each.
 TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_origin_moves) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();

@@ -41,6 +41,7 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
     }
 }
 
+// The hold has room for one of two pieces with 8 tons each.
 TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     HWSHT_ship& ship = hwsh_player();

@@ -20,6 +20,7 @@ static std::vector<HWEXT_debris> pieces(uint32_t group = 0, int item = 0) {
     return found;
 }
 
+// A hit on an asteroid throws off up to three rocks, and a burst 50. They have the material of the asteroid.
 TEST_F(debris, the_damage_of_a_hit_decides_how_many_rocks_fly_off) {
     const uint8_t composition[4] = {0, 0, 100, 0};
     const MTT_vector hit = {1'000, 0, 50};
@@ -105,6 +106,7 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
     EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
 }
 
+// A ship spills its cargo 400 units above the ground.
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 0 3");
     hwsh_ships[1].altitude = 400;

@@ -75,6 +75,8 @@ TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
     }
 }
 
+// A "Sunburst" weakens shields, a "Brimstone" damages the hull. With a lock of less than 50, missiles
+// fly straight on.
 TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
     const struct {
         int row, lock;  // type; how far the lock has come: 50 is locked

@@ -81,6 +81,7 @@ TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring)
     EXPECT_FALSE(frrg_find_asteroid(rock));
 }
 
+// The remote view is a window that shows destroyed targets for a few seconds.
 TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_destroys) {
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 100;

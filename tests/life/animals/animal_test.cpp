@@ -47,6 +47,7 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     EXPECT_EQ(compose(17).type, SDAN_BIPED) << "17 isn't a type";
 }
 
+// Creates 120 animals of all types. No model may be inside out, and nothing may be logged as an error.
 TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;
@@ -98,6 +99,7 @@ TEST_F(animal, a_scaled_animal_keeps_its_shape) {
     }
 }
 
+// The first folder has one file too few, so the old skins stay.
 TEST_F(animal, skins_are_shuffled_if_there_are_enough_files) {
     const auto skins = [] {
         std::vector<std::string> paths;

@@ -122,6 +122,7 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     EXPECT_TRUE(read_text(path) == saved);
 }
 
+// Tries files that are missing, too short, or have no or too many frames.
 TEST_F(animation, a_bad_animation_file_is_logged_and_changes_nothing) {
     const Own_folder folder;
     const auto bytes = [](uint32_t frames) {

@@ -143,6 +143,7 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
+// The path of the face's lineage chooses their number and designs. There are none on a shore.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     const struct {
         uint8_t type;
@@ -178,6 +179,8 @@ TEST_F(surface_vegetation, a_full_pool_of_trees_is_logged) {
                 testing::HasSubstr("Vegetation overflow 98000 out of 98000 ( 14000 out of 15000)"));
 }
 
+// Checks the trees at a coast. They are sorted by their identity, so that they are found again after each
+// rebuild.
 TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
     scene_view_ground({35, 116}, 500, 10, 60);  // a coast
     ASSERT_GT(frve_trees.count, 1'000);
@@ -245,6 +248,7 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_
     EXPECT_EQ(count_damaged(), 6);
 }
 
+// Fires down on a tree, first with another ship as the shooter, then with the player's.
 TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     const FRVET_vegetation& tree = find_nearest_tree();
     HWSHT_ship& ship = hwsh_player();

@@ -87,6 +87,7 @@ TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     EXPECT_EQ(count_models(), 0);
 }
 
+// Leaves are lit by their normals, so on average these must point upwards (-y).
 TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) {
     ve_create_planet_vegetation(12'345, 2, table);
     for (const VET_vegetation_entry& tree : table.trees)

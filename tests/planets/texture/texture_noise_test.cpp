@@ -52,6 +52,8 @@ static float plain_sum(float x, float y, float z, const TXT_generator& g) {
     return sum < -1 ? 0 : sum > 1 ? 1 : 0.5f * sum + 0.5f;
 }
 
+// The game computes noise for a whole row of points at a time, which is faster, but must not change a
+// single bit.
 TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
     mt_init_tables();
     txpe_init();
@@ -130,6 +132,7 @@ TEST(texture_noise, flags_change_the_range_of_the_noise) {
     }
 }
 
+// A picture can be repeated without a seam if its noise is the same at position 0 and at its width.
 TEST(texture_noise, a_tileable_picture_matches_at_opposite_edges) {
     txpe_init();
     static TXT_generator g;

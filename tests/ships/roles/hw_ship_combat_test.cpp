@@ -91,6 +91,7 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
     }
 }
 
+// Police search for ships with a crime status of 4 and more. Five attackers have room around a small ship.
 TEST_F(hw_ship_combat, a_criminal_is_hunted_by_as_many_ships_as_have_room_around_it) {
     HWSHT_ship &police = add(HWSH_POLICE, {0, 9'000, 0}), &criminal = add(HWSH_SCAVENGER, {0, 12'000, 0});
     const auto is_found = [&] {
@@ -167,6 +168,7 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
     }
 }
 
+// A ship of size 50 and more is worth attacking.
 TEST_F(hw_ship_combat, a_warship_leaves_small_attackers_to_its_turrets) {
     HWSHT_ship &warship = add(HWSH_NAVY_WARSHIP, {0, 5'000, 0}, "Bastion"),
                &enemy = add(HWSH_ALIEN_NAVY_WARSHIP, {0, 25'000, 0}, "Ankhara"),
@@ -274,6 +276,7 @@ TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to
     }
 }
 
+// The police ship has a strong shield, so that it wins.
 TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_siren) {
     HWSHT_ship& police = add(HWSH_POLICE, {0, 1'500, 0}, "Shrike");
     scene_run_frames(1);  // sounds are heard from the position of the last frame

@@ -33,6 +33,7 @@ struct hw_ship_salvage : Roles {
     }
 };
 
+// The wreck must be below the player's ship. The last case succeeds, and the beam pulls the wreck in.
 TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and_place) {
     const struct {
         const char* design;
@@ -143,6 +144,8 @@ TEST_F(hw_ship_salvage, deleting_a_tug_releases_its_wreck) {
     EXPECT_TRUE(hwshsv_is_adrift(wreck));
 }
 
+// Tows a wreck to a station by keys. The player gets the ship's value less the cost of repairs, the price of
+// the cargo, and the reward for the pirate.
 TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -3});
@@ -195,6 +198,7 @@ TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
     }
 }
 
+// The bounty is a tenth of the ship's value, and comes with a message.
 TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_aliens) {
     const struct {
         int hip;

@@ -78,6 +78,7 @@ TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
         }
 }
 
+// Ships of the squadron are repaired and get new missiles while they are docked.
 TEST_F(hw_ship_squadron, a_squadron_docks_and_launches_with_the_player) {
     constexpr int STATION = 2;
     scene_stand_at_station(STATION, {0, 0, -1.7f});
@@ -113,6 +114,7 @@ TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_t
     EXPECT_EQ(player().cash, cash);
 }
 
+// The player also gets the reward for a pirate, or the bounty for an alien raider.
 TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_in) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_RAIDER}) {
         scene_remove_other_ships();
@@ -134,6 +136,7 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
     }
 }
 
+// Ships of the squadron belong to the police or the navy.
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
     // Hands in a ship as a wreck. Returns true if the player's money or cargo changes.
@@ -214,6 +217,7 @@ TEST_F(hw_ship_squadron, squadron_ships_fight_back_against_pirates_and_return_to
     EXPECT_TRUE(within(10'000, [] { return all_within(120, 2); }));
 }
 
+// The player's ship is between the squadron ship and a pirate, and later moves aside.
 TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});

@@ -37,6 +37,7 @@ void lay_out(const PLT_planet& planet, double city_radius) {
     scene_repeat_until(frbd_create_city);
 }
 
+// Players know these places. Checks how many buildings there are, and how many of some types.
 TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     const FRBDT_city& first = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
     EXPECT_NEAR(first.radius, 2'576.6, 0.1);
@@ -73,6 +74,7 @@ TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_statio
     EXPECT_LT(mt_det_distance(top_of_spire.position, station.position), 2 * sdbd_elevator_height);
 }
 
+// Checks settlements on flat and on hilly ground. No street may be buried, and no building may float.
 TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     const struct {
         int hip, body, number;
@@ -107,6 +109,7 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     }
 }
 
+// Checks eight points around each landing pad, and the top of each building.
 TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_domes) {
     const struct {
         int hip, body, number;
@@ -147,6 +150,7 @@ TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_dome
     }
 }
 
+// Watches the trains of a city for a whole journey there and back.
 TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
     const FRBDT_city& first = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(first, 60'000, 60);
@@ -182,6 +186,7 @@ TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
     }
 }
 
+// Lays out the cities twice, the second time with a move of the floating origin after each step.
 TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_out) {
     // Lists the positions of everything in the cities, relative to the planet.
     const auto list_places = [] {

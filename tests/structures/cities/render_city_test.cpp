@@ -22,6 +22,7 @@ struct render_city : testing::Test {
     static void TearDownTestSuite() { d3d_close(); }
 };
 
+// Looks at a city under a high and a low sun, and at night, and counts the pixels of lit windows.
 TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; 38 is the limit
@@ -39,6 +40,8 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     }
 }
 
+// Different code draws the planet from outside and from inside its air. The city must not change its
+// colours there.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
     constexpr double AIR_LIMIT = 1.01 * 1.07;  // distance from the planet's centre in radii
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
@@ -100,6 +103,8 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
     }
 }
 
+// The game also draws the city in windows and reflections. That must not make trains and turning rings
+// faster.
 TEST_F(render_city, trains_and_rings_move_only_when_the_main_view_is_drawn) {
     scene_view_city(enter_settlement(0, EARTH_BODY, 0), 8'000, 60);
     const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];

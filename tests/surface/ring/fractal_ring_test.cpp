@@ -166,6 +166,7 @@ TEST_F(fractal_ring, the_target_key_selects_one_asteroid_after_the_other_outward
     }
 }
 
+// An asteroid bursts into 50 pieces of debris and two to four fragments. The pool has room for 20 fragments.
 TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_fragments) {
     const auto count_debris = [] {
         return std::count_if(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; });
@@ -203,6 +204,7 @@ TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     EXPECT_GT(mt_det_distance(player().object->position, centre), mt_det_distance(before, centre) + 14);
 }
 
+// Puts two fragments close together, then one beside the player's ship and the other into a station.
 TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) {
     frrg_destroy_asteroid(nearest());
     for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)

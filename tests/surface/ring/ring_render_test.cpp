@@ -40,6 +40,7 @@ TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loa
     EXPECT_TRUE(draw() == shown);
 }
 
+// The asteroid is in the middle of the picture.
 TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buffer_is_lost) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 4 * rock.size);

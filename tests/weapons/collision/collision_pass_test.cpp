@@ -55,6 +55,7 @@ TEST_F(collision_pass, a_ship_without_a_valid_position_is_deleted) {
     EXPECT_EQ(hwsh_player().near_ship, -1);
 }
 
+// A push changes the position, but neither the speed nor the damage of the ship.
 TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
     // Flies straight ahead for 700 ticks and returns how often the ship was pushed.
     const auto fly = [](const std::string& obstacle, bool station) {

@@ -115,6 +115,7 @@ static HWSHT_ship& add_row_of_three() {
     return ship;
 }
 
+// The ship's components 2, 1 and 0 stand at 480, 500 and 520 units along x.
 TEST_F(collision, a_shot_hits_the_nearest_undamaged_component_ahead) {
     HWSHT_ship& ship = add_row_of_three();
     int32_t component;

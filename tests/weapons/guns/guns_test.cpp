@@ -184,6 +184,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
     }
 }
 
+// Alien shots also have spikes, which the tables of weapons call a star.
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     HWSHT_ship& ship = player();
     constexpr float TEXEL = 1 / 512.0f;
@@ -287,6 +288,7 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     EXPECT_EQ(sum_hits(target), 0u);
 }
 
+// The player's ship fires all its guns and is hit by lasers at the same time.
 TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
     const OPT_input_options before = op_input_options;
@@ -311,6 +313,8 @@ TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
 }
 
+// Presses the fire button, 1 for a missile and A for the autopilot, first in the running and then in the
+// paused game.
 TEST_F(guns, a_paused_game_ignores_fire_missile_and_autopilot_keys) {
     for (const bool paused : {false, true}) {
         play(

@@ -98,6 +98,7 @@ static void test_every_pair() {
     }
 }
 
+// Lets 500 ships stand in heavy fire, and compares the damage of both searches after each of ten ticks.
 TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     std::vector<uint32_t> results[2];
     for (const bool quick : {false, true}) {
@@ -119,6 +120,7 @@ TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     EXPECT_TRUE(results[0] == results[1]);
 }
 
+// Fires all weapons of the player's ship. Seen from the ship, nothing may move when the origin does.
 TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     play(
         "player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0\nkey 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 "
