@@ -34,9 +34,11 @@ TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_b
         {"Observation Camera", SC_VIEW_REMOTE, false, false, 0, 60'000, true},
         {"to the right in arcade mode", SC_VIEW_COCKPIT, false, true, 0, 60'000, true},
     };
+    // Flies the player's ship for 50 ticks, so that it has a full trail.
     play("player Tern 3 0 0 0 0 30000 0 9\nticks 50");
     const uint32_t own = count_trail_triangles();
     EXPECT_GT(own, 0u);
+    // Adds another ship, which also gets a trail.
     play("ship Shrike 3 0 0 -500 0 0 0 9\nrack 1 11 1\nticks 50");
     const uint32_t all = count_trail_triangles();
     EXPECT_GT(all, own);

@@ -10,6 +10,7 @@ TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
     // `row` is the type of the beam weapon, `segments` the full length of its beam.
     for (const auto& [row, segments] : {std::pair{0, 17}, {6, 22}}) {
         const uint16_t free_row = sp_find_free_poly_def_table();
+        // Arms the player's ship with this beam weapon and fires its beam, until one tick before the end.
         play("guns 0 -1 " + std::to_string(row) + "\nbeam 0\nticks " + std::to_string(segments + 15));
         ASSERT_TRUE(hwbm_beams[0].object);
         EXPECT_EQ(sp_find_model(hwbm_beams[0].object->model)->vertex_count, 3 + 6 * segments);
@@ -20,6 +21,7 @@ TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
 }
 
 TEST_F(beams, a_beam_drains_shield_and_speed_for_15_ticks) {
+    // Fires a beam at a ship 150 units ahead and 150 to the right, which is the locked target.
     play("ship Tern 3 150 0 150 0 0 0 5\nshield 1 10000\ntarget 1\nguns 0 -1 0\nbeam 0\nticks 60");
     EXPECT_EQ(hwsh_ships[1].shield, 10'000u - 15 * 200);
     EXPECT_NEAR(hwsh_ships[1].speed, 3.5, 0.001);

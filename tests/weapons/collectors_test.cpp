@@ -29,6 +29,7 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
         bool taken;
     } cases[] = {{10, 70, true}, {19, 70, true}, {11, 70, false}, {10, -70, false}, {10, 200, false}};
     for (const auto& c : cases) {
+        // Gives the player's ship debris collectors of the smallest type (row 12 of the beam weapons).
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
         put(c.type, 0, c.z);
         wait_for_grab();
@@ -43,6 +44,7 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
 
 // The hold has room for one of two pieces with 8 tons each.
 TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
+    // Gives the player's ship larger collectors (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     HWSHT_ship& ship = hwsh_player();
     ship.ship.cargo_capacity = 10;
@@ -61,6 +63,7 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
 }
 
 TEST_F(collectors, collectors_stop_in_port) {
+    // Gives the player's ship debris collectors (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     put(10, 0, 150);
     // Draws the beams of all collectors and returns how many there are.
@@ -80,6 +83,7 @@ TEST_F(collectors, collectors_stop_in_port) {
 }
 
 TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
+    // Adds a ship with collectors, and a piece of debris about 1,600 units away from it.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
@@ -93,6 +97,7 @@ TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
 }
 
 TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
+    // Adds a ship with collectors, and a piece of debris about 1,600 units away from it.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));

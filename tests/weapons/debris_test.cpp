@@ -55,6 +55,7 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
 
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     const auto* cannon = std::ranges::find(hwgnbm_beam_defs, 16, &HWGNBMT_beam_def::mass);  // 16 tons
+    // Adds a ship with the cannon in its hold.
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 18 " + std::to_string(cannon->type) + " 1");
     hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;
     play("destroy 1");
@@ -98,8 +99,10 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
 }
 
 TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
+    // Three pieces are within 11,000 units of the camera or just at that distance, one is far away.
     play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
     EXPECT_EQ(pieces().size(), 3u);
+    // Old pieces are deleted unless they are within 11,000 units.
     for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
     play("ticks 1");
     EXPECT_EQ(pieces().size(), 2u);
@@ -108,6 +111,7 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
 
 // A ship spills its cargo 400 units above the ground.
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
+    // Adds a ship with 3 tons of cargo.
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 0 3");
     hwsh_ships[1].altitude = 400;
     fr_planet = &pl_planets[3];
@@ -126,11 +130,13 @@ TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
 }
 
 TEST_F(debris, debris_moves_with_the_floating_origin) {
+    // The player's ship is 2,000,000 units from the origin, so the origin moves there.
     play("player Tern 0 2000000 0 0 0 0 0 0\ndebris 10 2000300 0 0\nticks 1");
     EXPECT_EQ(hwex_debris[0].object.position.x, 300);
 }
 
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
+    // One piece lies 900 units below the ship, the other 200 ahead, in the middle of the picture.
     play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);

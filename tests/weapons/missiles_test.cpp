@@ -85,6 +85,7 @@ TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
     } cases[] = {
         {SUNBURST, 50, 10'000, false}, {BRIMSTONE, 50, 60'000, true}, {BRIMSTONE, 49, 60'000, false}};
     for (const auto& c : cases) {
+        // Adds a ship with a shield about 2,100 units away, and makes it the locked target.
         play("clear\nship Tern 3 700 -400 2000 0 0 0 0\nshield 1 60000\ntarget 1");
         tg_lock_counter = c.lock;
         launch(0, c.row);
@@ -101,6 +102,7 @@ TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
         uint32_t harm;  // damage of the missile, or of all that it releases
     } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
     for (const auto& c : cases) {
+        // Two large ships face each other, 2,000 units apart.
         play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 2000 0 180000 0 0\ntarget 1");
         HWSHT_ship& player = hwsh_player();
         for (uint32_t rack : {0, 1}) {
@@ -139,6 +141,7 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     };
     sl_system_race = SL_HUMAN;
     for (const auto& c : cases) {
+        // Adds the trader 600 units ahead, and behind it the target.
         play("clear\nship Tern 0 0 0 600 0 0 0 0\nship Tern 0 0 0 " + std::to_string(c.distance) +
              " 0 0 0 0\ntarget 2");
         HWSHT_ship &player = hwsh_player(), &trader = hwsh_ships[1], &target = hwsh_ships[2];
@@ -162,6 +165,7 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
 // player, ship 2 the target.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t target : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
+        // Adds two ships side by side, 3,000 units ahead.
         play("clear\nship Tern 0 0 900 3000 0 0 0 0\nship Tern 0 0 0 3000 0 0 0 0\ntarget 2");
         hwsh_ships[1].purpose = HWSH_SYSTEM_TRADE;
         hwsh_ships[1].target = hwsh_ships;
@@ -189,6 +193,7 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 }
 
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
+    // Adds a ship 4,000 units ahead that faces the player and has a cluster missile.
     play("ship Tern 3 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 1;
     launch(0, BRIMSTONE);
@@ -200,6 +205,7 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
 }
 
 TEST_F(missiles, released_missiles_each_hunt_another_missile) {
+    // Two large ships face each other, 4,000 units apart.
     play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 4000 0 180000 0 0\ntarget 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 0;  // keeps it from defending itself too early
     for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);

@@ -31,6 +31,7 @@ TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
         float first_push, second_push;  // how far each ship is pushed along x
     } cases[] = {{HWSH_BY_HAND, 2, -2.1f, 2.1f}, {HWSH_DOCKED, 2, 0, 2.1f}, {HWSH_TOWED, 2, 0, 0}};
     for (const auto& c : cases) {
+        // Adds two ships that are 25 units apart.
         play("clear\nship Tern 0 0 0 20000 0 0 0 2\nship Tern 0 25 0 20000 0 0 0 1");
         HWSHT_ship &first = hwsh_ships[1], &second = hwsh_ships[2];
         // So far from the player, a ship is a single sphere in collisions.
@@ -59,6 +60,7 @@ TEST_F(collision_pass, a_ship_without_a_valid_position_is_deleted) {
 TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
     // Flies straight ahead for 700 ticks and returns how often the ship was pushed.
     const auto fly = [](const std::string& obstacle, bool station) {
+        // The player's ship flies straight ahead at a speed of 5, towards the obstacle.
         play("clear\nplayer Tern 3 0 0 0 0 0 0 5\n" + obstacle);
         if (station) add_station({0, 0, 3'000});
         HWSHT_ship& player = hwsh_player();
@@ -80,6 +82,7 @@ TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
 
 TEST_F(collision_pass, distant_debris_at_rest_in_a_station_is_deleted) {
     for (const auto& [distance, stays] : {std::pair{4'000, true}, {6'000, false}}) {
+        // Adds a piece of debris at this distance, and a station around it.
         play("clear\ndebris 10 0 0 " + std::to_string(distance));
         add_station({0, 0, float(distance)});
         play("ticks 5");

@@ -102,6 +102,7 @@ TEST_F(guns, fixed_guns_aim_at_the_distance_that_the_player_has_set) {
 
 // The 22nd shot in a row fails. After that the gun needs 43 ticks.
 TEST_F(guns, an_overheated_gun_has_to_cool_down) {
+    // Adds a ship with rail guns (row 2).
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
     HWSHT_ship& ship = hwsh_ships[1];
     const auto fire = [&] { return hwgn_fire_slot(ship, first_gun(ship), nullptr, -1, {}) == 0; };
@@ -211,6 +212,7 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
 TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
     for (const auto& [rows, hits] :
          {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {
+        // Adds a ship 1,500 units ahead but 200 to the side, and makes it the locked target.
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
              std::string(rows));
         hwgn_fire_ship_guns(player());
@@ -271,6 +273,7 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
 
 // Shots between ships far from the player aren't simulated: each has a small chance to hit.
 TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
+    // The player's ship has lasers (row 15), the target a strong shield.
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 0 15 -1\nshield 1 1000000");
     HWSHT_ship& target = hwsh_ships[1];
     int hits = 0;
@@ -282,6 +285,7 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
     EXPECT_NEAR(1'000'000 - target.shield, hits * 200, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
+    // Now the player's ship has rail guns (row 2).
     play("guns 0 2 -1");
     scene_repeat_until([&] { return !hwgn_det_chance_ship_hit(player(), &target, first_gun(player())); });
     EXPECT_EQ(target.damage_total, 7u);
@@ -290,6 +294,8 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
 
 // The player's ship fires all its guns and is hit by lasers at the same time.
 TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
+    // Two ships face each other, 300 units apart. The player's has rail guns and plasma cannons, the other
+    // lasers.
     play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
     const OPT_input_options before = op_input_options;
     op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;

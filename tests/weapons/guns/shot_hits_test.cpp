@@ -42,6 +42,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
                  {LASER, 43'000'100, 43'000'000, 0},
                  {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
+        // Adds a ship 500 units ahead that faces the player.
         play("clear\nship Tern 3 0 0 500 0 180000 0 0\nticks 2");
         HWSHT_ship& ship = hwsh_ships[1];
         ship.shield = c.shield;
@@ -70,6 +71,7 @@ TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) 
 }
 
 TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
+    // Adds a container 300 units ahead.
     play("debris 13 0 0 300");
     fire(RAIL_GUN);
     run(40);
