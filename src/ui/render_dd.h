@@ -42,7 +42,7 @@ void rndd_load_font();                            // call it after loading the b
 
 // ---- boxes, lines and circles
 void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);
-// Mixes a box with the tint. `percent` of the picture that is there remains.
+// Mixes this box of the picture with the tint, so that `percent` of its old colours remain.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint);
 void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour);  // draws only the outline
 void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour);  // draws only the corners

@@ -59,7 +59,7 @@ void wn_fit_window_if_needed(WNT_win& win) {
 // window had to shrink to fit into the picture, and a pane would become too small to be useful, returns the
 // full size: then the panes keep their sizes, and the window scrolls.
 static int det_layout_size(const WNT_win& win, bool horizontal) {
-    constexpr int USEFUL = 100;  // pixels of a pane
+    constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
     const WNT_fit& last = horizontal ? win.fit_x : win.fit_y;
     const int size = horizontal ? win.width : win.height;
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;

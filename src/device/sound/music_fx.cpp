@@ -221,7 +221,7 @@ static void change_track(int32_t theme) {
 
 // Checks in every 20th frame what the player is doing, and changes the track if another one fits better.
 void mx_update_music_fx() {
-    if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may last only one frame
+    if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may end before the next check
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
     const int32_t theme = det_theme(music.battle > 0);
