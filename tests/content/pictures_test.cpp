@@ -118,7 +118,7 @@ struct Cell {
     int left, top, right, bottom;
 };
 
-// Returns the files of a folder whose names begin like this.
+// Returns the files of a folder whose names begin with `start`.
 std::vector<std::string> files_like(const std::string& folder, const std::string& start) {
     std::vector<std::string> names;
     for (const auto& entry : std::filesystem::directory_iterator("textures/" + folder))

@@ -77,7 +77,8 @@ TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     EXPECT_GT(docked, 2);
 }
 
-// Without designs for large freighters no ships trade between stations. In a full pool there is no new ship.
+// Without designs for large freighters no ships trade between stations. When the pool of ships is full, no
+// ship is made at all.
 TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     scene_visit_system(gl_sol_index);
     scene_remove_other_ships();

@@ -50,7 +50,7 @@ TEST(star_names, a_star_shows_the_best_known_of_its_names) {
         return std::string(text);
     };
     // The star gets one kind of name after the other, from the least known kind to the best known. Each new
-    // name must be shown at once.
+    // name must be shown immediately.
     EXPECT_EQ(name(), "Hi7");
     star.hd = 48915;
     EXPECT_EQ(name(), "HD48915");

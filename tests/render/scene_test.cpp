@@ -148,7 +148,7 @@ TEST_F(scene, the_glow_of_a_near_sun_fades_smoothly) {
     }
 }
 
-// Also counts the draw calls of each function.
+// Calls each drawing function, compares the drawing states before and after, and counts its draw calls.
 TEST_F(scene, drawing_leaves_the_states_as_they_were) {
     const PLT_planet &sun = pl_planets[0], &earth = pl_planets[EARTH], &saturn = pl_planets[SATURN];
     ASSERT_TRUE(earth.atmos_object);

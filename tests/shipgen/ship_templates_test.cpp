@@ -154,7 +154,7 @@ TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
 TEST_F(ship_templates, bad_ship_files_are_refused) {
     create(8);
     const struct {
-        const char* what;  // the wrong field
+        const char* what;  // the field that gets a wrong value
         std::function<void(SDSHT_ship_temp&)> change;
     } cases[] = {
         {"type", [](auto& t) { t.type = 45; }},

@@ -20,17 +20,19 @@ struct ship_weapons : Shipyard {
         for (int16_t kind = 0; kind <= 25; ++kind)
             if (kind != 9 && kind != 19) ship.mounts[i++] = {kind, -1, {float(kind + 1), 0, 0}, 0, -1};
     }
-    // Returns the mount of this kind, the name of its weapon, and the component that is the weapon.
+    // Returns the mount of this kind.
     const SDSHWPT_weapon_pos& mount(int kind) const {
         int i = 0;
         while (ship.mounts[i].kind != kind) ++i;
         return ship.mounts[i];
     }
+    // Returns the name of the weapon on the mount of this kind, "" for none.
     std::string weapon(int kind) const {
         const int row = mount(kind).weapon;
         if (row == -1) return "";
         return kind < 20 ? hwgn_gun_defs[row].name : hwgnbm_beam_defs[row].name;
     }
+    // Returns the component that is the weapon on the mount of this kind.
     const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 

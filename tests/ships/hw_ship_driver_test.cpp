@@ -23,7 +23,7 @@ struct hw_ship_driver : testing::Test {
     void SetUp() override {
         scene_remove_other_ships();
         scene_fly_beside();
-        scene_run_frames(1);  // sounds are heard from the position of the last frame
+        scene_run_frames(1);  // from now on sounds are heard from the player's ship
     }
     // Adds a ship in this mode. It has no purpose, so the game doesn't choose its modes: tick() moves it.
     static HWSHT_ship& add_ship(float distance, uint8_t mode) {

@@ -56,7 +56,7 @@ static int fly() {
     return ticks;
 }
 
-// Also checks that a body counts as explored once the ship has flown there.
+// Flies from Earth to the moon and to Mars. A body counts as explored once the ship has flown there.
 TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     start_flight();
     EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH))
@@ -254,7 +254,7 @@ static HWSHT_ship& add_other_ship() {
 }
 
 // Tries all directions and distances. If the other ship is so close that the player's ship could only circle
-// around it, the autopilot ends at once. Otherwise it turns towards the ship first.
+// around it, the autopilot ends immediately. Otherwise it turns towards the ship first.
 TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
     start_flight();
     HWSHT_ship& other = add_other_ship();

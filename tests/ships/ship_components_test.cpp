@@ -129,7 +129,7 @@ TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
         {0, 0.6f, SDSH_FLAME, 0.3f},
         {0, 100, SDSH_FLAME, 4},
         {0.1f, 1, SDSH_BOOSTER_FLAME, 1.5f},
-        {0.1f, -1, SDSH_FLAME, 1},  // the ship still flies backwards, and stops doing so
+        {0.1f, -1, SDSH_FLAME, 1},  // the ship flies backwards and brakes
         {0.1f, 0, SDSH_FLAME, 0},
         {-0.1f, 1, SDSH_FLAME, 0},
         {-0.1f, 1, SDSH_RETRO_FLAME, -1},

@@ -35,8 +35,8 @@ struct station_design : testing::Test {
     }
 };
 
-// Also checks how many random draws a station takes, because one more would change all that is created
-// after it.
+// Builds a station of each type. The number of random draws must stay the same, too: one more would change
+// everything that is created after the station.
 TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
     const struct {
         int type, components, trees, radius;

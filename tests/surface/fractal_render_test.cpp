@@ -454,8 +454,8 @@ static int count_flashing_frames() {
     return count;
 }
 
-// Also checks 200 random bolts: each segment must continue an earlier one, and the lowest must reach the
-// ground.
+// Counts frames with lightning on both planets. Then creates 200 random bolts: each segment must continue an
+// earlier one, and the lowest must reach the ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(0, MARS_BODY);

@@ -27,7 +27,7 @@ TEST(fractal_subdivide, two_triangles_share_the_new_vertex_on_their_common_edge)
 
     ASSERT_EQ(frtssm_cull_fractal_poly_faces(*mesh, *db, 2, 400, 64), 8);
     EXPECT_EQ(mesh->vertex_count, 9);
-    const MTT_vector& middle = mesh->positions[6];  // of the diagonal
+    const MTT_vector& middle = mesh->positions[6];  // the new vertex on the diagonal
     EXPECT_EQ(middle.x, 4);
     EXPECT_EQ(middle.y, 4);
     EXPECT_NEAR(middle.z, 14.039, 0.001);

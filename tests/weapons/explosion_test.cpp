@@ -156,7 +156,7 @@ TEST_F(explosion, volcanoes_throw_particles_upwards_without_using_the_worlds_ran
     ASSERT_EQ(pt_particle_count, 200);
     for (int i = 0; i < 200; ++i) {
         const PTT_particle& p = pt_particles[i];
-        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};  // as it was before 10 ticks of gravity
+        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};  // speed before 10 ticks of gravity
         EXPECT_NE(p.kind, PT_FLASH);
         EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01);
         EXPECT_GT(thrown.x / mt_vector_length(thrown), 0.965) << "within 15 degrees";

@@ -113,7 +113,7 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
 }
 
 // Trees that come into view while the player flies grow smoothly over 33 frames. Those that were there when
-// the surface was loaded, or in the last cycle, stand at once.
+// the surface was loaded, or in the last cycle, stand immediately.
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     // Returns how far above the ground the highest foot of a tree is drawn, below 0 if all are still sunken.
     const auto det_highest_foot = [] {

@@ -279,7 +279,7 @@ TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to
 // The police ship has a strong shield, so that it wins.
 TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_siren) {
     HWSHT_ship& police = add(HWSH_POLICE, {0, 1'500, 0}, "Shrike");
-    scene_run_frames(1);  // sounds are heard from the position of the last frame
+    scene_run_frames(1);  // from now on sounds are heard from the player's ship
     EXPECT_EQ(police.lights_angle, -1);
     HWSHT_ship& pirate = add(HWSH_PIRATE, {3'000, 1'500, 0});
     police.mode = HWSH_PATROLLING;

@@ -1,4 +1,4 @@
-// The models of buildings, which each star system gets anew from the seed of its star.
+// The models of buildings, which are made for each star system from the number of its star.
 #include "structures/buildings/building.h"
 
 #include <span>

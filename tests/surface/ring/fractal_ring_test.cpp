@@ -22,7 +22,8 @@
 
 using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn's ring
 
-// Also checks that the random numbers of each asteroid decide its strength and its main material.
+// Compares the number of asteroids and the nearest one with known values. Its shape decides how strong an
+// asteroid is, and its identity which material it mainly has.
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20);
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
