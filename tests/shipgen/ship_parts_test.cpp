@@ -169,7 +169,8 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     }
 }
 
-// The texture would be distorted on them. All their corners get the same point of it, (142, 0).
+// The texture would be distorted on such faces. So all their corners get the same point of the texture, (142,
+// 0).
 TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
     static SDT_poly_def part;
     part.vertex_count = 5;  // the first four lie at y = 0

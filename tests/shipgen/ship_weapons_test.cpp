@@ -36,7 +36,8 @@ struct ship_weapons : Shipyard {
     const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 
-// Roles 1 to 3 get lasers and rail guns, role 4 only lasers and role 5 only rail guns.
+// Roles 1 to 3 get lasers and rail guns, role 4 only lasers and role 5 only rail guns. weapon(kind) and
+// comp(kind) look at the mount of this kind: 0 to 8 are fixed guns, 10 to 18 turrets, 20 to 25 heavy mounts.
 TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
         int role;

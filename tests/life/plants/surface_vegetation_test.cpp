@@ -143,7 +143,7 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-// The path of the face's lineage chooses their number and designs. There are none on a shore.
+// The path of the face's lineage chooses the number and the designs of the plants. There are none on a shore.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     const struct {
         uint8_t type;

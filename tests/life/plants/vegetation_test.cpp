@@ -70,7 +70,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
 }
 
 // Between planets it creates previews of single plants, as the galactic map does. They must equal the
-// planet's.
+// planet's own plants.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;

@@ -58,7 +58,7 @@ TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_ai
     int changed = 0;
     for (size_t i = 0; i < inside.size(); ++i)
         changed += abs(int(inside[i] >> 8 & 255) - int(outside[i] >> 8 & 255)) > 12;
-    EXPECT_LT(changed, 20'000);  // the city covers five times as many
+    EXPECT_LT(changed, 20'000);  // the city covers five times as many pixels
 }
 
 TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_states) {
