@@ -20,6 +20,7 @@
 #include "screens/screen.h"
 #include "structures/buildings/building.h"
 #include "structures/station/station_design.h"
+#include "support/control_words.h"
 #include "support/files.h"
 #include "support/own_game.h"
 #include "support/picture.h"
@@ -29,12 +30,16 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Controls of the window ANIMATION. There, "0:10=" also chooses a frame, "0:11=" sets the number of frames,
-// and "0:17=" the number to which EXPAND spreads the key frames.
+// Controls of the window ANIMATION: buttons, and then those that have a value. EXPAND spreads the key frames
+// over EXPAND_TO frames.
 constexpr const char *SAVE = "0:1", *LOAD = "0:2", *ADD = "0:3", *NEXT = "0:5", *RUN = "0:13",
                      *EXPAND = "0:15", *UNDO = "0:16";
-constexpr const char* APPLY = "0:20";  // in the window of the station designer
-constexpr const char* WALK = "0:31";   // in the main window of the animal designer
+constexpr const char *NAME = "0:0", *FRAME = "0:10", *FRAME_COUNT = "0:11", *EXPAND_TO = "0:17";
+constexpr const char *FIRST_ANGLE = "0:30", *LAST_ANGLE = "0:65";  // X of the first joint, Z of the last one
+// Controls of the designers' main windows.
+constexpr const char *STATION_TYPE = "0:0", *STATION_SKIN = "0:10", *APPLY = "0:20";
+constexpr const char *TREE_TYPE = "0:10", *LOW_DETAIL = "0:21", *MEDIUM_DETAIL = "0:22", *STILL_VIEW = "1:15";
+constexpr const char *ANIMAL_TYPE = "0:10", *WALK = "0:31", *FLY = "0:32";
 
 struct model_designers : testing::Test {
     static inline Own_game* game;
@@ -72,8 +77,9 @@ struct model_designers : testing::Test {
     static void edit_four_key_frames() {
         ds_enter(SC_ANIMAL_DESIGNER);
         sdan_edit_animation = {};
-        use("ANIMATION", {"0:10=0", "0:11=4", "0:30=1000", "0:65=77", NEXT, "0:30=2000", NEXT, "0:30=3000",
-                          NEXT, "0:30=4000"});
+        use("ANIMATION",
+            {set(FRAME, 0), set(FRAME_COUNT, 4), set(FIRST_ANGLE, 1000), set(LAST_ANGLE, 77), NEXT,
+             set(FIRST_ANGLE, 2000), NEXT, set(FIRST_ANGLE, 3000), NEXT, set(FIRST_ANGLE, 4000)});
     }
     static bool is_edited(
         const SDANT_animation& animation) {  // whether the designer is editing this animation
@@ -128,7 +134,7 @@ TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_chang
     ds_enter(SC_ANIMAL_DESIGNER);
     WNT_win& win = scene_find_designer_window("ANIMATION");
     wn_show_window(win);
-    use("ANIMATION", {"0:10=3", "0:65=0"});
+    use("ANIMATION", {set(FRAME, 3), set(LAST_ANGLE, 0)});
     int x, y;
     ASSERT_TRUE(scene_reach_control(win, 0, 65, x, y));
     hand.click(x + 60, y);
@@ -137,11 +143,11 @@ TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_chang
 
 TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     ds_enter(SC_VEGETATION_DESIGNER);
-    use("MAIN", {"0:21"});  // LOW
+    use("MAIN", {LOW_DETAIL});
     sp_release_model(vewn_tree.lods[2].poly_index);
     vewn_tree.lods[2].poly_index = INT_NO_MODEL;
     EXPECT_FALSE(shows_a_model());
-    use("MAIN", {"0:22"});  // MED
+    use("MAIN", {MEDIUM_DETAIL});
     EXPECT_TRUE(shows_a_model());
 
     ds_enter(SC_BUILDING_DESIGNER);
@@ -157,13 +163,13 @@ TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
                       &first = bm_textures[BM_STATION_SKIN_SLOT];
     const std::string of_the_world = first.path;  // the skin of the first station in the star system
     EXPECT_EQ(own.path, of_the_world);
-    use("MAIN", {"0:0=2", APPLY, "0:0=4"});
+    use("MAIN", {set(STATION_TYPE, 2), APPLY, set(STATION_TYPE, 4)});
     EXPECT_EQ(sdst_design_station.ring_count, 1);
     use("MAIN", {APPLY});
     EXPECT_EQ(sdst_design_station.ring_count, 3);
 
     const int row = of_the_world == sdst_texture_names[0];  // selects another skin than that one
-    use("MAIN", {"0:10=" + std::to_string(row)});
+    use("MAIN", {set(STATION_SKIN, row)});
     ds_enter(SC_STATION_DESIGNER);
     EXPECT_STREQ(own.path, sdst_texture_names[row]);
     EXPECT_EQ(first.path, of_the_world);
@@ -171,7 +177,7 @@ TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
     const std::string worn = own.path,
                       gone = sdst_texture_names[2];  // the file `gone` is missing for a moment
     fs::rename(gone, "aside");
-    use("MAIN", {"0:10=2"});
+    use("MAIN", {set(STATION_SKIN, 2)});
     fs::rename("aside", gone);
     EXPECT_THAT(take_error(), HasSubstr("Unable to open File"));
     EXPECT_EQ(own.path, worn);
@@ -186,18 +192,18 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
         sdan_clear_animal_db(sdan_animal_db);
     };
     ds_enter(SC_VEGETATION_DESIGNER);
-    use("MAIN", {"0:10=7", "1:15"});
+    use("MAIN", {set(TREE_TYPE, 7), STILL_VIEW});
     const std::string report = vewn_windows[0]->panes[2].text;
     std::vector<uint32_t> before = draw_model();
     make_a_planets();
     EXPECT_TRUE(draw_model() == before);
     EXPECT_EQ(vewn_tree.param.tree_type, 7);
     EXPECT_EQ(vewn_windows[0]->panes[2].text, report);
-    use("MAIN", {"0:10=7"});
+    use("MAIN", {set(TREE_TYPE, 7)});
     EXPECT_FALSE(draw_model() == before) << "choosing the same type again makes another tree";
 
     ds_enter(SC_ANIMAL_DESIGNER);
-    use("MAIN WINDOW", {"0:10=3"});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, 3)});
     EXPECT_EQ(sdan_designer_animal.animal.type, SDAN_INSECT);
     before = draw_model();
     make_a_planets();
@@ -207,29 +213,29 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
 
 TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
-    use("MAIN WINDOW", {"0:10=2", WALK});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});
     const SDANT_animal& animal = sdan_designer_animal.animal;
     const SDANT_animation* walk = animal.motions[SDAN_WALK].animations[SDAN_BACK_LIMBS];
     EXPECT_EQ(animal.states[SDAN_BACK_LIMBS].animation, walk);
-    use("ANIMATION", {"0:10=" + std::to_string(walk->frame_count - 2), RUN});
+    use("ANIMATION", {set(FRAME, walk->frame_count - 2), RUN});
     EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1);
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
-    use("ANIMATION", {RUN, "0:10=999", NEXT});  // there is no frame after the last one
+    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // there is no frame after the last one
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
 TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
-    use("MAIN WINDOW", {"0:10=2", WALK});
-    use("ANIMATION", {"0:10=0", RUN});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});
+    use("ANIMATION", {set(FRAME, 0), RUN});
     scene_run_frames(1);
     use("ANIMATION", {RUN});
     ASSERT_GT(sdan_anim_frame, 0u);
     ASSERT_LT(sdan_anim_frame, 4u);
     const int angle = 1'000 * int(sdan_anim_frame + 1);
     EXPECT_EQ(sdan_edit_frame.joints[0].x, angle);
-    use("ANIMATION", {"0:65=5"});
+    use("ANIMATION", {set(LAST_ANGLE, 5)});
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
@@ -239,16 +245,16 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     use("ANIMATION", {UNDO});
     EXPECT_TRUE(is_edited(*keys)) << "there is nothing to undo";
 
-    use("ANIMATION", {"0:17=40", EXPAND});
+    use("ANIMATION", {set(EXPAND_TO, 40), EXPAND});
     EXPECT_EQ(sdan_edit_animation.frame_count, 40);
     for (const auto& [frame, angle] :
          {std::pair{0, 1'000}, {5, 1'500}, {10, 2'000}, {20, 3'000}, {30, 4'000}, {40, 1'000}}) {
-        use("ANIMATION", {"0:10=" + std::to_string(frame)});
+        use("ANIMATION", {set(FRAME, frame)});
         EXPECT_EQ(sdan_edit_frame.joints[0].x, angle) << frame;
         EXPECT_EQ(sdan_edit_frame.joints[11].z, 77) << "the button NEXT copies the pose into the next frame";
     }
     const auto expanded = std::make_unique<SDANT_animation>(sdan_edit_animation);
-    use("ANIMATION", {"0:0=wing_fly1", SAVE, UNDO});
+    use("ANIMATION", {set(NAME, "wing_fly1"), SAVE, UNDO});
     EXPECT_TRUE(is_edited(*keys));
     use("ANIMATION", {ADD});
     EXPECT_EQ(sdan_edit_animation.frame_count, 44);
@@ -256,7 +262,7 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     EXPECT_TRUE(is_edited(*expanded));
     EXPECT_EQ(take_error(), "");
 
-    use("MAIN WINDOW", {"0:10=4", "0:32"});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, 4), FLY});
     const SDANT_animation& played = *sdan_designer_animal.animal.states[SDAN_WINGS].animation;
     EXPECT_FALSE(is_edited(played));
     sdan_load_animations();  // the next start of the game does this
@@ -282,7 +288,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
     for (const auto& c : cases) {
         sdan_edit_animation.frame_count = c.frames;
         const auto before = std::make_unique<SDANT_animation>(sdan_edit_animation);
-        use("ANIMATION", {std::string("0:0=") + c.name, c.button});
+        use("ANIMATION", {set(NAME, c.name), c.button});
         EXPECT_THAT(take_error(), HasSubstr(c.message)) << c.name;
         EXPECT_TRUE(is_edited(*before)) << c.name;
     }

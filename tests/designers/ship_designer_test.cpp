@@ -28,7 +28,10 @@ namespace {
 
 SDSHT_ship_temp& design = sdsh_ship_temp;
 
-constexpr const char *REGENERATE = "0:6", *GENERATE = "0:7", *SAVE = "0:8", *LOAD = "0:9";  // buttons
+// Controls of the window MAIN OPTIONS: buttons, and then those that have a value.
+constexpr const char *REGENERATE = "0:6", *GENERATE = "0:7", *SAVE = "0:8", *LOAD = "0:9";
+constexpr const char *NAME = "0:1", *TYPE = "0:2", *SKIN = "0:4", *TOP_SPEED = "0:15", *ACCELERATION = "0:16",
+                     *DECELERATION = "0:17", *TURN_RATE = "0:21";
 
 struct ship_designer : Designer_test {
     void SetUp() override {
@@ -37,9 +40,8 @@ struct ship_designer : Designer_test {
         ASSERT_EQ(sc_screen_mode, SC_SHIP_DESIGNER);
         scene_show_only(*sdshwn_main_win);
     }
-    // Uses controls of the window MAIN OPTIONS: a button, or "0:1=NAME", "0:2=TYPE", "0:4=SKIN", "0:15=TOP
-    // SPEED".
-    static void use(std::initializer_list<const char*> words) { Designer_test::use("MAIN OPTIONS", words); }
+    // Uses these controls of the window MAIN OPTIONS, one after the other.
+    static void use(std::initializer_list<std::string> words) { Designer_test::use("MAIN OPTIONS", words); }
     using Designer_test::use;
     static std::string bytes() { return {reinterpret_cast<const char*>(&design), sizeof design}; }
 
@@ -75,7 +77,7 @@ struct ship_designer : Designer_test {
 }  // namespace
 
 TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
-    use({"0:2=8", GENERATE});
+    use({set(TYPE, 8), GENERATE});
     int x, y;
     ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, 1, x, y));
     hand.click(x, y);
@@ -83,11 +85,11 @@ TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_STREQ(design.ship.name, "vms 1");
     EXPECT_TRUE(sdshwn_view_win->hidden && sdshwn_ship_win->hidden && !sdshwn_main_win->hidden && !ct_paused);
-    use({"0:15=9", SAVE});
+    use({set(TOP_SPEED, 9), SAVE});
     EXPECT_TRUE(ds_error_win->hidden);
     EXPECT_EQ(sdsh_det_ship_file_char("ship_temps/sdsh_vms 1.temp").format, int32_t(HWSH_HUMAN_FIGHTER));
 
-    use({GENERATE, "0:1=vms 1", LOAD});
+    use({GENERATE, set(NAME, "vms 1"), LOAD});
     EXPECT_EQ(design.ship.max_speed, 9);
     hand.key(SDL_SCANCODE_F6);
     EXPECT_EQ(sc_screen_mode, sc_det_docked_screen_mode());
@@ -107,13 +109,13 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
     std::filesystem::create_directories(sy_temporary_path("ship_temps/sdsh_blocked.temp"));
     const struct {
         const char *name, *button, *told;
-    } cases[] = {{"0:1=", SAVE, "Refused Ship name"},
-                 {"0:1=../up", SAVE, "Refused Ship name"},
-                 {"0:1=blocked", SAVE, "Unable to open"},
-                 {"0:1=missing", LOAD, "Unable to open"},
-                 {"0:1=short", LOAD, "too short"}};
+    } cases[] = {{"", SAVE, "Refused Ship name"},
+                 {"../up", SAVE, "Refused Ship name"},
+                 {"blocked", SAVE, "Unable to open"},
+                 {"missing", LOAD, "Unable to open"},
+                 {"short", LOAD, "too short"}};
     for (const auto& c : cases) {
-        use({c.name});
+        use({set(NAME, c.name)});
         const float radius = design.hull_radius;
         const int models = count_models();
         ds_error_win->hidden = 1;
@@ -123,17 +125,16 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
         EXPECT_EQ(count_models(), models);
     }
     design.fuselage.segments = 2;  // no solid has two sides
-    use({"0:1=flat", SAVE});
+    use({set(NAME, "flat"), SAVE});
     EXPECT_FALSE(std::filesystem::exists("ship_temps/sdsh_flat.temp"));
 }
 
 TEST_F(ship_designer, speeds_are_rounded_only_in_the_window_ship_details) {
-    use({"0:15=12.34"});
+    use({set(TOP_SPEED, "12.34")});
     EXPECT_EQ(design.ship.max_speed, 12.34f);
     // SHIP DETAILS rounds up to tenths.
-    for (const auto& [word, speed] :
-         {std::pair{"0:15=12.34", 12.4f}, {"0:15=12.3", 12.3f}, {"0:15=12.4", 12.4f}}) {
-        use("SHIP DETAILS", {word});
+    for (const auto& [text, speed] : {std::pair{"12.34", 12.4f}, {"12.3", 12.3f}, {"12.4", 12.4f}}) {
+        use("SHIP DETAILS", {set(TOP_SPEED, text)});
         EXPECT_EQ(design.ship.max_speed, speed);
     }
 }
@@ -150,7 +151,7 @@ TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
 
 // Only some numbers have a profile. The slider moves on to the next number that has one.
 TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
-    use({"0:2=0", GENERATE});
+    use({set(TYPE, 0), GENERATE});
     SDT_cyl_comp& part = design.fuselage4;
     ASSERT_EQ(part.type, -1);
     const auto step = [&part](int by) {  // moves the slider and returns the new type
@@ -166,7 +167,7 @@ TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
 
 // The game also uses the ship designer's functions to load ships while it runs.
 TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
-    use({"0:4=5", "0:2=3", GENERATE});
+    use({set(SKIN, 5), set(TYPE, 3), GENERATE});
     const std::string before = bytes(), report = sdshwn_ship_info;
     const int models = count_models();
     write_text("ship_temps/sdsh_short.temp", "short");
@@ -180,7 +181,7 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     EXPECT_EQ(sdshwn_ship_info, report);
     EXPECT_EQ(count_models(), models);
     EXPECT_EQ(sdshwn_ship_type, 3);
-    use({"0:4=0"});
+    use({set(SKIN, 0)});
 }
 
 TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
@@ -188,7 +189,7 @@ TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
     const SDSHT_ship before = own;
     own.comps[0].damage = 1;
     // Loads the player's ship into the designer, makes it half as long and saves it.
-    use({("0:1=" + std::string(own.name)).c_str(), LOAD});
+    use({set(NAME, own.name), LOAD});
     for (float* length :
          {&design.fuselage.length, &design.fuselage.top_length, &design.fuselage.bottom_length})
         *length /= 2;
@@ -205,7 +206,7 @@ TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
 }
 
 TEST_F(ship_designer, the_design_is_kept_while_the_player_is_elsewhere) {
-    use({"0:2=8", GENERATE, "0:1=mine", "0:15=9"});
+    use({set(TYPE, 8), GENERATE, set(NAME, "mine"), set(TOP_SPEED, 9)});
     const auto describe = [] {  // returns name, speed and checksums of all parts of the design
         std::string text = design.ship.name + std::to_string(design.ship.max_speed);
         for (const SDSHT_ship_comp& comp : sdsh_comps(design.ship)) {
@@ -234,7 +235,7 @@ TEST_F(ship_designer, the_design_is_kept_while_the_player_is_elsewhere) {
 
 TEST_F(ship_designer, a_ship_that_came_with_the_game_is_replaced_only_after_a_warning) {
     const std::string path = "ship_temps/sdsh_Tern.temp", tern = read_text(path);
-    use({"0:1=Dragonfly", LOAD, GENERATE, "0:1=Tern", SAVE});
+    use({set(NAME, "Dragonfly"), LOAD, GENERATE, set(NAME, "Tern"), SAVE});
     EXPECT_THAT(ds_error_win->error_text, testing::HasSubstr("SAVE again"));
     EXPECT_TRUE(read_text(path) == tern);
     use({SAVE});
@@ -247,17 +248,18 @@ TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_
         return std::tuple(ship.max_speed, ship.max_acceleration, ship.max_deceleration, ship.turn_rate);
     };
     const auto first = speeds(design.ship);  // of the ship that the designer shows when it opens
-    use({"0:1=Tern", LOAD});
+    use({set(NAME, "Tern"), LOAD});
     const auto tern = speeds(design.ship);
     EXPECT_EQ(first, tern);
-    use({"0:15=0", "0:21=1", "0:2=3", GENERATE});
+    use({set(TOP_SPEED, 0), set(TURN_RATE, 1), set(TYPE, 3), GENERATE});
     EXPECT_EQ(speeds(design.ship), tern);
-    use({"0:1=first", SAVE});
+    use({set(NAME, "first"), SAVE});
     EXPECT_GT(det_top_speed("first", HWSH_HUMAN_FREIGHTER), 5);
 }
 
 TEST_F(ship_designer, ships_that_were_saved_without_speeds_do_not_move) {
-    use({"0:2=8", GENERATE, "0:1=still", "0:15=0", "0:16=0", "0:17=0"});
+    use({set(TYPE, 8), GENERATE, set(NAME, "still"), set(TOP_SPEED, 0), set(ACCELERATION, 0),
+         set(DECELERATION, 0)});
     design.ship.turn_rate = 0;  // the slider ends at 1, but files can have 0
     use({SAVE});
     EXPECT_EQ(det_top_speed("still", HWSH_HUMAN_FIGHTER), 0);

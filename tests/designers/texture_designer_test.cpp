@@ -15,12 +15,13 @@ TXT_generator& layer1 = tx_text_generators[1];
 constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = "BLEND TEXTURE";  // windows
 
 constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_SMALL = "0:105",
-                     *LOAD_SELECTED = "0:110";  // in FILES; "0:101=" sets the name, "0:109=" selects a file
+                     *LOAD_SELECTED = "0:110", *NAME = "0:101", *FILE_ROW = "0:109";  // in FILES
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
-                     *GAS_BANDS = "1:70", *SPHERE = "1:27",
-                     *ABS_CLAMP = "1:16";  // in a layer's window; NOISE paints the layer
-constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43";  // there, too: the bands of the palette
-constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";            // in BLEND
+                     *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
+                     *OCTAVES = "1:22";  // in a layer's window; NOISE paints the layer
+constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
+                     *RED = "3:30";                          // the bands of a layer's palette
+constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";  // in BLEND
 
 std::vector<uint32_t> picture_of(const TXT_generator& g) {
     return {g.image->pixels, g.image->pixels + g.image->width * g.image->height};
@@ -45,7 +46,7 @@ struct texture_designer : Designer_test {
     // Writes the settings into a file and loads it.
     static void load(const std::string& name, const TXT_template& t) {
         write_text("textures/templates/temp_" + name + ".tmp", {reinterpret_cast<const char*>(&t), sizeof t});
-        use(FILES, {("0:101=" + name).c_str(), LOAD});
+        use(FILES, {set(NAME, name), LOAD});
     }
     // Returns the name of the open window, or the number of open windows if there isn't exactly one.
     static std::string shown() {
@@ -91,36 +92,36 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_TRUE(layer1.abs_clamp && !layer1.clamp);
 }
 
-// The palette of a layer is made of bands: colours at positions from 0 to 1. "3:40=" selects a band, "3:39="
-// sets the position and "3:30=" the red of the selected one.
+// The palette of a layer is made of bands: colours at positions from 0 to 1. BAND selects one; POSITION and
+// RED are those of the selected band.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
-    use(LAYER1, {"3:40=1", "3:30=10", "3:39=0.9", "3:30=99", MOVE});
+    use(LAYER1, {set(BAND, 1), set(RED, 10), set(POSITION, "0.9"), set(RED, 99), MOVE});
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
-    use(LAYER1, {"3:39=1", MOVE, "3:39=0", MOVE, ADD, "3:40=4", DELETE});
+    use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD, set(BAND, 4), DELETE});
     EXPECT_EQ(layer1.band_count, 5u)
         << "no band can be moved onto the first or last one, which can't be deleted";
-    use(LAYER1, {"3:39=0.1", ADD});
+    use(LAYER1, {set(POSITION, "0.1"), ADD});
     EXPECT_TRUE(list.row_count == 6 && list.selected == 1);
     use(LAYER1, {DELETE});
     EXPECT_TRUE(list.row_count == 5 && list.selected == 0);
 }
 
 TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
-    use(LAYER1, {"1:33=7", "1:22=3", NOISE});
+    use(LAYER1, {set(SEED, 7), set(OCTAVES, 3), NOISE});
     const auto picture = picture_of(layer1);
-    use(FILES, {"0:101=earth", SAVE});
+    use(FILES, {set(NAME, "earth"), SAVE});
     use(LAYER1, {VORONOI, NOISE});
     ASSERT_TRUE(picture_of(layer1) != picture);
     const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];
     const std::vector<std::string> names = txut_list_temp_files();
     const auto row = std::ranges::find(names, "earth") - names.begin();
     EXPECT_STREQ(list.rows[row].text, "temp_earth.tmp");
-    use(FILES, {"0:101=", ("0:109=" + std::to_string(row)).c_str(), LOAD_SELECTED});
+    use(FILES, {set(NAME, ""), set(FILE_ROW, int(row)), LOAD_SELECTED});
     EXPECT_TRUE(has(LAYER1, "Perlin Noise"));
     use(LAYER1, {NOISE});
     EXPECT_TRUE(picture_of(layer1) == picture);
@@ -128,7 +129,7 @@ TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
 
     for (const char* button : {SAVE, LOAD}) {
         ds_error_win->hidden = 1;
-        use(FILES, {"0:101=../earth", button});
+        use(FILES, {set(NAME, "../earth"), button});
         EXPECT_EQ(scene_list_error(*ds_error_win), "error\tIllegal template name \"../earth\"\n");
     }
 }
@@ -137,7 +138,7 @@ TEST_F(texture_designer, names_with_a_blank_are_refused_when_saving) {
     load("my green", at_start);
     EXPECT_TRUE(ds_error_win->hidden) << "an older file with a blank in its name can still be loaded";
     const std::string path = "textures/templates/temp_my green.tmp", before = read_text(path);
-    use(LAYER1, {"1:22=3"});
+    use(LAYER1, {set(OCTAVES, 3)});
     use(FILES, {SAVE});
     EXPECT_NE(scene_list_error(*ds_error_win).find("has a blank"), std::string::npos);
     EXPECT_TRUE(read_text(path) == before);

@@ -11,6 +11,7 @@
 #include "scenes/controls.h"
 #include "scenes/designers.h"
 #include "scenes/hand.h"
+#include "support/control_words.h"
 #include "support/own_game.h"
 
 // Makes all painted textures 64 pixels wide, so that a jump takes less time.
@@ -33,9 +34,9 @@ struct Designer_test : testing::Test {
         settle_at_luna();
     }
     static void TearDownTestSuite() { delete game; }
-    // Uses the controls of a designer's window that have these captions, one after the other.
-    static void use(const char* window, std::initializer_list<const char*> words) {
-        for (const char* word : words)
+    // Uses these controls of a designer's window, one after the other. See control_words.h for the words.
+    static void use(const char* window, std::initializer_list<std::string> words) {
+        for (const std::string& word : words)
             EXPECT_TRUE(scene_use_control(scene_find_designer_window(window), word));
     }
 };

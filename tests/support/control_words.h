@@ -1,0 +1,11 @@
+// control_words.h: for the words of scene_use_control: "0:10" presses control 10 of pane 0, "0:10=3" sets it to
+// 3. With named controls a test can write set(FRAME, 3).
+#pragma once
+#include <string>
+
+inline std::string set(const std::string& control, const std::string& value) {
+    return control + "=" + value;
+}
+inline std::string set(const std::string& control, int value) {
+    return set(control, std::to_string(value));
+}
