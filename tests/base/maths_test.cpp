@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+// Worlds are made from seeds, so these numbers must never change.
 TEST(maths, a_seed_always_gives_the_same_random_numbers) {
     const struct {
         int32_t seed, numbers[4];
@@ -16,6 +17,7 @@ TEST(maths, a_seed_always_gives_the_same_random_numbers) {
     }
 }
 
+// Angles are in thousandths of a degree.
 TEST(maths, sine_and_cosine_tables_are_exact_at_quarter_turns) {
     mt_init_tables();
     const float sine[] = {0, 1, 0, -1, 0}, cosine[] = {1, 0, -1, 0, 1};

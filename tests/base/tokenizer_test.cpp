@@ -45,6 +45,7 @@ TEST(tokenizer, every_kind_of_token_has_its_code) {
     }
 }
 
+// The token is 100,004 letters long. Its beginning is returned, and reading continues after it.
 TEST(tokenizer, a_token_longer_than_the_buffer_is_refused_and_skipped) {
     std::string bytes = "RING" + std::string(100'000, 'G') + " 7 ";
     FILE* file = fmemopen(bytes.data(), bytes.size(), "rb");

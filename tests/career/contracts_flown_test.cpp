@@ -94,6 +94,7 @@ TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
     });
 }
 
+// REPAIR sends the squadron to a station, RENDEZVOUS calls it back.
 TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     const auto count_flying_to_station = [] {
         return std::ranges::count_if(

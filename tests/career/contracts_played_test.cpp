@@ -212,6 +212,7 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
 }
 
+// Makes a raider near the wreck and lets it tow the wreck away.
 TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
     const MIT_mission contract = start(MI_RESCUE, is_fighter);
     remove_all_but(contract.id);
@@ -332,6 +333,7 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
               cash + 3'000 + 100 * pl_planet_count);  // the pay depends on the number of bodies
 }
 
+// Puts the ship 6,000 above each city in turn.
 TEST_F(contracts_played, flying_over_every_city_of_a_planet_fulfils_the_contract) {
     new_career(0, true);
     const MIT_mission contract = accept(MI_RECONNOITRE_PLANET);

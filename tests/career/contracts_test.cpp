@@ -54,13 +54,16 @@ static bool has_four_members(const MIT_mission& clan) {
     return clan.target_count == 4;
 }
 
+// The expected values are those of the game's first day at Sol. If a rule for offers was changed on purpose,
+// copy the new values into this test.
 TEST(contracts, a_star_and_a_date_decide_the_offers) {
     new_career();
     std::map<int, int> at_planet;  // the number of offers at each planet; -1: in the whole system
     for (const MIT_mission& offer : mi_offers()) ++at_planet[offer.origin_planet];
     EXPECT_EQ(mi_system_mission_count, 65);
     EXPECT_EQ(at_planet[-1], 21);
-    EXPECT_EQ(at_planet[3], 13);
+    constexpr int EARTH = 3;
+    EXPECT_EQ(at_planet[EARTH], 13);
 
     const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[42], &border = mi_offers()[60];
     EXPECT_THAT((std::array{int(delivery.type), int(delivery.employer), hip_of(delivery),
@@ -80,6 +83,7 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_NE(registrations(mi_offers()[42]), members);
 }
 
+// Offers depend on the date. Looks at those of a hundred different seconds.
 TEST(contracts, almost_all_offers_are_different) {
     new_career();
     int all = 0, copies = 0;
@@ -121,6 +125,7 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
     }
 }
 
+// An offer that was accepted leaves the list, and no new offer gets its id.
 TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offers) {
     new_career();
     const int last = mi_offers().back().id;
@@ -519,6 +524,7 @@ TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_acce
     EXPECT_EQ(miwn_next_user_mission, 99);
 }
 
+// A damaged saved game could contain such numbers.
 TEST(contracts, events_with_unknown_numbers_are_ignored) {
     new_career();
     forget_career();
@@ -540,6 +546,7 @@ TEST(contracts, events_with_unknown_numbers_are_ignored) {
     EXPECT_EQ(mg_count, 0);
 }
 
+// Uses a language pack whose texts are longer than a contract has room for.
 TEST(contracts, a_long_translation_is_cut) {
     new_career();
     const MIT_mission untranslated = scene_await_offer(

@@ -37,6 +37,7 @@ struct economy_drift : testing::Test {
 
 TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
+    // Of the first good there are 1,000 units. The second one is sold out, and has no normal stock.
     items[0] = make_item(100, 1'000, 1'000);
     items[1] = make_item(100, 0, 0);
     items[1].surplus = 1;

@@ -31,6 +31,8 @@ struct economy : testing::Test {
     }
 };
 
+// The expected values change if a rule for markets was changed on purpose. Then copy the new ones into this
+// test.
 TEST_F(economy, known_markets) {
     generate(70890);
     const struct {
@@ -46,6 +48,7 @@ TEST_F(economy, known_markets) {
     }
 }
 
+// Body 0 is the sun. Nobody trades there, so its market holds the sums of all others.
 TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
     for (int hip : {0, 70890, 53740, 11767}) {
         generate(hip);
@@ -93,6 +96,8 @@ TEST_F(economy, humans_sell_alien_weapons_only_where_there_are_many_raiders) {
     }
 }
 
+// The map shows the prices of a planet. They must be those of its first city, or of its station if there is
+// no city.
 TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
     for (int hip : {0, 70890}) {
         generate(hip);

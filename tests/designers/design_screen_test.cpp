@@ -37,6 +37,7 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
 }
 
+// F9 opens and closes the design screen.
 TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
     const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
     hand.key(SDL_SCANCODE_C);

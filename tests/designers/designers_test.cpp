@@ -10,6 +10,7 @@
 
 struct designers : Designer_test {};
 
+// The random numbers of the world must not change while the player designs a ship.
 TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 1;
     const uint32_t state = mt_random_state;
@@ -74,6 +75,7 @@ TEST_F(designers, have_no_two_controls_for_the_same_value) {
     }
 }
 
+// Windows can be larger than the picture. Each control must then be reached by scrolling.
 TEST_F(designers, can_be_used_completely_on_a_small_screen) {
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);

@@ -87,6 +87,7 @@ struct model_designers : testing::Test {
     }
 };
 
+// F9 opens the design screen, whose menu leads to the designers without a key.
 TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
     const struct {
         SDL_Scancode key;
@@ -130,6 +131,7 @@ TEST_F(model_designers, show_every_type_of_model_completely) {
     }
 }
 
+// The window has more controls than fit into it.
 TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_changed) {
     ds_enter(SC_ANIMAL_DESIGNER);
     WNT_win& win = scene_find_designer_window("ANIMATION");
@@ -141,6 +143,7 @@ TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_chang
     EXPECT_GT(sdan_edit_animation.frames[3].joints[11].z, 0);
 }
 
+// A tree has a model for each level of detail. Here the one for LOW is missing.
 TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     ds_enter(SC_VEGETATION_DESIGNER);
     use("MAIN", {LOW_DETAIL});
@@ -225,6 +228,7 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
+// Runs the animation for a moment, so that another frame is shown, and changes an angle there.
 TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});

@@ -76,6 +76,7 @@ struct ship_designer : Designer_test {
 
 }  // namespace
 
+// Type 8 is a fighter.
 TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
     use({set(TYPE, 8), GENERATE});
     int x, y;

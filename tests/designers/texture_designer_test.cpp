@@ -62,6 +62,7 @@ struct texture_designer : Designer_test {
 
 }  // namespace
 
+// A opens all windows, and N none. The last key leaves the designer and must not change the windows.
 TEST_F(texture_designer, keys_open_the_windows) {
     const std::pair<SDL_Scancode, const char*> cases[] = {
         {SDL_SCANCODE_3, "TEXTURE 3"}, {SDL_SCANCODE_A, "7"}, {SDL_SCANCODE_B, BLEND},
@@ -111,6 +112,7 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     EXPECT_TRUE(list.row_count == 5 && list.selected == 0);
 }
 
+// Saves the settings, changes them, and loads them from the list of files.
 TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     use(LAYER1, {set(SEED, 7), set(OCTAVES, 3), NOISE});
     const auto picture = picture_of(layer1);

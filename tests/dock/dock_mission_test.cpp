@@ -56,6 +56,7 @@ TEST_F(dock_mission, a_dock_has_the_offers_of_its_planet_and_of_the_whole_system
     EXPECT_STREQ(dc_navy_miss_win->panes[1].text, "");
 }
 
+// Looks at each offer, and accepts it to see it in the list of contracts.
 TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
     const auto fits = [](WNT_win* win) {  // whether the text is narrow enough for its pane
         wn_lay_out_pane(*win, win->panes[1]);

@@ -61,6 +61,8 @@ struct dock_ship : Docked {
     }
 };
 
+// The fitters can remove a damaged cannon only if they also repair it. A destroyed cannon is shot off, and
+// can be neither removed nor repaired.
 TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed_one_is_lost) {
     SDSHWPT_weapon_pos& mount = choose_first_mount();
     SDSHT_ship_comp& cannon = player.ship.comps[mount.weapon_comp];
@@ -107,6 +109,7 @@ TEST_F(dock_ship, damage_in_the_dock_is_immediately_seen_in_the_shops) {
     EXPECT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
 }
 
+// Removes a cannon and destroys the part of the hull that carried it.
 TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     SDSHT_ship_comp& carrier = player.ship.comps[choose_first_mount().hull_comp];
     ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE));
@@ -138,6 +141,7 @@ TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     }
 }
 
+// Gives each mount another kind, and compares the names in the list with them.
 TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     int kind = 0;
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts)
@@ -151,6 +155,7 @@ TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     }
 }
 
+// There are two missiles of each type. When the chosen type is used up, FIT loads the first type of the list.
 TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
@@ -186,6 +191,7 @@ TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {  // the key 1 launch
     EXPECT_EQ(player.missile_racks[0].loaded, 0u);
 }
 
+// The foot is attached to the leg. Both are destroyed.
 TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carries_it) {
     const int leg = find_comp(SDSH_FRONT_LOWER_LEG), foot = find_comp(SDSH_FRONT_FOOT);
     SDSHT_ship_comp* comps = player.ship.comps;

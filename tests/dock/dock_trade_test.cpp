@@ -90,6 +90,7 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
 }
 
+// The player buys 9 tons at Saturn's station, and then opens the station's market on both maps.
 TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
     constexpr int SATURN = 6;  // has no city: its only market is at the station
     player.equipment[HWSH_TRADING_COMPUTER] = 1;
@@ -113,6 +114,7 @@ TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
     EXPECT_THAT(glwn_planet_win->panes[3].text, testing::HasSubstr(list));
 }
 
+// The player buys 100 shield units and 10 tons of fuel, waits a minute, and sells them again.
 TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
     constexpr int MINUTE = 2'000;  // in frames
     const uint32_t full = hwsh_det_full_shield(player);
@@ -126,6 +128,7 @@ TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
     EXPECT_LE(player.shield, 1.1 * full);
 }
 
+// Buys one unit in each row, so that the stock in the row must change.
 TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
     player.cash = 10'000'000;
     for (const auto& [shop, group] : {std::pair{dc_stock_win, EC_COMMODITIES}, {dc_eqp_win, EC_EQUIPMENT}})
@@ -226,6 +229,7 @@ TEST_F(dock_trade, a_held_spin_keeps_its_weapon_when_the_market_changes) {
     EXPECT_EQ(list.scroll_y, scroll);
 }
 
+// S opens the stock exchange, Y the shipyard, and U launches the ship.
 TEST_F(dock_trade, keys_open_and_close_the_shops_but_not_while_a_window_is_dragged) {
     hand.key(SDL_SCANCODE_S);
     dc_stock_win->rolled_up = 1;
@@ -242,6 +246,7 @@ TEST_F(dock_trade, keys_open_and_close_the_shops_but_not_while_a_window_is_dragg
     EXPECT_TRUE(dc_stock_win->hidden);
 }
 
+// Four windows of the dock show a ship that the player can turn.
 TEST_F(dock_trade, views_of_ships_are_saved_and_reset_in_each_dock) {
     press(dc_fit_win, VIEW, DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT);
     DCT_ship_view saved[4], now[4];

@@ -120,6 +120,7 @@ struct hearing : testing::Test {
     }
 };
 
+// The player fights a pirate with missiles and guns until the pirate's ship is destroyed.
 TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
     ASSERT_TRUE(scene_play("player Tern 3 0 0 -3000 0 0 0 0\nrack 0 11 5\nshield 0 60000\n"));
     const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});

@@ -34,6 +34,7 @@ struct alphabet : Picture {
     }
 };
 
+// There are no models for q, w and x.
 TEST_F(alphabet, every_letter_has_its_known_shape) {
     const struct {
         char letter;
@@ -81,6 +82,7 @@ TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing
     EXPECT_FALSE(model('a')) << "a letter without a model must not show the next model that is built";
 }
 
+// A model's `radius` is the width of the letter.
 TEST_F(alphabet, words_are_centred_and_their_letters_touch) {
     MTT_vector p[SDAL_LONGEST_WORD];
     for (const char* word : {"game", "over"}) {
@@ -123,6 +125,7 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
+// The words come closer while their factor falls from 640 to 40.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float factor) {
         d3d_clear_picture(0);
@@ -136,6 +139,7 @@ TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     EXPECT_NEAR(far.middle, 640, 1);
 }
 
+// Compares the title's height and width with the height of the picture.
 TEST_F(alphabet, the_title_fills_the_same_share_of_every_picture_size) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, {800, 600}, {1920, 1080}}) {
         resize(width, height);

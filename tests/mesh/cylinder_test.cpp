@@ -140,6 +140,7 @@ TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     }
 }
 
+// The fins begin 25 from the axis and are 50 long, so they end at 75.
 TEST_F(cylinder, fins_are_added_on_both_sides) {
     SDT_cyl_comp comp = ship_body();
     comp.fins[0].count = 2;

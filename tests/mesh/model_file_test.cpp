@@ -30,6 +30,8 @@ struct model_file : testing::Test {
 static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
+// A face begins with its type and seven flags, of which the first makes it two-sided. Types from 80 on are
+// flat.
 TEST_F(model_file, every_kind_of_face_is_read) {
     const struct {
         const char* face;

@@ -55,6 +55,7 @@ TEST_F(poly_def, rows_are_used_from_the_end_and_the_first_51_never) {
     EXPECT_EQ(sp_find_free_poly_def_table(), INT_NO_MODEL);
 }
 
+// Otherwise the pools would be full after some time.
 TEST_F(poly_def, building_a_model_again_uses_the_same_record) {
     make_cube(sd_work_poly);
     uint16_t slot = INT_NO_MODEL;

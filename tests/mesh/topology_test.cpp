@@ -13,6 +13,8 @@ struct topology : testing::Test {
     void SetUp() override { mt_init_tables(); }
 };
 
+// Vertices that differ by less than 0.45 in x, y and z become one. The two triangles share an edge
+// afterwards.
 TEST_F(topology, close_vertices_are_merged) {
     start_work(work, {{0, 0, 0}, {5, 0, 0}, {0, 5, 0}, {5, 0.4f, 0.4f}, {5, 5, 0}, {0.4f, 5, 0}});
     add_face(work, {0, 1, 2});
@@ -98,6 +100,8 @@ TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     EXPECT_EQ(work.vertex_count, 6);
 }
 
+// Face 1 has an edge in common with face 0, and one corner with face 2. `shared` is the number of common
+// corners.
 TEST_F(topology, faces_that_share_a_corner_or_an_edge_are_neighbours) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}, {2, 2, 0}, {3, 2, 0}});
@@ -143,6 +147,7 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
     }
 }
 
+// The faces of a cube are split, and their corners moved onto the sphere.
 TEST_F(topology, a_cube_becomes_a_closed_sphere) {
     sdpg_create_cube_sphere(work, 20);
     for (const auto& [vertices, faces] : {std::pair{26, 48}, {98, 192}}) {

@@ -36,6 +36,7 @@ static int count_in(const std::string& text, const std::string& part) {
     return count;
 }
 
+// The report lists all models, grouped by size, and how many ships of each role the system has.
 TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
     scene_open_options("diagnostics");
     for (const char* line : {"\nFile System            [a-z0-9]", "\nTOTAL MEMORY           [0-9]{9}",

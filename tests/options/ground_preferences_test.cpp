@@ -89,6 +89,8 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
                            });
         return steps;
     };
+    // "0:54=" sets how many pixels of the ground's texture are painted in a frame, "0:52=" how many plants
+    // are made.
     const int slow_picture = steps_in(FR_PHASE_PAINT_PLANET, "0:54=10000");
     EXPECT_LT(steps_in(FR_PHASE_PAINT_PLANET, "0:54=60000") * 3, slow_picture);
     const int slow_trees = steps_in(FR_PHASE_VEGETATION, "0:52=600");

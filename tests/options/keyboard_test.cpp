@@ -40,6 +40,7 @@ struct keyboard : testing::Test {
     void set_word(size_t offset, int32_t value) { memcpy(&file[offset], &value, 4); }
 };
 
+// Changes two commands to F7. All other keys must keep their defaults.
 TEST_F(keyboard, the_players_keys_are_kept_after_a_restart) {
     save_with_key(DI_KEY_F7);
     load();

@@ -39,6 +39,7 @@ struct options_menu : Windows {
     void click_input(int x, int y) { hand.click(40 + 20 + x, 40 + 120 + y); }
 };
 
+// The menu is open when the test begins.
 TEST_F(options_menu, resume_and_escape_close_the_menu_and_quit_ends_the_game) {
     hand.click(LEFT_COLUMN, RESUME_Y);
     EXPECT_FALSE(op_options_active);

@@ -89,6 +89,7 @@ struct options_windows : testing::Test {
 
 // ---- all windows
 
+// Windows can be larger than the picture. Each control must then be reached by scrolling.
 TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture) {
     for (const char* name : SCENE_OPTIONS_WINDOWS) {
         WNT_win& win = use(name);
@@ -162,6 +163,7 @@ TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
     scwn_error_win->hidden = 1;
 }
 
+// Sets each control to a value that its setting doesn't have yet.
 TEST_F(options_windows, each_control_edits_its_own_setting) {
     OPT_user_options& user = op_user_options;
     OPT_window_options& window = op_window_options;
@@ -240,7 +242,8 @@ TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
 
 // Red, green and blue have a control each. The highest byte of a stored colour says how it is used.
 TEST_F(options_windows, each_control_for_a_colour_sets_its_own_byte) {
-    use("windows", {"0:4=1", "0:5=2", "0:6=3", "0:0=4", "0:1=5", "0:2=6"});
+    use("windows", {"0:4=1", "0:5=2", "0:6=3"});  // red, green and blue of the windows' background
+    use("windows", {"0:0=4", "0:1=5", "0:2=6"});  // and of their frames
     EXPECT_EQ(op_window_options.fill, 0xfe010203);
     EXPECT_EQ(op_window_options.frame, 0x00040506u);
     EXPECT_EQ(op_window_options.text, 0xffffffff);
@@ -254,6 +257,7 @@ TEST_F(options_windows, the_menu_offers_to_begin_or_to_restart_the_game) {
     EXPECT_THAT(scene_list_controls(use("menu")), HasSubstr("RESTART GAME"));
 }
 
+// "Lost" is a language whose files are gone: the texts stay English, but the setting isn't changed.
 TEST_F(options_windows, the_saved_language_is_loaded_if_it_still_exists) {
     write_text("language/Probe/general/a.txt", "TEXT {CLASH} {DOPPELT}\n");
     ln_det_available_language_pack();
@@ -279,9 +283,11 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
         return mt_det_distance(sc_camera_pos, ship.object->position);
     };
     const double top_speed = hwsh_det_top_speed(ship);
-    double distance = camera_distance_after("0:75=2");
+    constexpr const char *DOUBLE_SPEED = "0:75=2", *ARCADE_MODE = "0:100", *MOST_HEIGHT = "0:101=100",
+                         *MOST_DISTANCE = "0:102=100";
+    double distance = camera_distance_after(DOUBLE_SPEED);
     EXPECT_EQ(hwsh_det_top_speed(ship), 2 * top_speed);
-    for (const char* control : {"0:100", "0:101=100", "0:102=100"}) {
+    for (const char* control : {ARCADE_MODE, MOST_HEIGHT, MOST_DISTANCE}) {
         const double before = std::exchange(distance, camera_distance_after(control));
         EXPECT_GT(distance, before * 1.01) << control;
     }
@@ -289,9 +295,11 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
 
 TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_removes_them) {
     EXPECT_EQ(op_user_options.surface_detail, -1);
-    EXPECT_EQ(wn_get_value(use("preferences").panes[0].components[56].value), 0);
+    constexpr int HI_RES_TEXTURE = 56;
+    WNT_win& win = use("preferences");
+    EXPECT_EQ(wn_get_value(win.panes[0].components[HI_RES_TEXTURE].value), 0);
     for (const int wanted : {1, 0}) {
-        use("preferences", {"0:56"});
+        scene_press_control(*scene_open_options("preferences"), 0, HI_RES_TEXTURE);
         EXPECT_EQ(op_user_options.surface_detail, wanted);
         for (const int slot : {108, 109}) {  // the textures with fine detail
             EXPECT_EQ(bm_textures[slot].pixels != nullptr, wanted);
@@ -352,6 +360,7 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
     EXPECT_EQ(marks(), 0) << "these commands never work at the same time";
 }
 
+// Changes the key from A to the full stop of the number pad.
 TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart) {
     WNT_win& win = use("keyboard", {"0:11"});
     int x, y;
@@ -392,6 +401,7 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
         scene_use_control(win, control);
         return hear_decibels(*card, 40);
     };
+    // "0:22=" sets the volume, in hundredths of a decibel.
     const double usual = play_with("0:22=0");
     EXPECT_THAT(scene_list_controls(win), HasSubstr("Seconds"));
     EXPECT_NEAR(play_with("0:22=-1000") - usual, -10, 1.5);
@@ -425,7 +435,7 @@ TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
 TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
     use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");
-    // Sets the volume of a sound, presses TEST and returns how loud it is.
+    // Sets the volume of a sound ("0:1="), presses TEST and returns how loud it is.
     const auto test_with = [&](const char* volume) {
         scene_use_control(win, volume);
         card->hear(100);

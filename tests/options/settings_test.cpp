@@ -113,6 +113,8 @@ TEST_F(settings, values_out_of_range_are_corrected) {
     }
 }
 
+// The window PREFERENCES has check boxes for large textures of planets, nebula and air. They count more than
+// the sizes in the file with the video settings.
 TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;

@@ -136,7 +136,7 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     const int missiles = count_missiles();
     tg_target_ship = 1;
     ASSERT_TRUE(hwsh_ships[1].object);
-    hand.key(SDL_SCANCODE_F4);
+    hand.key(SDL_SCANCODE_F4);  // opens the information about the targeted ship
     ASSERT_EQ(sc_screen_mode, SC_TARGET_INFORMATION);
     type(*in_ship_win, "a");
     hw_delete_ship(hwsh_ships[1]);

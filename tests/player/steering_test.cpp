@@ -129,6 +129,8 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
     EXPECT_EQ(ct_steer_horizontal, 500);
 }
 
+// With this method each movement of the mouse turns the ship for a moment. Ten times the movement must turn
+// it ten times as far.
 TEST_F(steering, with_the_scrolling_method_the_ship_turns_as_far_as_the_mouse_moves) {
     op_input_options.control_method = OP_MOUSE_SCROLLING;
     move_mouse(4, 0);
@@ -164,6 +166,7 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     EXPECT_FALSE(turns());
 }
 
+// The key turns the ship by up to 2,500 thousandths of a degree in each frame.
 TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
@@ -175,6 +178,7 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     EXPECT_EQ(ct_key_turn, 0);
 }
 
+// The game isn't paused while a map is open, but the keys then belong to the map.
 TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
@@ -187,6 +191,7 @@ TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     sc_screen_mode = SC_FLIGHT;
 }
 
+// Otherwise a ship that brakes would fly backwards immediately.
 TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     HWSHT_ship& ship = hwsh_player();
     hold(KB_TACTICAL_ACCELERATE);

@@ -40,6 +40,7 @@ TEST_F(help_ship, every_ship_and_weapon_is_shown_and_its_model_freed_afterwards)
     EXPECT_EQ(sdsh_ship_temp.ship.name, in_work);
 }
 
+// The list has all guns first, then beam weapons, then missiles.
 TEST_F(help_ship, each_weapon_is_shown_with_its_own_price_range) {
     ASSERT_TRUE(scene_open_help_topic("WEAPONS", 0));
     int row = 0;
@@ -54,6 +55,7 @@ TEST_F(help_ship, each_weapon_is_shown_with_its_own_price_range) {
     hl_help_shown = 0;
 }
 
+// The Tern is the player's first ship.
 TEST_F(help_ship, a_tern_turns_83_degrees_a_second_and_carries_36_tons) {
     char text[HLSH_SPEC_TEXT];
     hlsh_create_ship_spec_text(text, player.ship);

@@ -132,7 +132,7 @@ TEST_F(marks, a_missile_that_follows_the_player_has_its_own_colour_on_the_radar)
     constexpr uint32_t INCOMING = 0x00dfdf;
     add({0, 0, 1'500});
     equip(HWSH_SHORT_RANGE_SCANNERS);
-    play("rack 1 4 1");
+    play("rack 1 4 1");  // gives ship 1 a missile, which it then launches
     ASSERT_EQ(hwms_create_missile(hwsh_ships[1], 0), SC_SUCCESS);
     ct_paused = 1;
     hwms_missiles[0].object.position = {500, 0, 500};
@@ -158,6 +158,7 @@ TEST_F(marks, the_autopilots_message_is_shown_above_the_sight_while_it_flies) {
     EXPECT_EQ(count_words(), 0);
 }
 
+// The other view shows the ship from outside.
 TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
     constexpr uint32_t AIM = 0x73ffb8;
     for (const auto view : {SC_VIEW_COCKPIT, SC_VIEW_CIRCLING}) {
@@ -197,6 +198,7 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
+// R opens the window with the remote view, which needs a camera.
 TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});
@@ -229,6 +231,7 @@ TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge)
     EXPECT_TRUE(scwn_rem_view_win->hidden);
 }
 
+// The fuselage is damaged to three quarters, and all engines are destroyed.
 TEST_F(marks, status_bars_show_the_shield_and_the_worst_damage_of_each_group) {
     HWSHT_ship& ship = add({0, 0, 500});
     EXPECT_EQ(rnsh_det_ship_status(ship).shields, 0) << "the ship has no shield";

@@ -187,6 +187,7 @@ TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
                 "12345");
 }
 
+// Gives each field another value and looks for it in the texts of the information screen.
 TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_caption) {
     HWSHT_ship& player = hwsh_player();
     std::tie(player.engine_percent, player.booster_percent, player.retro_percent) = std::tuple(50, 60, 70);
@@ -241,6 +242,7 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     scwn_ship_win->hidden = 1;
 }
 
+// F5 opens the tactical screen, which has the console.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});

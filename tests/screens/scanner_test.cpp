@@ -33,6 +33,8 @@ struct scanner : Cockpit {
     }
 };
 
+// The scanner's list can be sorted by range, activity and type. Without long-range scanners it ends at
+// 10,000,000.
 TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipment) {
     add({0, 0, 900}).purpose = HWSH_SCAVENGER;
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;

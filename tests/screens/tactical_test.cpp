@@ -25,6 +25,7 @@ struct tactical : Cockpit {
     }
 };
 
+// The arrow keys turn the camera, Page Up and the wheel change its distance from the ship.
 TEST_F(tactical, the_camera_stays_within_its_limits) {
     const float size = hwsh_player().ship.size;
     hold(DI_KEY_UP, 40);
@@ -41,6 +42,7 @@ TEST_F(tactical, the_camera_stays_within_its_limits) {
     EXPECT_TRUE(scwn_cmd_win->hidden);
 }
 
+// Both ships are at the same position on the screen. The lock counts the frames since a target was chosen.
 TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not_restart_the_lock) {
     scwn_tactical_pitch = 0;
     scwn_disable_lasers = scwn_disable_railguns = scwn_disable_plasma_cannons = 1;
@@ -67,6 +69,7 @@ TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
     }
 }
 
+// The squadron has four ships: the second is far away, the third docked and the fourth destroyed.
 TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     for (const float z : {-1'000, -15'000, -2'000, -3'000})
         play("squadron " + std::to_string(add({0, 0, z}).index));

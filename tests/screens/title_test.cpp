@@ -63,6 +63,7 @@ TEST_F(title, a_missing_ship_is_skipped) {
     EXPECT_EQ(scin_phase, SCIN_FIRST_SHIP + 1);
 }
 
+// Before that, F2 must do nothing, and Escape opens and closes the options.
 TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
     scwn_weapons_page = SCWN_TURRETS;
     begin();

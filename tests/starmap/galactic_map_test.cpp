@@ -109,6 +109,7 @@ TEST_F(galactic_map, a_jump_uses_fuel_or_is_refused_with_the_reason) {
     star = before;
 }
 
+// Moves Sirius to a position 1.5 parsecs from Canopus, where the player is.
 TEST_F(galactic_map, the_distance_of_a_jump_is_counted_from_the_players_star) {
     sl_cur_star_id = gldb_find_hip_id(CANOPUS);
     GLT_galaxy_db& star = gl_galaxy_db[gldb_find_hip_id(SIRIUS)];
@@ -123,6 +124,7 @@ TEST_F(galactic_map, the_distance_of_a_jump_is_counted_from_the_players_star) {
     star = before;
 }
 
+// W asks for a jump to the selected star.
 TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
     gl_select_star(gldb_find_hip_id(SIRIUS));
     hand.key(SDL_SCANCODE_W);
@@ -148,9 +150,9 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
     for (const bool circling : {true, false}) {  // the camera circles a star, or flies freely
         gl_lock_system = circling;
         hand.key(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);
-        EXPECT_EQ(gl_cam_pitch, 89'500);
+        EXPECT_EQ(gl_cam_pitch, 89'500);  // half a degree before straight down
         hand.key(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
-        EXPECT_EQ(gl_cam_pitch, 270'500);
+        EXPECT_EQ(gl_cam_pitch, 270'500);  // half a degree before straight up
         hand.button(true, SDL_BUTTON_MIDDLE);
         hand.move(1, 200);
         EXPECT_EQ(gl_cam_pitch, 270'500);
@@ -210,6 +212,7 @@ TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     EXPECT_TRUE(glwn_system_win->hidden);
 }
 
+// The player can move the whole map down, so that windows don't cover it.
 TEST_F(galactic_map, the_vertical_offset_also_moves_where_stars_are_clicked) {
     const int sirius = gldb_find_hip_id(SIRIUS);
     gl_v_offset = 200;  // in steps of half a pixel

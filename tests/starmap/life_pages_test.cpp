@@ -85,6 +85,7 @@ struct life_pages : testing::Test {
     void TearDown() override { gldb_init_explore_db(); }
 };
 
+// Planets without life, and unexplored ones, must not have these pages.
 TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
     hand.key(SDL_SCANCODE_F1);
     WNT_win& win = *slmpwn_planet_win;

@@ -109,6 +109,7 @@ TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
 }
 
+// Makes the game believe that the system has no other bodies.
 TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     const int count = pl_planet_count, planets = sl_planet_count_nomoons;
     pl_planet_count = sl_planet_count_nomoons = 1;
@@ -125,6 +126,7 @@ TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
 
 // ---- selecting bodies and places on them
 
+// The autopilot (key A) then flies to that place.
 TEST_F(solar_map, the_first_click_selects_a_body_and_the_second_a_place_to_fly_to) {
     click(slmp_objects[MARS]);
     EXPECT_EQ(slmp_sel_body, MARS);
@@ -154,6 +156,7 @@ TEST_F(solar_map, the_place_to_fly_to_is_cleared_when_another_body_is_selected) 
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
+// Seen from far away, both are at the same pixel. Close to Earth, Luna can be selected.
 TEST_F(solar_map, from_far_away_a_click_selects_the_planet_and_not_its_moon) {
     for (const int n : {EARTH, JUPITER, SATURN, PLUTO}) {
         slmp_reset_view();
@@ -167,6 +170,7 @@ TEST_F(solar_map, from_far_away_a_click_selects_the_planet_and_not_its_moon) {
     EXPECT_EQ(slmp_sel_body, LUNA);
 }
 
+// The first click moves the camera, so that another body may be under the pointer at the second.
 TEST_F(solar_map, a_double_click_opens_the_page_of_the_body_that_the_first_click_has_hit) {
     for (int n = 0; n < sl_planet_count_nomoons; ++n) {
         SCOPED_TRACE(pl_planets[n].name);
@@ -190,6 +194,7 @@ TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {  // control 13
     EXPECT_FALSE(slmpwn_planet_win->hidden);
 }
 
+// Three clicks on Saturn choose no place; one more click on Jupiter does.
 TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
     slmp_select_body(SATURN);
     main_step();
@@ -270,6 +275,7 @@ TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
     }
 }
 
+// The wheel and the keys Page Up and Page Down zoom.
 TEST_F(solar_map, the_camera_never_leaves_the_system) {
     hand.wheel(-1);  // the sun is already small: zooming out must not bring it closer
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
@@ -283,6 +289,7 @@ TEST_F(solar_map, the_camera_never_leaves_the_system) {
     EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
 }
 
+// Angles are in thousandths of a degree. The Home key resets the view.
 TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     hand.key(SDL_SCANCODE_DOWN, 30);
     EXPECT_EQ(slmp_cam_pitch, 89'500);
@@ -307,6 +314,7 @@ TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     EXPECT_TRUE(slmpwn_planet_win->hidden);
 }
 
+// The player can move the whole map down. The setting is limited to 400, which is 200 pixels.
 TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     slmp_select_body(EARTH);
     hand.key(SDL_SCANCODE_PAGEUP, 120);
@@ -357,9 +365,9 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     hwsh_ships[5].object = &object;
     tg_target_ship = 5;
     const struct {
-        int computers;
-        uint8_t type;
-        bool shown;
+        int computers;  // tracking computers on the player's ship
+        uint8_t type;   // of the player's target now; ship 5 was targeted before
+        bool shown;     // whether the map marks ship 5
     } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, true}, {1, TG_NONE, false}};
     for (const auto& c : cases) {
         ship.equipment[HWSH_TRACKING_COMPUTER] = c.computers;
@@ -388,6 +396,7 @@ static void press(int pane, int component) {
     solar_map::hand.click(slmpwn_planet_win->x + p.x + c.x + 8, slmpwn_planet_win->y + p.y + c.y + 5);
 }
 
+// In gl_explore_db, bit 0 means that the system is explored, and bit n that its body n is.
 TEST_F(solar_map, has_more_pages_for_explored_planets) {
     using Captions = std::vector<std::string>;
     const uint32_t known = gl_explore_db[0];
@@ -423,6 +432,7 @@ TEST_F(solar_map, the_autopilot_flies_to_a_city) {
     tg_clear_target();
 }
 
+// Chooses the station on the page Stations of Earth's window.
 TEST_F(solar_map, the_autopilot_flies_to_a_station) {
     slmpwn_show_body(EARTH);
     press(BUTTONS, STATIONS);

@@ -58,6 +58,7 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
     EXPECT_TRUE(says("COMMODITY"));
 }
 
+// The star table also has lower-case letters. Only the low four bits of a subclass count, so 0xf5 is 5.
 TEST_F(star_panels, the_spectral_class_gives_colour_and_temperature) {
     const struct {
         uint8_t letter, subclass;
@@ -144,11 +145,13 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
         };
         const std::string wanted[] = {line("CRIME LEVEL", crime), line("POLICING LEVEL", police),
                                       line("ALIEN RAIDERS", raiders)};
+        // The levels are in rows 2 to 4, from column 65 on.
         for (int n = 0; n < 3; ++n) EXPECT_EQ(row(2 + n).substr(65, wanted[n].size()), wanted[n]);
     }
     EXPECT_GT(told, 0);
 }
 
+// The columns of the summary begin at fixed positions.
 TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     glin_draw_star_identity(gldb_find_hip_id(32'349), block);
     EXPECT_EQ(strlen(block), 500u);

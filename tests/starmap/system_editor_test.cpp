@@ -152,6 +152,7 @@ TEST_F(system_editor, the_wheel_zooms_except_over_the_editors_windows) {
     EXPECT_NE(gl_cam_dist, distance);
 }
 
+// Each round adds a planet, gives it a ring and deletes it.
 TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
     int models = 0;
     for (int i = 0; i < 4; ++i) {
@@ -233,6 +234,7 @@ TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
     EXPECT_FALSE(gled_is_changed());
 }
 
+// Types new names for Earth and its first city, and saves without pressing APPLY.
 TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
     gledwn_select_body(EARTH);
     type_into(GLEDWN_NAME, "new");

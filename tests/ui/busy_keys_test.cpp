@@ -52,6 +52,7 @@ struct busy_keys : Saves {
     }
 };
 
+// In the dock, S opens the stock exchange and F12 saves the game.
 TEST_F(busy_keys, a_key_closes_an_open_menu_and_also_does_its_usual_work) {
     open_dock_menu();
     hand.key(SDL_SCANCODE_S);
@@ -101,6 +102,7 @@ TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu)
     hand.button(false);
 }
 
+// First F12 saves the game, then the player has chosen Z for that.
 TEST_F(busy_keys, the_save_key_works_in_a_text_field_unless_it_is_a_letter) {
     const WNT_component& field = open_control(*dc_ship_win, WN_TEXT_FIELD);
     hand.type("x");

@@ -123,6 +123,8 @@ TEST_F(language, the_sound_parts_of_a_faulty_file_are_still_used) {
     EXPECT_LE(std::string(ln_text("One")).size(), LN_TEXT_LENGTH);
 }
 
+// Texts name keys by their command or by the usual key (<Accelerate>, <Y>). Both are replaced by the name of
+// the present key, also in translations.
 TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
     write("language/Probe/windows/a.txt",

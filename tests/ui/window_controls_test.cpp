@@ -97,6 +97,7 @@ TEST_F(window_controls, values_are_clamped_and_written_before_the_callback_is_ca
     }
 }
 
+// Controls compute with double numbers, but their variables can be as small as a byte.
 TEST_F(window_controls, values_that_are_too_large_for_their_type_are_clamped) {
     Guarded<uint8_t> byte{};
     Guarded<int16_t> word{};
@@ -165,6 +166,7 @@ TEST_F(window_controls, buttons_call_their_callback_once_and_labels_never) {
     EXPECT_TRUE(calls.empty());
 }
 
+// Adds three options below each other and clicks them in turn.
 TEST_F(window_controls, only_one_option_of_a_group_is_chosen) {
     for (int i = 0; i < 3; ++i)
         wn_add_option(*pane, SLOT + i, "ROTATE ", X, Y + 20 * i, i == 0).callback = [](int, int component) {

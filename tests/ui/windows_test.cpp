@@ -241,6 +241,7 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
 
 // ---- drawing
 
+// Windows are transparent, but the text behind one must not disturb the text in it.
 TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
     wn_add_text(add("BACK", {50, 50, 300, 200}), 0, {10, 20, 280, 150}, WN_BARE, "########################");
     const auto find_brightest = [] {
@@ -271,6 +272,8 @@ TEST_F(windows, labels_stay_on_the_screen) {
     EXPECT_FALSE(is_white(500, 90, 640, 120));
 }
 
+// Fills a window with every kind of control and pane, each too large for its place, and puts the window at
+// all edges of the picture.
 TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
     static char field[31] = "A text that is long enough";
     static int32_t number = 50;
@@ -314,6 +317,7 @@ TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
     }
 }
 
+// Makes the window smaller than its panes. Nothing may be drawn outside it.
 TEST_F(windows, panes_are_cut_when_the_window_is_made_smaller) {
     static int32_t number = 50;
     static char notes[100] = "Some notes\nin three\nlines";

@@ -82,6 +82,7 @@ TEST_F(di_lib, every_press_is_seen_once) {
     }
 }
 
+// While a key is held, SDL reports it as pressed again and again.
 TEST_F(di_lib, a_held_key_that_repeats_is_pressed_only_once) {
     push_key(SDL_SCANCODE_A, true);
     next_frame();
@@ -100,13 +101,13 @@ TEST_F(di_lib, a_cleared_key_is_up_until_it_is_pressed_again) {
     push_key(SDL_SCANCODE_A, true);
     next_frame();
     di_clear_states();
-    EXPECT_EQ(course(DI_KEY_A, 2), "..");
+    EXPECT_EQ(course(DI_KEY_A, 2), "..");  // up in both frames, although the key is held
     push_key(SDL_SCANCODE_A, false);
     next_frame();
     EXPECT_EQ(course(DI_KEY_A, 2), "..");
     push_key(SDL_SCANCODE_A, true);
     next_frame();
-    EXPECT_EQ(course(DI_KEY_A, 2), "ph");
+    EXPECT_EQ(course(DI_KEY_A, 2), "ph");  // just pressed, then held
     push_key(SDL_SCANCODE_A, false);
 }
 
@@ -146,6 +147,8 @@ TEST_F(di_lib, the_pointer_allows_for_the_black_bars) {
     SDL_SetWindowSize(window, 800, 600);
 }
 
+// While the game has captured the mouse, it computes the pointer's position from the movements. The picture
+// is 800 pixels wide.
 TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_immediately) {
     di_capture_mouse(true);
     push_motion(0, 0, -5'000, -5'000);

@@ -119,6 +119,7 @@ TEST_F(joystick, without_force_feedback_all_its_functions_do_nothing) {
     ff_release_conditions();
 }
 
+// Replaces the joystick by a gamepad while the game runs.
 TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick) {
     SDL_JoystickDetachVirtual(0);
     di_read_devices();

@@ -106,6 +106,7 @@ static double det_ms(void (*frame)()) {
     return fastest;
 }
 
+// Times are measured in three sizes of the picture if CORVANE_MEASURE is set, otherwise only once.
 TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
         if (width != 1280 && !measuring) break;

@@ -76,6 +76,7 @@ TEST_F(picture, axes_and_texture_origin) {
     EXPECT_EQ(picture_pixel(90, 10), 0xffffffu) << "a released texture is no longer used";
 }
 
+// OpenGL stores such textures with the bottom row first, but the game's textures begin with the top row.
 TEST_F(picture, a_texture_that_was_drawn_into_is_not_upside_down) {
     D3DT_texture *four = make_texture(2, 2, FOUR), *target = d3d_create_texture(64, 64, D3D_TEXTURE_TARGET);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
@@ -494,6 +495,7 @@ TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
 
 // ---- calls of OpenGL
 
+// Sets the same states and draws a hundred times. Only a state that really changes may reach OpenGL.
 TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
     D3DT_texture* texture = make_texture(2, 2, FOUR);
     const auto set_all = [&] {
@@ -529,6 +531,8 @@ TEST_F(picture, an_unknown_state_is_refused) {
 
 // ---- screen modes
 
+// Changes the size of the picture, and between a window and the full screen. The last pixel of each size must
+// still be drawn.
 TEST_F(picture, the_screen_mode_can_be_changed) {
     D3DT_texture* texture = make_texture(2, 2, FOUR);
     for (const bool windowed : {true, false, true})

@@ -113,6 +113,7 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     scene_run_frames(5);
 }
 
+// First the file names a design that doesn't exist, then one that isn't that of the saved ship.
 TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
@@ -209,6 +210,7 @@ TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     }
 }
 
+// The player saves after the ship was destroyed, and before the game is over.
 TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;

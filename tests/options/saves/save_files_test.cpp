@@ -61,6 +61,8 @@ TEST_F(save_files, a_saved_game_is_named_by_local_time_and_never_replaces_anothe
     EXPECT_EQ(sy_file_size(sv_last_path), 17'012'260);
 }
 
+// Four processes save at the same time, as if the player had started four games. Each has another amount of
+// money.
 TEST_F(save_files, games_that_are_saved_in_the_same_second_get_a_file_each) {
     std::vector<pid_t> games;
     for (const int cash : {1, 2, 3, 4}) {
@@ -93,6 +95,7 @@ TEST_F(save_files, a_full_disk_is_reported_and_leaves_no_file) {
     EXPECT_THAT(why(), HasSubstr("pos 5000000"));
 }
 
+// Puts a file where the folder for saved games should be.
 TEST_F(save_files, a_file_that_cannot_be_created_is_reported_with_the_reason) {
     std::filesystem::remove(SV_SAVES_FOLDER);
     write_text(SV_SAVES_FOLDER, "");
@@ -230,6 +233,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     EXPECT_EQ(day(left.front()), 5);
 }
 
+// The list has only 200 rows, but there are 255 files. Their names hold time and date.
 TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");

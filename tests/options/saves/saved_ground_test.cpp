@@ -79,6 +79,7 @@ TEST_F(saved_ground, is_there_after_loading_low_over_a_planet_and_landed) {
     }
 }
 
+// The ship lands on a pad of Earth's first city.
 TEST_F(saved_ground, is_there_after_loading_at_a_city) {
     ASSERT_TRUE(scene_enter_ground(0, EARTH));
     scene_lay_out_cities();

@@ -41,6 +41,7 @@ struct saved_worlds : Saves {
     }
 };
 
+// The battle is part of a purge, a contract to rid the system of pirates.
 TEST_F(saved_worlds, a_battle_continues_after_loading) {
     scene_begin_battle();
     const SLT_system_levels levels = sl_system_levels;
@@ -72,6 +73,7 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
     EXPECT_NE(hwsh_ships[hwshsql_squadron_ships[0].ship_index].mode, HWSH_ATTACKING);
 }
 
+// The wreck must also keep its design and stay disabled.
 TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
@@ -102,6 +104,7 @@ TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
 }
 
+// The loaded game has no wreck.
 TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
     const Image docked = take_image();
     const char* path = write(*docked);
@@ -113,6 +116,7 @@ TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
     }
 }
 
+// The ship flies to Mars while the player looks at other screens.
 TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
     hwshnv_set_planet_destination(scene_fly_beside(), 4);
     player.mode = HWSH_FLYING_TO;
@@ -129,6 +133,7 @@ TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
+// The first button of the shipyard buys the selected ship.
 TEST_F(saved_worlds, a_bought_ship_is_still_in_its_bay_with_the_same_market) {
     ASSERT_TRUE(scene_enter_earth_dock());
     player.cash = 5'000'000;
