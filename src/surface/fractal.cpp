@@ -28,8 +28,10 @@ float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
 
-// Allocates both meshes, their tables and all other pools of surface/. Writes to every page of the meshes, so
-// that the operating system provides the memory now and not in the middle of a flight.
+// Allocates everything that the ground of planets needs: both meshes (the whole planet, and the detailed part
+// around the player), their tables, and the pools for plants, animals, cities, waves, clouds and lightning.
+// Writes to every page of the meshes, so that the operating system provides the memory now and not in the
+// middle of a flight.
 void fr_init() {
     fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
@@ -50,11 +52,13 @@ void fr_init() {
     fr_create_ib();
 }
 
-// Copies vertices, normals and faces of a planet's model into a mesh. The faces become base faces.
+// Copies vertices, normals and faces of a planet's model into a mesh. The faces become base faces, which are
+// later split into finer ones.
 static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     mesh.vertex_count = model.vertex_count;
     mesh.face_count = model.face_count;
     std::copy_n(model.vertices, model.vertex_count, mesh.positions);
+    // These normals were computed when the model was still a sphere: they point away from the centre.
     std::copy_n(model.normals, model.vertex_count, mesh.directions);
     for (int i = 0; i < model.face_count; ++i) {
         const SDT_face& from = model.faces[i];
@@ -62,8 +66,8 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
         face = {};
         face.group = FR_NO_GROUP;
         face.type = from.kind;
-        face.orientation = from.layout & 0x0f;
-        face.path = 1;  // the path of a base face
+        face.orientation = from.layout & 0x0f;  // how square textures are turned on the face
+        face.path = 1;                          // the path of a base face
         for (int k = 0; k < 3; ++k) {
             face.tex[k][0] = from.texels[k].u;
             face.tex[k][1] = from.texels[k].v;
@@ -72,7 +76,8 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-// Makes `body` the loaded planet, moves both meshes to its position and angles, and empties the active mesh.
+// Makes `body` the loaded planet, whose ground is built and shown. Moves both meshes (the whole planet, and
+// the detailed part around the player) to its position and angles, and empties the detailed one.
 void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {
@@ -84,16 +89,18 @@ void fr_set_planet(PLT_planet& body) {
     frts_clear_midpoints(*fr_fractal_db);
 
     fr_planet = &body;
+    // Random seed, different for each planet
     fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
 }
 
-// Generates the planet's model, copies it into the base mesh, and sets everything that depends on the planet.
+// Generates the planet's model, copies it into the base mesh (fr_fractal_poly_next, the whole planet in
+// coarse faces), and sets everything that depends on the planet.
 static void fr_load_fractal_mesh(PLT_planet& body) {
     const SDT_work_poly& model = pl_generate_planet_poly_def(body);
     const uint16_t ground_texture = model.faces[0].texture_a;
     copy_model(model, *fr_fractal_poly_next);
     fr_set_planet(body);
-    fr_planet_water = pl_has_air(body);
+    fr_planet_water = pl_has_air(body);  // seas and lava exist only under air
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
     // Four splits turn one base face into 256 faces. fr_min_view_radius is the radius of the largest disc of
     // base faces that still fits into the mesh after four splits, reduced by a fifth for safety.
@@ -109,6 +116,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
 void fr_load_fractal(PLT_planet& body) {
     UT_TRACE("Loading Fractal");
     fr_leave_fractal();
+    // A ring of asteroids takes the place of the ground
     if (frrg_has_ring(body)) return frrg_load_fractal(body);
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
@@ -116,7 +124,7 @@ void fr_load_fractal(PLT_planet& body) {
     sdan_clear_animal_db(sdan_animal_db);
     fr_load_fractal_mesh(body);
     fr_load_pending = true;
-    fr_restart_builder();
+    fr_restart_builder();  // the builder works a little in each frame
     UT_TRACE("Fractal Loaded");
 }
 

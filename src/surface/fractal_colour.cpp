@@ -10,9 +10,11 @@
 // ---- water
 
 // Sets the colour of the water over a corner of a face, and how it rises and falls there. The water has the
-// colour of the sea floor in the planet's palette; deep water is opaque.
+// colour that the sea floor has in the planet's palette, in one of FR_SHADES shades; deep water is opaque.
+// Height values go from 0 to 1; a planet's seas reach up to the start of its level 1, the beach.
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
+    // Random, but always the same for this vertex
     const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;
     const float water_line = float(fr_planet->level_start[1] - 0.03);
     // Height value of the sea floor, and how shallow the water is: 0 at the deepest, 1 at the shore
@@ -23,7 +25,7 @@ static void colour_water(FRT_face& face, int corner) {
     const int depth = 255 - int(shallow * 255);
     const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
     face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
-    if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;
+    if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
     // Towards the shore the variation becomes 0.5, which means that the water lies still there.
     face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
 }
@@ -70,9 +72,10 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Chooses the band whose grain a face shows, and how strong the grain is at each corner. The face shows the
-// grain of its lowest band, which fades towards corners in higher bands. If the face reaches over three bands
-// or more, the ground is steep: then it shows the grain of the band above its lowest.
+// Chooses the grain (the fine structure: sand, grass, rock…) that a face shows, and how strong it is at each
+// corner. The ground has a band of heights for each grain. The face shows the grain of its lowest band, which
+// fades towards corners in higher bands. If the face reaches over three bands or more, the ground is steep:
+// then it shows the grain of the band above its lowest.
 static void set_grain(FRT_face& face) {
     Band bands[3];
     for (int k = 0; k < 3; ++k)
@@ -83,7 +86,7 @@ static void set_grain(FRT_face& face) {
         uint32_t alpha = bands[k].alpha;
         if (high > low && bands[k].number == high) alpha = 0;
         if (steep && bands[k].number == low) alpha = 255;
-        face.colour[k] = alpha << 24 | 0xffffff;
+        face.colour[k] = alpha << 24 | 0xffffff;  // white; alpha is the strength of the grain
     }
     frts_set_face_tile_coords(face, steep ? low + 1 : low);
 }

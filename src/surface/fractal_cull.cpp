@@ -22,9 +22,10 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Sets fr_view_pos, fr_view_angles and fr_view_radius, which decide what part of the planet is built. For a
-// viewer near the ground, the horizon would be too near: then uses a position higher up. Returns the distance
-// of fr_view_pos from the planet's centre.
+// Sets fr_view_pos, fr_view_angles and fr_view_radius: the point from which the ground around the player is
+// chosen, the direction from there to the planet's centre, and the radius of the horizon. For a viewer near
+// the ground, the horizon would be too near: then uses a position higher up. Returns the distance of
+// fr_view_pos from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
@@ -39,9 +40,10 @@ static float set_view(const MTT_vector& viewer) {
     return float(mt_det_distance(fr_view_pos, centre));
 }
 
-// Copies the base faces within the horizon into the active mesh, and sets their entries in the tables. Uses
-// the view_positions of the base mesh, which must be up to date: x and y are distances from the line between
-// fr_view_pos and the planet's centre.
+// Copies the base faces (the coarse faces of the planet's model) within the horizon into the active mesh,
+// where they will be split into finer ones. Sets their entries in the mesh's tables. Uses the view_positions
+// of the base mesh, which must be up to date: z leads from fr_view_pos to the planet's centre, and x and y
+// are distances from this line.
 static void keep_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -52,24 +54,26 @@ static void keep_faces(float centre_distance) {
         const MTT_vector &p = base.view_positions[corners[0]], &q = base.view_positions[corners[1]],
                          &r = base.view_positions[corners[2]];
         const double x = (double(p.x) + q.x + r.x) / 3, y = (double(p.y) + q.y + r.y) / 3;
+        // Distance of the face's middle from the line to the planet's centre
         const double aside = sqrt(x * x + y * y);
         db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;  // on the near side of the planet
         if (!db.in_range[b]) continue;
         const int face = mesh.face_count++;
         mesh.faces[face] = base.faces[b];
-        db.lineage[face] = {1, uint32_t(b)};
+        db.lineage[face] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         db.base_face[face] = b;
-        db.city[face] = db.volcano[face] = db.crater[face] = -1;
-        if (aside >= least) continue;
+        db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; link_sites fills these in later
+        if (aside >= least) continue;                             // not the nearest face so far
         least = aside;
         fr_nearest_corner = base.positions[corners[0]];
     }
     fr_kept_face_count = mesh.face_count;
 }
 
-// Decides which part of the planet this cycle's texture shows. It is the part within the horizon if the
-// player's settings ask for close-ups, and the horizon is small enough for a close-up to be sharper.
-// Otherwise it is the whole planet.
+// Decides which part of the planet the texture shows that is painted for the ground around the player now. It
+// is the part within the horizon (a close-up) if the player's settings ask for close-ups, and the horizon is
+// small enough for a close-up to be sharper. Otherwise it is the whole planet, for which fr_texture_area is
+// empty.
 static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
@@ -82,8 +86,8 @@ static void set_texture_area() {
                            fr_texture_area.turn_about_z);
 }
 
-// Copies a vertex of the base mesh into the active mesh, unless this cycle has already copied it. Returns the
-// index of the copy.
+// Copies a vertex of the base mesh (the whole planet) into the active mesh (the part around the player that
+// is being built), unless it has been copied there already. Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -93,6 +97,7 @@ int fr_copy_base_vertex(int base_vertex) {
     vertex = mesh.vertex_count++;
     mesh.positions[vertex] = base.positions[base_vertex];
     mesh.directions[vertex] = base.directions[base_vertex];
+    // The asteroids of a ring need no heights
     if (!fr_planet->ring) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
     db.seed[vertex] = uint32_t(base_vertex);
     return vertex;
@@ -118,7 +123,8 @@ static void link_sites() {
     frts_create_sites();
 }
 
-// Fills the active mesh with the base faces within the horizon of a viewer.
+// Fills the active mesh with the part of the planet that a viewer can see: the faces of the planet's model
+// within the horizon, and their vertices. Later steps split these faces into finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
     const float centre_distance = set_view(viewer);
@@ -134,7 +140,7 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
             vertex = fr_copy_base_vertex(vertex);
             frts_set_water_vert(mesh.faces[i], vertex, mt_vector_length(mesh.positions[vertex]));
         }
-    link_sites();
+    link_sites();  // finds the faces with settlements, craters and volcanoes
 }
 
 // ---- groups

@@ -76,13 +76,14 @@ static D3DT_buffer* create_indices() {
     return buffer;
 }
 
-// Begins a new field, and creates its buffers if they are missing. If the planet has no grass, the player has
-// switched it off, or a buffer can't be created, `vertices` stays null and the field stays empty.
+// Begins to build a new field of grass around the camera, and creates its buffers if they are missing. If the
+// planet has no grass, the player has switched it off, or a buffer can't be created, `vertices` stays null
+// and the field stays empty.
 void frgr_begin_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     frgr_face_cursor = grass.tufts = 0;
     grass.vertices = nullptr;
-    if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;
+    if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;  // grass grows only on planets with life
     auto& [vertices, indices] = grass.buffers;
     if (!vertices)
         vertices =
@@ -109,8 +110,8 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
-// Adds the 39 tufts of a near face to the new field. All of them are parallel: they stand upright in the
-// middle of the face.
+// Adds the 39 tufts of a face near the camera to the new field. All of them are parallel: they stand upright
+// in the middle of the face.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
@@ -125,6 +126,7 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     for (int i = 0; i < FACE_TUFTS; ++i)
         for (int k = 0; k < TUFT_VERTICES; ++k) {
             const MTT_vector at = points[i] + offsets[k], &n = normals[k];
+            // Two kinds of tufts in turn
             *vertex++ = {at.x, at.y, at.z, n.x, n.y, n.z, TUFT[k].u[i % 2], TUFT[k].v};
         }
     frgr_build_grass.tufts += FACE_TUFTS;
@@ -136,8 +138,9 @@ static bool bears_grass(const FRNRT_near_face& face) {
            std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
 }
 
-// Adds the tufts of the next faces, as many as the player's settings allow in one frame. Returns true when
-// the field is complete: all faces are done, the buffer is full, or there is no field to build.
+// Adds the tufts on the next faces near the camera, as many faces as the player's settings allow in one
+// frame. Returns true when the field is complete: all faces are done, the buffer is full, or there is no
+// field to build.
 bool frgr_create_grass() {
     UT_PERF("fr_fractal_near_veg");
     const FRGRT_grass_buffer& grass = frgr_build_grass;
@@ -147,7 +150,7 @@ bool frgr_create_grass() {
     for (; frgr_face_cursor < end; ++frgr_face_cursor) {
         if (bears_grass(frnr_near_faces[frgr_face_cursor]))
             frgr_create_face_grass(frnr_near_faces[frgr_face_cursor]);
-        if (grass.tufts * TUFT_VERTICES < VERTEX_LIMIT) continue;
+        if (grass.tufts * TUFT_VERTICES < VERTEX_LIMIT) continue;  // the tufts of one more face fit
         if (!overflow_logged)
             UT_ERROR("Grass overflow %d out of %d ( %d out of %d)", grass.tufts * TUFT_VERTICES, VERTEX_LIMIT,
                      grass.tufts * TUFT_INDICES, INDEX_LIMIT);

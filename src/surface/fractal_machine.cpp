@@ -40,8 +40,9 @@ static int fr_colour_cursor;  // the next face to colour
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
 static int close_up_slot;     // texture slot for the next close-up, while the other close-up is shown
 
-// Returns to the first phase, after a planet has been loaded. Removes all clouds, lightning, plants, animals
-// and cities, and forgets the planet's texture if it shows another planet.
+// Lets the building of the surface begin with its first phase, after a planet has been loaded. Removes all
+// clouds, lightning, plants, animals and cities. Also forgets the planet's texture if it shows another
+// planet, so that it will be painted again.
 void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
@@ -85,7 +86,9 @@ static bool send_planet_texture() {
 
 // ---- the cycle
 
-// Copies the base faces within the horizon of the player's ship into the active mesh, and resets all cursors.
+// Begins a cycle, which builds the ground around the player's ship again in a number of frames: copies the
+// coarse faces within the horizon into the active mesh, and resets all cursors. Returns true, because this
+// phase takes only one frame.
 static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
@@ -112,9 +115,10 @@ static bool group_faces() {
     return true;
 }
 
-// Does half a split: in one call all edges get their midpoints, and in the next call each face becomes four.
-// Returns true when the mesh is at the finest level or too large for another split. Between the first and the
-// second split, also places the clouds over the faces.
+// Does half a split of the ground's faces into finer ones: in one call all edges get their midpoints, and in
+// the next call each face becomes four. Returns true when the mesh is at the finest level or too large for
+// another split. Between the first and the second split, also places the clouds over the faces, which takes
+// some calls of its own.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -122,7 +126,7 @@ static bool frsd_tessellate_step() {
         frcl_create_clouds();
     } else if (fr_split_pending) {
         frts_split_faces(fr_subdiv_level++);
-        fr_level_area /= 4;
+        fr_level_area /= 4;  // mean area of a face
         fr_split_pending = false;
     } else if (mesh.face_count > 0 && mesh.face_count < FR_FACE_SPLIT_LIMIT &&
                mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < FR_FINEST_LEVEL) {
@@ -200,8 +204,9 @@ static bool wait_for_cycle() {
     return true;
 }
 
-// Ends the cycle: from now on its ground, clouds, waves, volcanoes and texture are shown, and queries use its
-// ground. The first cycle after loading makes the surface visible.
+// Ends a cycle, which has built the ground around the player again in many frames. From now on its ground,
+// clouds, waves, volcanoes and texture are shown, and queries use its ground. The first cycle after loading
+// makes the surface visible. Returns true, because this phase takes only one frame.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water
@@ -217,7 +222,7 @@ static bool show_surface() {
     fr_publish_ground();
     frsd_create_d3d_vertex_lists();
     fr_shown_texture_slot = det_cycle_texture_slot();
-    if (fr_cycle_has_close_up())
+    if (fr_cycle_has_close_up())  // paint the next sharper texture into the slot that isn't shown now
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
     ++fr_cycle_count;
     if (fr_load_pending) {
@@ -259,18 +264,20 @@ static FRT_phase det_next_phase(FRT_phase phase) {
     return FRT_phase(phase + 1);
 }
 
-// Does one frame's share of building the surface, or of a ring's asteroids. Afterwards the grass and small
+// Called once a frame. Does one frame's share of building the ground around the player, or the asteroids of a
+// ring. This work has phases, which follow each other in endless cycles. Afterwards the grass and small
 // plants near the camera get a step of their own.
 void frsd_cull_sd_fractal_poly_faces() {
     if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
-    if (!fr_surface_active && !fr_load_pending) return;
+    if (!fr_surface_active && !fr_load_pending) return;  // no planet is near
     UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
              fr_subdiv_level, fr_fractal_poly->face_count);
     // If the player has switched close-ups off, begin the cycle again without one.
     if (fr_fractal_state > FR_PHASE_CYCLE_START && fr_cycle_has_close_up() && !fr_can_paint_close_ups())
         fr_fractal_state = FR_PHASE_CYCLE_START;
     ++fr_state_ticks;
-    grow_new_detail();
+    grow_new_detail();  // lets new hills rise a little
+    // A phase returns true when it is complete
     if (DO_PHASE[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
     frnr_near_faces_sd(sc_camera_pos);
 }
@@ -307,16 +314,17 @@ static void draw_progress() {
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
-// Builds everything immediately, behind a loading box: first the phases that are done once after loading,
-// then one whole cycle. The ground is shown at full height, without rising out of the smooth planet.
+// Builds the whole surface around the player immediately, behind a loading box, instead of a little in each
+// frame. FR_PHASE_DESIGNS for `start` means that plants, animals and cities are created again, too. The
+// ground is shown at full height, without rising out of the smooth planet.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
     if (fr_planet->ring) {
         while (fr_fractal_state < FR_PHASE_CYCLE_START) frsd_cull_sd_fractal_poly_faces();
     } else {
-        if (start == FR_PHASE_DESIGNS) fr_restart_builder();
+        if (start == FR_PHASE_DESIGNS) fr_restart_builder();  // begin with the designs of plants and animals
         while (fr_fractal_state < FR_PHASE_PAINT_PLANET) frsd_cull_sd_fractal_poly_faces();
-        painted_row = 0;
+        painted_row = 0;  // paint the planet's texture from its first row on, all rows in one call
         frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
         paint_sites();
         send_planet_texture();

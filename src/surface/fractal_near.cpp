@@ -25,8 +25,9 @@ void frnr_reset() {
     frgr_clear_grass();
 }
 
-// Copies the faces around the viewer from the active mesh to frnr_near_faces and returns 0. If the mesh isn't
-// complete yet, which it is from FR_PHASE_COLOUR on, does nothing and returns 1.
+// Copies the faces of the ground around the viewer to frnr_near_faces, for grass and small plants, and
+// returns 0. If the mesh of the ground is just being split and so isn't complete (it is from FR_PHASE_COLOUR
+// on), does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
     constexpr float REACH = 3'000;  // greatest distance along each axis
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;
@@ -43,7 +44,7 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
         if (!near || face.type == PL_CLIFF) continue;  // nothing grows on cliffs
         FRNRT_near_face& copy = frnr_near_faces[frnr_near_face_count++];
         copy.type = face.type;
-        copy.path = fr_fractal_db->lineage[i].path;
+        copy.path = fr_fractal_db->lineage[i].path;  // this number decides which plants grow here
         for (int k = 0; k < 3; ++k) {
             copy.corners[k] = mesh.positions[face.vertices[k]];
             copy.heights[k] = fr_fractal_db->height[face.vertices[k]];
@@ -54,12 +55,14 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     return 0;
 }
 
-// Does one frame's share of work for the faces near the camera: collects these faces, places small plants and
-// then grass on them, and finally shows the new plants. The functions that place plants return true when they
-// have finished.
+// Called once a frame, to keep grass and small plants around the camera. Does one frame's share of the work:
+// collects the faces of the ground near the camera, places small plants and then grass on them, and finally
+// shows the new plants instead of the old ones. The functions that place plants return true when they have
+// finished.
 void frnr_near_faces_sd(const MTT_vector& viewer) {
     switch (near_phase) {
         case COLLECT:
+            // The ground isn't complete: try again in the next frame
             if (fr_det_near_faces_p1(viewer)) break;
             frve_begin_sm_vegetation();
             frgr_begin_grass();

@@ -31,9 +31,9 @@ static void mark_sea() {
     for (int i = 0; i < SEA_LEVEL; ++i) palette[i] |= 0xff00'0000;
 }
 
-// Prepares the noise generator for the loaded planet, with the same seed as the planet's model, and fills the
-// table of colours. Each row of that table is the palette, a little darker than the row before and with some
-// noise.
+// Prepares the noise generator for the loaded planet. It computes the heights of the ground, and has the same
+// seed as the planet's model, so that both match. Also fills fr_colour_table, which has a colour for each
+// height. Each of its rows is the planet's palette, a little darker than the row before and with some noise.
 void fr_init_surface_texture() {
     const TXT_template& texture_template =
         pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
@@ -43,6 +43,7 @@ void fr_init_surface_texture() {
     mt_seed_random(fr_planet->text_seed);
     for (int shade = 0; shade < FR_SHADES; ++shade)
         for (int i = 0; i < TX_PALETTE; ++i) {
+            // Noise of up to 16 either way, and darker from row to row
             const int change = mt_random() % 32 - 16 - 2 * shade;
             uint32_t colour = 0;
             for (int shift : {0, 8, 16}) {
@@ -80,9 +81,10 @@ void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& ar
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
 }
 
-// Corrects the coordinates of a face on the texture of the whole planet. If the face lies across the line
-// where the left and right edge of the texture meet, its left corners move one width to the right. A corner
-// at a pole has no longitude of its own, and gets the mean of the other two.
+// Corrects the coordinates of a face's corners on the texture of the whole planet (0 to 1 from left to right
+// and from top to bottom). If the face lies across the line where the left and right edge of the texture
+// meet, its left corners move one width to the right. A corner at a pole has no longitude of its own, and
+// gets the mean of the other two.
 void fr_unwrap_texture_coords(float coords[3][2]) {
     // Up to this distance from the upper or lower edge, a corner is at a pole. It is a little over half a
     // texel of the smallest texture.
@@ -96,7 +98,7 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
             greatest = std::max(greatest, coords[k][0]);
     }
     for (int k = 0; k < 3; ++k)
-        if (greatest - coords[k][0] > 0.5f) coords[k][0] += 1;
+        if (greatest - coords[k][0] > 0.5f) coords[k][0] += 1;  // no face is half as wide as the planet
     if (pole >= 0) coords[pole][0] = (coords[(pole + 1) % 3][0] + coords[(pole + 2) % 3][0]) / 2;
 }
 
@@ -117,10 +119,10 @@ void frsd_send_texture(int slot) {
     bm_copy_text_image_to_surface(bm_textures[slot].pixels, bm_textures[slot]);
 }
 
-// Paints a triangle of ground into a texture, in the colours of its heights. The corners are given as
-// directions from the planet's centre, with a height for each; the middle has a height of its own, as the top
-// of a pyramid. `margin` moves the corners outwards by some texels, because there would be gaps between small
-// triangles otherwise.
+// Paints a triangle of ground into the texture in `slot`, in the colours of its heights. `area` is the part
+// of the planet that the texture shows. The corners are given as directions from the planet's centre, with a
+// height for each; the middle has a height of its own, as the top of a pyramid. `margin` moves the corners
+// outwards by some texels, because there would be gaps between small triangles otherwise.
 static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector directions[3],
                           const float heights[3], float middle_height, double margin = 0) {
     const bool whole = slot == FR_PLANET_TEXTURE_SLOT;

@@ -40,8 +40,10 @@ void fr_init_queries() {
     ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Copies the active mesh for queries. The mesh has only the finest faces, so the coarser faces are put
-// together again from their corner children.
+// Copies the finished ground around the player, so that functions like fr_det_pos_altitude can search it
+// while the next one is being built. The mesh has only the finest faces. The copy also has the coarser faces
+// from which they were split, because a search goes from coarse to fine. These are put together again from
+// their corner children, the three of a face's four children that each keep one of its corners.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *ground;
@@ -56,6 +58,7 @@ void fr_publish_ground() {
     }
     // Corner k of a face has also become corner k of its corner child k + 1.
     for (int level = g.splits - 1; level >= 0; --level) {
+        // Each split has made four faces of one.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
         for (int i = 0; i < count; ++i)
@@ -72,7 +75,7 @@ void fr_publish_ground() {
         for (const MTT_vector& corner : corners)
             least = std::min(least, mt_dot_product(corner, g.middles[i]));
     }
-    g.least_cosine = float(least - 1e-6);
+    g.least_cosine = float(least - 1e-6);  // a little less, because of rounding
 }
 
 // Returns on which side of an edge a point lies, seen from the planet's centre: a positive number on the side
@@ -90,11 +93,13 @@ static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p
     return det_edge_distance(face, corner, p) >= 0;
 }
 
-// Returns the index of the base face above or below a point, or -1 if there is none.
+// Returns the index of the base face (a coarse face, before any split) above or below a point, or -1 if there
+// is none. The point is relative to the planet's centre.
 static int find_base_face(const MTT_vector& point) {
     const MTT_vector up = mt_unit_vector(point);
     for (int i = 0; i < ground->base_faces; ++i) {
         const MTT_vector& middle = ground->middles[i];
+        // Skip faces whose middle lies farther away, seen from the planet's centre, than any face reaches.
         if (up.x * middle.x + up.y * middle.y + up.z * middle.z < ground->least_cosine) continue;
         const Triangle& face = ground->levels[0][i];
         if (is_within_edge(face, 0, point) && is_within_edge(face, 1, point) &&
@@ -104,9 +109,10 @@ static int find_base_face(const MTT_vector& point) {
     return -1;
 }
 
-// Returns the index of the finest face above or below a point in the mesh's frame, or -1 if there is none.
-// Begins with the base face, and goes down one detail level at a time: the point lies either in the middle
-// child, or, if it lies beyond one of the middle child's edges, in the corner child there.
+// Returns the index of the finest face above or below a point (relative to the planet's centre), or -1 if
+// there is none. Begins with the coarse base face, and goes down one detail level at a time. There each face
+// has four children: one in the middle, and one at each corner. The point lies either in the middle child,
+// or, if it lies beyond one of the middle child's edges, in the corner child there.
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < ground->splits; ++level) {
@@ -139,14 +145,15 @@ static float fr_det_plane_height(int face, const MTT_vector& point) {
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
 
-// Writes the height above the ground and returns 0. If no ground is found, returns 1 and writes the height
-// above the planet's radius, or FR_NO_ALTITUDE if no surface is shown.
+// Finds the height of a position above the ground of the loaded planet, and, if `type` isn't null, the kind
+// of ground there (PLT_terrain). Returns 0 on success. If no ground is found, returns 1, with the height
+// above the planet's radius, or FR_NO_ALTITUDE if no surface is shown, and -1 as the type.
 int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* type) {
     if (type) *type = -1;
     altitude = FR_NO_ALTITUDE;
     if (!fr_surface_active) return 1;
     altitude = float(mt_det_distance(position, fr_fractal_poly->origin) - fr_planet->radius);
-    if (altitude > FR_GROUND_RANGE) return 1;
+    if (altitude > FR_GROUND_RANGE) return 1;  // too high up to look for the ground
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
     const int face = fr_find_pos_face(point);
     if (face == -1) {
@@ -209,7 +216,8 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// For each edge of a middle child, writes the vertex beyond the edge: the corner of the neighbouring corner
+// Finds neighbours after a split, in which a face becomes a middle child and a child at each corner. For each
+// edge of the middle child `face`, writes the vertex beyond the edge: the corner of the neighbouring corner
 // child that doesn't lie on the edge. If there is none, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
@@ -241,7 +249,7 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex != -1)
+        else if (key_vertex != -1)  // faces with the key vertex share at least this one: the list is full
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

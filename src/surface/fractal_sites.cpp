@@ -52,10 +52,11 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns how far a profile raises (above 0) or lowers (below 0) the midpoint of an edge, as a share of the
-// height of the whole crater or volcano. The edge leads from `corner` to the next corner of the face. `path`
-// is FRT_face::path, the face's position within its base face: it says which string and which word of the
-// profile belong to the face.
+// Returns how far the middle of a face's edge is raised (above 0) or lowered (below 0) when the face is
+// split, as a share of the height of the whole crater, volcano or settlement. The edge leads from `corner` to
+// the next corner of the face. `path` is the face's position within the coarse face from which it was split.
+// `profile` has a string for each split, with three letters and a space for each face: one letter for each
+// edge.
 static float det_weight(const Profile& profile, int path, int corner) {
     int split = 0;  // the base face has path 1, its children 4 to 7, their children 16 to 31, and so on
     while (path >= 4 << 2 * split) ++split;
@@ -102,8 +103,10 @@ static double det_ceiling(int settlement, const MTT_vector& direction) {
     return level + std::max(distance - flat_radius, 0.0);
 }
 
-// Gives the edges of a settlement's face their midpoints. Under the streets the ground is levelled to the
-// height of the settlement; elsewhere it follows the planet's noise, but not above det_ceiling.
+// Adds the new vertices in the middles of a face's edges (midpoints), at which the face will be split, for a
+// face on which a city or town stands. Under the streets the ground is levelled to the height of the
+// settlement; elsewhere it follows the planet's noise, but not above det_ceiling, so that no hill rises into
+// the settlement.
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -115,7 +118,7 @@ void frtsct_subdivide_city_vertices(int number) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
-        if (rise != 0) {
+        if (rise != 0) {  // under the streets
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
         } else {
@@ -128,9 +131,11 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Splits a face of a settlement's ground twice, with the same result as the surface builder, and calls
-// `visit` for each of the small triangles whose ground was levelled or lowered. Calls itself for the four
-// children of the face.
+// Finds the ground under a settlement that isn't natural, so that it can be painted. Splits a face of this
+// ground twice, with the same result as the surface builder, and calls `visit` for each of the small
+// triangles whose ground was levelled or lowered. `path` is the face's position within the coarse face on
+// which the settlement stands: 1 for this face itself, and four times its parent's path plus 0 to 3 for a
+// child. The function calls itself for the four children of the face.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
     // After two splits, faces have paths from 16 on. Another split isn't worth it: its triangles would be
@@ -234,8 +239,8 @@ static FRT_volcano frts_create_volcano(int face) {
     return {det_shape(face, top), top, lava_level, vent};
 }
 
-// Creates a record for each crater and volcano in the active mesh. If there are more than the pools can hold,
-// the others become plain rock.
+// Creates a record with the height and shape of each crater and volcano on the ground around the player. If
+// there are more than the pools can hold, the others become plain rock.
 void frts_create_sites() {
     FRT_fractal_db& db = *fr_fractal_db;
     fr_crater_count = fr_volcano_count = 0;

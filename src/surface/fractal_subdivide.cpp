@@ -7,9 +7,9 @@
 #include "base/utility.h"
 #include "surface/fractal.h"
 
-// Adds the midpoint of the edge from vertex a to vertex b, unless the neighbouring face has already added it.
-// Moves the midpoint away from the planet's centre (or towards it) by a random distance, from -0.04 to 0.16
-// times `amplitude`.
+// Adds a vertex in the middle of the edge from vertex a to vertex b, at which the faces on both sides will be
+// split, unless the neighbouring face has already added this midpoint. Moves it away from the planet's centre
+// (or towards it) by a random distance, from -0.04 to 0.16 times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
     if (frts_find_subdivided_vert(db, a, b)) return;

@@ -10,8 +10,8 @@
 
 // ---- midpoints
 
-// Sets the position of the water or lava over a vertex. `radius` is the vertex's distance from the planet's
-// centre.
+// Sets the position of the water or lava over a vertex of the ground. Every vertex gets one: where the ground
+// is higher, the water stays hidden below. `radius` is the vertex's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     const bool rock = pl_is_rock(fr_planet_type);
     // The sea's level is the planet's radius. Rock planets have no seas: there the water lies deep in the
@@ -23,7 +23,7 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
         // On the slopes of a volcano, lava lies at least this deep in the ground
         constexpr double COVER = 500;
         level = std::min(radius - COVER, double(fr_lava_level));
-        if (!rock) level = std::max(level, double(fr_planet->radius));
+        if (!rock) level = std::max(level, double(fr_planet->radius));  // not below the sea
     }
     fr_fractal_poly->water_positions[vertex] = mt_scale_vector(fr_fractal_poly->directions[vertex], level);
 }
@@ -71,8 +71,9 @@ void frts_subdivide_face_verts(const FRT_face& face) {
     for (int k = 0; k < 3; ++k) frts_subdivide_vert(face, face.vertices[k], face.vertices[(k + 1) % 3]);
 }
 
-// Gives every edge of the active mesh its midpoint. Settlements, craters and volcanoes have shapes of their
-// own; all other ground follows the planet's noise.
+// First half of a split, which makes four faces of each face of the ground: adds a new vertex in the middle
+// of every edge (a midpoint), and gives it its height. Settlements, craters and volcanoes have shapes of
+// their own; all other ground follows the planet's noise.
 void frts_subdivide_all_verts() {
     for (int i = 0; i < fr_fractal_poly->face_count; ++i) {
         const FRT_face& face = fr_fractal_poly->faces[i];
@@ -88,9 +89,9 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
-// Replaces each face by four, whose corners are the old corners and the midpoints of the edges. The middle
-// child takes the index of its parent; the corner children are added at the end. `level` is the detail level
-// before the split.
+// Second half of a split: replaces each face of the ground by four, whose corners are the old corners and the
+// midpoints of the edges, which exist already. The middle child takes the index of its parent; the corner
+// children are added at the end. `level` is the detail level before the split.
 void frts_split_faces(int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -112,7 +113,7 @@ void frts_split_faces(int level) {
             std::copy_n(children[k].vertices, 3, face.vertices);
             // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
             face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
-            face.path = uint16_t(parent.path * 4 + k);
+            face.path = uint16_t(parent.path * 4 + k);  // position within the first, unsplit face
             if (k == 0) continue;  // the middle child keeps the table entries of its parent
             db.lineage[number] = frts_det_child_lineage(db.lineage[i], level, k);
             for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[number] = link[i];

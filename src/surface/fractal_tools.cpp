@@ -8,14 +8,15 @@
 #include "surface/drawing/fractal_render.h"
 #include "surface/fractal.h"
 
-// Moves the player's ship above the vertex under the mouse, and builds the surface there immediately. Returns
-// false if there is no vertex under the mouse, or the body has no ground.
+// A tool for developers: moves the player's ship above the vertex of a planet's model that is under the
+// mouse, and builds the surface there immediately. Returns false if there is no vertex under the mouse, or
+// the body has no ground.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
     static double factor = 1.1;  // the ship's distance from the body's centre / the vertex's distance from it
     const int number = fr_has_ground(body) ? pl_find_sel_vertex(body, mouse_x, mouse_y, view) : -1;
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];
-    factor *= 0.99;
+    factor *= 0.99;  // each call goes a little lower than the last one
     hwsh_ships[0].object->position =
         rn_det_place(*body.object, mt_scale_vector({vertex.x, vertex.y, vertex.z}, factor));
     fr_load_fractal(body);
@@ -28,7 +29,8 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
 static D3DT_line_vertex markers[FRNR_MAX_FACES][3];  // in the mesh's frame
 static int marker_count;
 
-// Adds a red triangle above a face of sea or shore. Does nothing for other kinds of ground.
+// A tool for developers: adds a red triangle above a face of sea or shore, to show where these kinds of
+// ground are. Does nothing for other kinds of ground, or if there are too many markers.
 void frts_add_face_marker(const FRNRT_near_face& face) {
     constexpr double ABOVE = 10;  // height over the face
     constexpr double SIZE = 0.2;  // size of the marker / size of the face

@@ -48,8 +48,9 @@ static bool has_waves() {
 
 // ---- the model. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water, far behind the place where the wave will break. In the model's own units,
-// rows are 0.87 apart and columns 2 apart; every second row is shifted by half a column.
+// Creates a flat strip of water, which will become a breaking wave, far behind the place where it will break.
+// In the model's own units, rows are 0.87 apart and columns 2 apart; every second row is shifted by half a
+// column. -y is up.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
@@ -57,9 +58,9 @@ static void frwv_create_wave_strip(int strip) {
             const int here = strip * STRIP_VERTICES + row * COLUMNS + column;
             const bool staggered = row % 2 && column > 0 && column < COLUMNS - 1;
             D3DT_vertex& v = frwv_model.vertices[here] = {};
-            v.x = float(2 * column + staggered - 19) * scale;
+            v.x = float(2 * column + staggered - 19) * scale;  // -19 to 19: the strip's middle is at 0
             v.y = 0.2f * scale;
-            v.z = float((0.87 * row - 31.32) * scale);
+            v.z = float((0.87 * row - 31.32) * scale);  // begins 36 rows behind 0
             v.ny = -1;
             v.u = float(12 * column) / 256;
             v.v = float(5 * row) / 256;
@@ -69,9 +70,10 @@ static void frwv_create_wave_strip(int strip) {
         }
 }
 
-// Moves a vertex by one frame. `row` is its row in the strip, `wave_step` what the strip is doing (a
-// Wave_step). While the strip rises and leans, vertices at its two ends (`at_end`) stay at the level of the
-// water.
+// Moves a vertex of a breaking wave by one frame. `row` is its row in the strip of water, `wave_step` what
+// the strip is doing (a Wave_step). +z is forward and -y is up; 0 is the level of the water. While the strip
+// rises and leans, vertices at its two ends (`at_end`) stay at the level of the water. All numbers are tuned
+// by eye.
 static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     // For each row: how much it rises (up is negative), how far it leans forward, and how much it falls
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
@@ -103,7 +105,9 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     }
 }
 
-// Moves the model by one frame. A strip that has collapsed begins again.
+// Moves the model of the waves by one frame. It consists of strips of water that rise, lean forward, break
+// and collapse one after another. A strip that has collapsed begins again. The model begins without strips,
+// and gets one more every STEP_FRAMES.
 void frwv_animate_waves() {
     if (!op_user_options.waves) return;
     ++model_frames;
@@ -111,6 +115,7 @@ void frwv_animate_waves() {
     frwv_model.vertex_count = strips * STRIP_VERTICES;
     frwv_model.index_count = strips * STRIP_INDICES;
     for (int strip = 0; strip < strips; ++strip) {
+        // Frames since this strip began
         const int age = (model_frames - (strip + 1) * STEP_FRAMES) % (WAVE_STEPS * STEP_FRAMES);
         if (age == 0) frwv_create_wave_strip(strip);
         for (int i = 0; i < STRIP_VERTICES; ++i)
@@ -202,7 +207,8 @@ static void begin_waves(float strength) {
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
 }
 
-// Draws all waves in view. In the main view, also moves their model by one frame.
+// Draws all waves at the shores in view. They all show the same model. In the main view, also moves this
+// model by one frame; `secondary_view` is true for small windows, which show the same moment again.
 void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");
@@ -210,7 +216,7 @@ void rnwv_render_waves(bool secondary_view) {
     D3DT_buffer *vertices, *indices;
     // On coarse ground the shore lies too far from its real line for waves.
     if (fr_shown_level < FR_FINEST_LEVEL - 1 || !frwv_model.index_count) return;
-    if (sp_det_buffers(frwv_model, vertices, indices)) return;
+    if (sp_det_buffers(frwv_model, vertices, indices)) return;  // there is no memory for them
     const RNT_keep_states keep;
     begin_waves(frrn_det_water_strength());
     for (int i = 0; i < frwv_wave_count; ++i) {
@@ -222,8 +228,8 @@ void rnwv_render_waves(bool secondary_view) {
     }
 }
 
-// Moves the model by one frame and draws it alone, with a camera and a light of its own. Afterwards restores
-// the camera.
+// Draws the model of the waves alone, in a window, with a camera and a light of its own, and moves it by one
+// frame. Afterwards restores the camera.
 void frwv_draw_wave(const RNT_view& view) {
     frwv_animate_waves();
     if (!frwv_model.index_count) return;

@@ -179,9 +179,10 @@ static Lists<Water_vertex> water;
 static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
-// Returns the group in whose buffers a face is drawn: the face's own group or, if it is full, another group
-// with room. From then on, the other group is always drawn, because the face may lie far away from it.
-// Prefers groups that are always drawn already, then the group with the fewest faces.
+// Returns the group in whose buffers a face is drawn. (The faces of the ground are divided into groups of
+// neighbours, so that groups out of view needn't be drawn.) This is the face's own group or, if it is full,
+// another group with room. From then on, the other group is always drawn, because the face may lie far away
+// from it. Prefers groups that are always drawn already, then the group with the fewest faces.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     const auto has_room = [](const FRT_vb_group& group) {
         return group.land_corners + 3 <= FR_GROUP_CORNERS;
@@ -195,7 +196,7 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
     FRT_vb_group* other =
         std::find_if(first, end, [&](const auto& g) { return g.always_drawn && has_room(g); });
     if (other == end) other = least(&FRT_vb_group::face_count);
-    if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);
+    if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);  // the emptiest buffer
     other->always_drawn = true;
     return uint16_t(other - first);
 }
@@ -241,9 +242,10 @@ static Old_vertex det_old_midpoint(int vertex, int a, int b) {
             (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
 }
 
-// Computes old_vertices: the values of all vertices before the last split. Vertices that existed before the
-// split keep their position and get the normal of the old faces around them. New vertices get the values in
-// the middle of the old edge on which they lie.
+// Computes old_vertices: how all vertices looked before the last split of the faces. The shaders begin with
+// these values and change them slowly to the new ones, so that finer ground doesn't appear with a jump.
+// Vertices that existed before the split keep their position and get the normal of the old faces around them.
+// New vertices get the values in the middle of the old edge on which they lie.
 static void det_old_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -264,6 +266,8 @@ static void det_old_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = det_corner(i, k);
+            // A radius of 0 says that the vertex isn't computed yet. It gets 1: its distance from the centre
+            // stays.
             if (old_vertices[v].radius == 0)
                 old_vertices[v] = {1, pack_normal(normals[v]),
                                    mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
@@ -280,10 +284,12 @@ static void det_old_vertices() {
 
 // ---- faces
 
-// Adds the three corners of a face to the land buffers of its group.
+// Adds the three corners of a face to the land buffers of its group. Each corner has its present values and
+// those from before the last split, between which the shader changes slowly.
 static void add_land(const FRT_face& face) {
     float picture[3][2];  // coordinates of the corners in the planet's texture or the close-up
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
+    // Correct faces that lie across the line where the left and right edge of the planet's texture meet.
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
@@ -295,7 +301,7 @@ static void add_land(const FRT_face& face) {
                       face.colour[k],
                       old_vertices[v].normal,
                       {picture[k][0], picture[k][1]},
-                      {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});
+                      {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});  // texels 0 to 511 become 0 to 1
     }
 }
 
@@ -309,7 +315,9 @@ static bool is_at_shore(const FRT_face& face) {
     });
 }
 
-// Adds the water over a face to the buffers of the face's group. Adds nothing if the ground is dry now and
+// Adds the water over a face to the buffers of the face's group: to the shore's part if the water may end on
+// this face, otherwise to the open water's part. Each corner has its present values and those from before the
+// last split of the faces, between which the shader changes slowly. Adds nothing if the ground is dry now and
 // was already dry before the last split.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -325,15 +333,20 @@ static void add_water(const FRT_face& face) {
             : water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
+        // The old reach, a number from 0 on dry land to nearly 1 in deep water, says where the old shore was.
         const uint32_t reach = uint32_t(old_vertices[v].water_reach * 255 + 0.5f);
-        index[k] = water.add(face.group, v,
-                             {mesh.water_positions[v],
-                              lava ? 2 : face.variation[k],
-                              face.water_colour[k],
-                              (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
-                              {0.99f * square[k][0], 0.99f * square[k][1]},
-                              water_depths[v],
-                              old_vertices[v].water_depth});
+        index[k] =
+            water.add(face.group, v,
+                      {mesh.water_positions[v],
+                       // How this corner rises and falls (0 to 1); 2 tells the shader that the vertex is lava
+                       lava ? 2 : face.variation[k],
+                       face.water_colour[k],
+                       // The reach takes the place of alpha
+                       (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
+                       // Corner of the square texture, without its edge
+                       {0.99f * square[k][0], 0.99f * square[k][1]},
+                       water_depths[v],
+                       old_vertices[v].water_depth});
     }
 }
 

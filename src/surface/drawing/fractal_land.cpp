@@ -29,8 +29,8 @@ struct Seen_group {
 static Seen_group seen[FR_GROUPS];
 static int seen_count;
 
-// Lists the groups in view in `seen`, the nearest first: the graphics card spends little time on ground that
-// is hidden by ground which has already been drawn.
+// Lists the groups of faces in view in `seen`, the nearest first: the graphics card spends little time on
+// ground that is hidden by ground which has already been drawn.
 static void cull_groups() {
     seen_count = 0;
     for (int i = 0; i < FR_GROUPS; ++i) {
@@ -38,7 +38,7 @@ static void cull_groups() {
         if (!group.land_corners) continue;
         const MTT_vector place = rn_det_view_place(fr_det_world_point(*fr_fractal_poly, group.centre));
         if (group.always_drawn)
-            seen[seen_count++] = {0, i};
+            seen[seen_count++] = {0, i};  // 0: counts as nearest, because its faces may lie anywhere
         else if (scpj_is_in_view(place, group.radius))
             seen[seen_count++] = {mt_vector_length(place) - group.radius, i};
     }
@@ -84,14 +84,15 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     cull_groups();
     frrn_set_mesh_transform();
     frrn_set_air_constants();
-    // If the player has just switched close-ups off, the texture of the whole planet is shown until the next
-    // cycle.
+    // Usually a sharper texture of the surroundings (a close-up) is shown. If the player has just switched
+    // close-ups off, this texture is missing, and the texture of the whole planet takes its place.
     set_texture(0,
                 bm_textures[fr_shown_texture_slot].texture ? fr_shown_texture_slot : FR_PLANET_TEXTURE_SLOT,
                 D3D_ADDRESS_WRAP);
     set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
+    // One channel of the beach's colour, 0 to 1
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
     // The sea floor has the colour of the sea as long as the water over it is transparent, and the colour of
     // the beach when the water is opaque. Rock planets have no sea.
@@ -100,7 +101,7 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);
-    set_split_growth(40);
+    set_split_growth(40);                                 // constant 40 of the shader terrain_vs
     const float grain_ends = 0.225f * fr_planet->radius;  // from this distance on, terrain_vs shows no grain
     const bool grain = shows_grain() && fr_viewer.altitude - fr_planet->terrain_height < grain_ends;
     fr_drawn_buffer_count = 0;
@@ -149,7 +150,7 @@ void frrn_draw_d3d_fractal_w_poly() {
                                {to_sun.x, to_sun.y, to_sun.z},
                                {middle.x, middle.y, middle.z}};
     d3d_set_vertex_constants(40, scales, 1);
-    set_split_growth(41);
+    set_split_growth(41);  // constant 41 of the shader water_vs
     d3d_set_pixel_constants(0, water[0], 4);
     d3d_set_vertex_shader(sh_shader(SH_WATER_VS));
     d3d_set_pixel_shader(sh_shader(SH_RIPPLE_PS));
@@ -200,6 +201,7 @@ void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
     const RNT_keep_states keep;
     RNT_poly_object upright;
+    // Turns the dome's z axis away from the planet
     mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,
                          upright.y_angle, upright.z_angle);
     upright.position = rn_det_eye();

@@ -81,7 +81,8 @@ static Colour det_sky_light(double daylight) {
 }
 
 // Sets the colour of the sky, and how bright stars and nebula shine through it. `blue` is how bright the sky
-// is, 0 to 1; `fade` is 0 for a planet without air or relief, otherwise up to 1.
+// is, 0 to 1. `fade` is 0 for a planet without air. Otherwise it rises to 1 while the camera approaches the
+// planet and the newly loaded surface appears.
 static void set_sky(double blue, double fade) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, blue / 255);
@@ -92,12 +93,15 @@ static void set_sky(double blue, double fade) {
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double stars = 1 - fade * (1 - above * std::max(1 - 2 * blue, 0.0));
     rn_star_colour = pack(grey(stars));
+    // The distant stars are drawn only while this grey is above one half: 0 switches them off.
     rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
 }
 
-// Sets colour, strength and distances of the fog. By day the fog has a colour between the planet's own fog
-// colour and the sky; pure colours become paler. At night it is dark. The fog begins at rn_haze_dist2, and
-// hides everything from rn_haze_dist1 on.
+// Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day. `fade` is 0 for a
+// planet without air, which has no fog; otherwise it rises to 1 while the newly loaded surface appears. By
+// day the fog has a colour between the planet's own fog colour and the sky; pure colours become paler. At
+// night it is dark. The fog begins at rn_haze_dist2, and hides everything from rn_haze_dist1 on. The shares
+// of the colours are tuned by eye.
 static void set_fog(double daylight, double fade) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
@@ -113,7 +117,9 @@ static void set_fog(double daylight, double fade) {
 }
 
 // Sets the light on the land. From high up, the land has the same light as a planet seen from space. During
-// the descent the light of the sky is added, and the light of a low sun becomes golden.
+// the descent the light of the sky is added, and the light of a low sun becomes golden. `sun_height` is the
+// sine of the sun's height over the horizon; `fade` rises from 0 to 1 while the newly loaded surface appears.
+// The colours and limits are tuned by eye.
 static void set_land_light(double sun_height, double fade) {
     const double ambient = op_user_options.ambient_level / 255.0;
     // `low` grows from 0 high up to 1 near the ground, `dusk` from 0 by day to 1 when the sun sets
@@ -137,7 +143,9 @@ static void set_land_light(double sun_height, double fade) {
     air.glow = mt_mix_vectors(air.fog, glow, mt_smooth_step(-0.25, 0, sun_height));
 }
 
-// Computes all values of light, sky and fog for a camera at this position.
+// Computes all values of light, sky and fog for a camera at this position. Near a planet with air, the sky is
+// bright by day and dark at night, and the sunlight depends on the hour. The surface's relief_growth (0 to 1)
+// lets all this begin softly after a planet has been loaded. The limits are tuned by eye.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // From this height above the air on, the sun's light doesn't depend on the hour
     constexpr double REACH = 20'000;
@@ -153,6 +161,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     fr_atmos_factor = 0;
     fr_sky_factor = 0.1f;
     if (thickness > 0) {
+        // 1 up to four times the height of the air, then less
         fr_atmos_factor = float(3 / std::max(above / thickness, 3.0));
         if (above <= REACH)
             fr_sky_factor = float(std::clamp(1 - above / (2 * thickness), 0.1, 1.0) * daylight);
@@ -162,7 +171,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     set_fog(daylight, in_air);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
     store(mt_scale_vector(air.sunlight, 1 + near * (daylight - 1)), rn_sun_colour);
-    std::copy_n(rn_sun_colour, 3, rn_sun_specular);
+    std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
 }
 
 // ---- for renderers
@@ -198,8 +207,9 @@ void frrn_set_air_constants() {
     d3d_set_render_state(D3D_FOG, 0);
 }
 
-// Returns the haze that the whole air adds to the ground, seen from above. Uses the formulas of haze_of in
-// common/air.txt.
+// Returns the haze that the whole air adds to the ground, seen from above: the colour of the air, brighter by
+// day. Uses the formulas and numbers of haze_of in the shader file common/air.txt, so that objects match the
+// land.
 static Colour det_haze() {
     // Amount of air on the way straight down, in the unit of air_between there
     constexpr double AMOUNT = 0.0218;
@@ -215,9 +225,10 @@ static Colour det_haze() {
     return {add(dusk, haze[0]), add(dusk * std::lerp(0.6, 1.0, dusk), haze[1]), add(dusk * dusk, haze[2])};
 }
 
-// Sets the fog of the standard shaders, which can only grow evenly with the distance. Its start and end are
-// chosen so that at a medium distance it hides objects as much as haze and fog hide the land there.
-// `haze_share` (0 to 1) says how much of the haze seen from above is added, at all distances.
+// Sets the fog of the standard shaders, with which objects on the ground are drawn. This fog can only grow
+// evenly with the distance, unlike that of the land. So its start and end are chosen such that at a medium
+// distance it hides objects as much as haze and fog hide the land there. `haze_share` (0 to 1) says how much
+// of the haze seen from above is added, at all distances. The shares of the colours are tuned by eye.
 static void set_even_fog(double haze_share) {
     constexpr double HAZE = 1.4;  // density of the haze near the ground, for a distance of one planet radius
     // The medium distance (0.15 planet radii), and the distance at which the standard fog begins

@@ -20,8 +20,10 @@ static double det_wave(double turns) {
     return 4 * x * (1 - fabs(x));
 }
 
-// Returns the limit for the reach of the water at this position, about 0.1 to 0.5: where the reach is lower,
-// no water is drawn. The limit varies in irregular waves of three sizes, so that shores look natural.
+// Returns where the water ends at this position, so that shores look natural: water is drawn only where its
+// reach (0 on dry land, nearly 1 in deep water) is above the returned limit of about 0.1 to 0.5. The limit
+// varies in irregular waves of three sizes. The numbers are tuned by eye, and the same as in the shader
+// shore_ps.
 static double det_shore_line(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
@@ -36,7 +38,9 @@ static double det_shore_line(const MTT_vector& position) {
     return 0.3 + 0.2 * sum;
 }
 
-// Returns whether water with this depth and reach is drawn at a position, or the shore ends before it.
+// Returns true if water is drawn at a position, or false if the shore's irregular line leaves the position
+// dry. `reach` is the result of fr_det_water_reach for water of this depth, or a value between those of the
+// face's corners.
 bool fr_shows_water(const MTT_vector& position, float depth, float reach) {
     const double line = det_shore_line(position);
     return depth > 25 * line && reach > line;

@@ -45,8 +45,9 @@ uint16_t frrg_draw_strength(float size) {
 
 // ---- shapes
 
-// Converts a colour of the ring into the colour of a rock. The result is twice as bright, because the rocks'
-// grey texture will darken it. Pure colours would look like paint, so they become greyer.
+// Converts a colour of a planet's ring (0x00RRGGBB) into the colour of one of its rocks. The result is twice
+// as bright, because the rocks' grey texture will darken it. Pure colours would look like paint, so they
+// become greyer.
 static uint32_t det_rock_colour(uint32_t ring_colour) {
     MTT_vector own;
     float* const channels[] = {&own.z, &own.y, &own.x};
@@ -64,14 +65,15 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     return result;
 }
 
-// Creates a shape with random radii and colours. `column` says from which column of the ring's colours. The
-// buffer of a type holds the vertices of all its shapes: `vertex_count` is their number so far, and grows by
-// the vertices of this shape.
+// Creates the shape of a rock, with random radii and colours. `column` says from which column of the ring's
+// colours, which lead from its inner to its outer edge. The buffer of a type of asteroids holds the vertices
+// of all its shapes: `vertex_count` is their number so far, and grows by the vertices of this shape.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;
     vertex_count += variant.vertex_count;
     variant.size = size;
+    // Up to 18 % larger than `size`
     for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
     for (uint32_t& colour : variant.colours)
         colour = det_rock_colour(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
@@ -88,9 +90,11 @@ static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
     return mt_scale_vector(pl_small_planet_mesh->vertices[point], variant.radii[point] / PL_SPHERE_RADIUS);
 }
 
-// Writes the vertices of a shape to the buffer of its type. All corners of a face have the normal of the
-// face, so that the rock has edges. With the normals of the sphere it would look round.
+// Writes the vertices of a rock's shape to the vertex buffer. The shape is a sphere whose points have been
+// moved. All corners of a face have the normal of the face, so that the rock has edges. With the normals of
+// the sphere it would look round.
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
+    // Every face shows the same triangle of the texture
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
     const SDT_work_poly& sphere = *pl_small_planet_mesh;
     Rock_vertex* corners = buffer + variant.first_vertex;
@@ -106,8 +110,8 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     }
 }
 
-// Returns where a line enters a rock: the distance from `point` along `direction`. Returns INFINITY if the
-// line misses the rock.
+// Returns where a line enters a rock: the distance from `point` along `direction`, which is negative if the
+// rock begins behind `point`. Returns INFINITY if the line misses the rock.
 static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, const MTT_vector& direction) {
     double entry = INFINITY;
     for (const SDT_face& face :
@@ -129,8 +133,10 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
     return entry;
 }
 
-// Returns the point just before the rock's surface where a shot meets it. If the line of the shot misses the
-// drawn rock, returns the point of the surface towards `hit` instead.
+// Returns where to show that a shot has hit a rock: the point just before the rock's surface where the line
+// of the shot meets it. `hit` is where the shot hit the sphere that is used for collisions. If the line
+// misses the drawn rock, returns the point of the surface between `hit` and the rock's middle. `position` and
+// the angles are those of the rock.
 MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                                   int32_t y_angle, int32_t z_angle, const MTT_vector& hit,
                                   const MTT_vector& direction) {
@@ -139,7 +145,7 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
     mt_unrotate_point(along, x_angle, y_angle, z_angle);
     double entry = det_entry(variant, point, along);
     if (entry == INFINITY) {
-        along = mt_scale_vector(mt_unit_vector(point), -1);
+        along = mt_scale_vector(mt_unit_vector(point), -1);  // towards the rock's middle
         entry = det_entry(variant, point, along);
     }
     if (entry == INFINITY) return hit;
@@ -166,11 +172,13 @@ static void send_type(FRRGT_asteroid_type& type) {
     fr_unlock_vb(type.vertices, bytes);
 }
 
-// Creates the shapes of a type: four for asteroids, and four for fragments, which have a third of the size.
+// Creates the shapes of a type of asteroids: four for asteroids, and four for fragments of burst asteroids,
+// which have a third of the size. There are FRRG_TYPES types, from the inner edge of the ring to the outer
+// edge.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
     // Colours from the middle of the type's part of the ring
-    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
+    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;  // a type has about 12 columns
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
     int32_t vertices = 0;
     for (int i = 0; i < FRRG_VARIANTS; ++i)

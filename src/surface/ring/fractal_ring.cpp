@@ -27,7 +27,8 @@ static std::span<T> create_list(const char* label) {
     return {in_malloc_array<T>(FRRG_MAX_ASTEROIDS, label), 0};
 }
 
-// Allocates the sets and lists of asteroids, each with room for all of them.
+// Start-up: allocates the pools and lists for the asteroids of a ring, each with room for all of them. There
+// are three sets of asteroids: one that is being created, the active one that is shown, and a spare one.
 void frrg_init() {
     frrg_asteroids = create_list<FRRGT_asteroid>("Fractal Asteroids");
     frrg_act_asteroids = create_list<FRRGT_asteroid>("Active Asteroids1");
@@ -85,8 +86,9 @@ void frrg_create_act_asteroids() {
 
 // ---- lists of near asteroids
 
-// Lists the asteroids near the viewer, and measures the distance of the nearest one. If the player has
-// targeted an asteroid, also updates the target.
+// Called once a frame. Lists the asteroids near the viewer: one list for the scanner, and one of the nearer
+// ones for shots and collisions. Also measures the distance of the nearest one. If the player has targeted an
+// asteroid, updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
     last_viewer = viewer;

@@ -13,14 +13,14 @@ FRRGT_fragment_group frrg_fragments[FRRG_MAX_FRAGMENTS];
 
 // ---- bursting
 
-// Creates a fragment that drifts away from an asteroid in a random direction. The fragment gets the smallest
-// shape that is at least as large as `size`, or, if all are smaller, the largest shape. Does nothing if a
-// pool is full.
+// Creates a fragment that drifts away from a burst asteroid in a random direction. The fragment gets the
+// smallest shape that is at least as large as `size`, or, if all are smaller, the largest shape. `speed` is
+// in world units per tick. Does nothing if a pool is full.
 static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, float speed) {
     FRRGT_fragment_group* fragment =
         std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
     if (fragment == std::end(frrg_fragments)) return;
-    RNT_poly_object* object = rn_take_polygon();
+    RNT_poly_object* object = rn_take_polygon();  // its drawable, from a pool
     if (!object) return;
     object->position = asteroid.position;
     object->type = RN_RING_FRAGMENT;
@@ -39,18 +39,21 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     fragment->variant = variant;
     fragment->speed = speed;
     fragment->radius = shapes[variant].size;
-    fragment->spin = int16_t(mt_random() % 10'000);
-    fragment->strength = frrg_draw_strength(fragment->radius);
+    fragment->spin = int16_t(mt_random() % 10'000);             // thousandths of a degree per tick
+    fragment->strength = frrg_draw_strength(fragment->radius);  // damage that destroys it; partly random
     std::ranges::copy(asteroid.composition, fragment->composition);
 }
 
-// Replaces an asteroid by an explosion, debris with its materials, and two to four fragments that together
-// are about half as wide as the asteroid. Does nothing if the asteroid has burst before.
+// Replaces an asteroid by an explosion, debris (rocks that contain its materials, and can be collected), and
+// two to four fragments that together are about half as wide as the asteroid. Does nothing if the asteroid
+// has burst before.
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
+    // The explosion stands still (speed 0) and flings out no fragments (texture 0): the asteroid has its own.
     hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
+    // The debris starts at the asteroid's centre, and the asteroid doesn't move.
     hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
     for (int i = 0; i < count; ++i) {

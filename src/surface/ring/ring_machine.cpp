@@ -52,8 +52,9 @@ static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, i
     }
 }
 
-// Creates the model of the ring, copies it into the base mesh with each quad as two triangles, and makes the
-// body the loaded planet.
+// Creates the model of a planet's asteroid ring, a flat band of quads. Copies it into the base mesh with each
+// quad as two triangles, and makes the body the loaded planet. The faces near the player are later split into
+// small ones, on which asteroids are placed.
 static void frrg_init_fractal(PLT_planet& body) {
     SDT_work_poly& model = sd_work_poly;
     plrg_create_ring_model(body, model);
@@ -99,7 +100,8 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
-// Copies the base faces near the viewer, with their vertices, into the active mesh.
+// Copies the coarse faces of the ring near the viewer, with their vertices, from the base mesh into the
+// active mesh. There they are split into small ones, on which asteroids are placed.
 static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -107,14 +109,14 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const MTT_vector viewer = fr_det_mesh_point(base, world_viewer);
     const double radius = det_selection_radius(base, viewer);
     mesh.vertex_count = mesh.face_count = 0;
-    std::fill_n(db.base_to_active, base.vertex_count, -1);
+    std::fill_n(db.base_to_active, base.vertex_count, -1);  // -1: the vertex hasn't been copied yet
     double least = radius;
     for (int b = 0; b < base.face_count; ++b) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
-        db.lineage[mesh.face_count] = {1, uint32_t(b)};
+        db.lineage[mesh.face_count] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
         for (int32_t& vertex : face.vertices) vertex = fr_copy_base_vertex(vertex);
     }
@@ -141,8 +143,9 @@ static void group_faces() {
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
 constexpr int TILE_SIZE = 256;  // texels
 
-// Splits all faces once and returns true. If the faces are already at the finest level, or too many, returns
-// false.
+// Splits each face of the ring near the player into four and returns true. If the faces are already at the
+// finest level, or too many, returns false. A ring is split once more than the ground of a planet, so its
+// finest level is FR_FINEST_LEVEL + 1.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -151,7 +154,7 @@ static bool split_faces() {
         return false;
     fr_faces_before_split = mesh.face_count;
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
-    fr_level_area /= 4;
+    fr_level_area /= 4;  // mean area of a face
     return true;
 }
 
@@ -181,28 +184,32 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Looks for an asteroid in the active set, by its identity. Returns its index there, or -1 if the asteroid is
-// new. Call this function in the order of the identities.
+// Looks for an asteroid in the active set, the asteroids that are shown now. (All asteroids near the player
+// are created again and again. An asteroid is recognised by its identity, a number that stays the same, and
+// so keeps its damage.) Returns its index there, or -1 if the asteroid is new. Call this function in the
+// order of the identities: each search begins where the last one ended.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    if (int32_t(match_cursor) != last_match)
+    if (int32_t(match_cursor) != last_match)  // not found twice
         ++old_count;
     else if (note_fault())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
 }
 
-// Creates an asteroid at a point of a face, in one of 15 layers below the ring's plane.
+// Creates an asteroid at a point of a face of the ring, in one of 15 layers below the ring's plane. `type`
+// and `variant` choose its shape.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
-    constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;
+    constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // the gap is in world units
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
     asteroid.variant = uint8_t(variant);
     asteroid.size = frrg_asteroid_db[type].large[variant].size;
+    // These two numbers identify the asteroid. They come from the identity of the face.
     asteroid.history = fr_fractal_db->lineage[face].history;
     asteroid.path = fr_fractal_db->lineage[face].path * 4 + uint32_t(variant);
     asteroid.strength = frrg_draw_strength(asteroid.size);
@@ -270,7 +277,8 @@ static void check_order() {
              wrong[1].path);
 }
 
-// Logs each pair of faces with the same lineage. There should be none.
+// Logs each pair of faces with the same lineage, the two numbers that identify a face and from which the
+// identity of its asteroids is made. There should be none.
 static void log_equal_lineages() {
     const FRT_lineage* lineage = fr_fractal_db->lineage;
     const auto det_name = [lineage](int face) {
@@ -316,8 +324,9 @@ static void end_cycle() {
 
 // ---- the builder
 
-// Does one frame's share of a phase. Returns the phase for the next frame, which is the same phase if it
-// isn't complete yet.
+// Does one frame's share of creating the asteroids around the player. The first two phases are done once for
+// a ring, the others again and again while the player moves. Returns the phase for the next frame, which is
+// the same phase if it isn't complete yet.
 static FRT_phase do_phase(FRT_phase phase) {
     switch (phase) {
         case FRRG_PHASE_COLOURS:

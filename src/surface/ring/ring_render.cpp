@@ -42,8 +42,8 @@ static bool is_in_cube(const MTT_vector& way) {
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Lists the asteroids in view in frrg_visible_asteroids. In the main view, also stores in each asteroid
-// whether it is near enough to be drawn.
+// Lists the asteroids of a ring that are in view in frrg_visible_asteroids. In the main view, also stores in
+// each asteroid whether it is near enough to be drawn; small windows (rn_view.in_window) don't change this.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
@@ -75,7 +75,7 @@ static void frrg_cull_sm_asteroid() {
     for (const FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!fragment.object) continue;
         const MTT_vector way = det_way(fragment.object->position);
-        if (!is_in_cube(way)) continue;
+        if (!is_in_cube(way)) continue;  // too far away to be drawn
         ++in_range;
         if (det_screen_radius(way, fragment.radius) > 0)
             visible_fragments[visible_fragment_count++] = &fragment;
@@ -99,8 +99,9 @@ static struct {
 static float texture_mean[3];    // mean colour of the rocks' texture: blue, green, red; 0 to 1
 static D3DT_line_vertex* batch;  // vertices for the next draw call
 
-// Creates the solid, an icosahedron. Its corners are the corners of three golden rectangles that stand at
-// right angles to each other. Three corners form a face if each is a neighbour of the two others.
+// Creates the solid that stands for all distant rocks, an icosahedron (20 triangles). Its corners are the
+// corners of three golden rectangles that stand at right angles to each other. Three corners form a face if
+// each is a neighbour of the two others.
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
@@ -163,8 +164,9 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
     return result;
 }
 
-// Writes the vertices of a distant rock to the memory at `next`, without the faces that the camera can't see.
-// Returns the end of the written vertices. Positions are relative to the camera.
+// Writes the vertices of a distant rock, a simple solid with 20 faces, to the memory at `next`, without the
+// faces that the camera can't see. `light` has the light on each face, as red, green and blue. Returns the
+// end of the written vertices. Positions are relative to the camera.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
@@ -197,8 +199,8 @@ static void render_distant_rocks() {
         next = batch;
     };
     for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
-        if (seen.screen_radius >= DISTANT) continue;
-        if (next - batch > BATCH_VERTICES - 3 * SOLID_FACES) draw();
+        if (seen.screen_radius >= DISTANT) continue;  // larger rocks are drawn with their real shapes
+        if (next - batch > BATCH_VERTICES - 3 * SOLID_FACES) draw();  // the next rock might not fit
         next = add_solid(*seen.asteroid, light, next);
     }
     draw();

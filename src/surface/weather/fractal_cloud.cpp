@@ -67,11 +67,12 @@ void frcl_begin_clouds() {
     frcl_build_cloud_count = frcl_face_cursor = 0;
 }
 
-// Adds five to nine clouds over a face, in a circle around the point above its middle. Most faces have none.
-// The random numbers depend only on the planet and the face, so the face gets the same clouds in each cycle.
+// Adds five to nine clouds over a face of the ground, in a circle around the point above its middle. Most
+// faces have none. The random numbers depend only on the planet and the face, so the face gets the same
+// clouds each time the ground is built.
 static void frcl_create_face_clouds(int face) {
-    constexpr uint32_t FACES_PER_CIRCLE = 19;  // one face in 19 has a circle of clouds
-    const uint32_t path = fr_fractal_db->lineage[face].path;
+    constexpr uint32_t FACES_PER_CIRCLE = 19;                 // one face in 19 has a circle of clouds
+    const uint32_t path = fr_fractal_db->lineage[face].path;  // a number that identifies the face
     if (path % FACES_PER_CIRCLE) return;
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
@@ -92,8 +93,9 @@ static void frcl_create_face_clouds(int face) {
     }
 }
 
-// Adds the clouds over the next 500 faces. All clouds are complete when frcl_face_cursor reaches the number
-// of faces. It is also set to this number if the pool is full, which is logged, or if the planet has no air.
+// Adds the clouds over the next 500 faces of the ground that is being built. Called once a frame until all
+// clouds are complete: then frcl_face_cursor has reached the number of faces. It is also set to this number
+// if the pool is full, which is logged, or if the planet has no air.
 void frcl_create_clouds() {
     constexpr int FACES_PER_FRAME = 500;
     const int faces = fr_fractal_poly->face_count;

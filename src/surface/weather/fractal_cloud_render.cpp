@@ -90,7 +90,7 @@ static void frcl_cull_cloud() {
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    const double reach = det_reach(mt_vector_length(centre));
+    const double reach = det_reach(mt_vector_length(centre));  // clouds farther out are invisible
     const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
     frcl_visible_cloud_count = 0;
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
@@ -163,8 +163,9 @@ static bool begin_squares() {
     return vertices;
 }
 
-// Adds the square of a puff, unless it is out of view or too transparent. `radius` is the radius of the whole
-// cloud. `share` (0 to 1) is how opaque the puff is compared with the cloud.
+// Adds the square with which a puff (one of the seven parts of a cloud) is drawn, unless it is out of view or
+// too transparent. `radius` is the radius of the whole cloud. `share` (0 to 1) is how opaque the puff is
+// compared with the cloud. The factors are tuned by eye.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double share) {
     constexpr float QUARTER = 0.4999f, CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
@@ -180,7 +181,7 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     Cloud_vertex* vertex = vertices + 4 * square_count++;
     for (const auto& [x, y] : CORNERS) {
         const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
-        const MTT_vector bulge =
+        const MTT_vector bulge =  // normal of a rounded surface, for the light
             mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
         *vertex++ = {middle + flatten(corner), bulge, alpha << 24, puff.u + x * QUARTER,
                      puff.v + y * QUARTER};

@@ -72,6 +72,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
     const MTT_vector direction = mt_unit_vector(way);
     MTT_vector beside = direction;  // any direction that differs a little from the strand's
     mt_rotate_point(beside, 5'000, 5'000, 0);
+    // For the bolt's two ribbons
     const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
@@ -80,7 +81,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
         const MTT_vector point = bolt.segments[from].point + offset;
         bolt.segments[bolt.segment_count] = {from, point, {side, other_side}, width, false};
         from = bolt.segment_count++;
-        if (i == count - 1 || mt_random() % 3) continue;
+        if (i == count - 1 || mt_random() % 3) continue;  // no branch here
         const int length = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
         const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * amplitude);
         frli_create_bolt_strand(bolt, length, from, mt_add_vector(aside, direction, step * 0.7 * length),
@@ -129,7 +130,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
 
 // ---- striking and disappearing
 
-// Makes a bolt strike from a random cloud, with thunder. Does nothing if there are no clouds.
+// Makes a bolt of lightning strike from a random cloud, with thunder. Does nothing if there are no clouds.
 static void strike(FRLIT_lightning& bolt) {
     MTT_vector start;
     if (!frcl_find_lightning_pos(start)) return;
@@ -139,11 +140,12 @@ static void strike(FRLIT_lightning& bolt) {
     if (!op_options_active)
         sx_create_sfx(SX_THUNDER, 0, -1, fr_fractal_poly->origin + start,
                       mt_unit_vector(mt_scale_vector(start, -1)));
-    bolt.flash_age = 1;
+    bolt.flash_age = 1;  // frames since the strike; 0 would mean that the bolt is still waiting
 }
 
-// Lets all bolts live on by one frame. A bolt waits for a third to two thirds of a second, strikes, is
-// visible for one to three seconds, and waits again.
+// Lets all bolts of lightning live on by one frame (30 ms). A bolt waits for a third to two thirds of a
+// second, strikes, is visible for one to three seconds, and waits again. Does nothing while the game is
+// paused.
 void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
