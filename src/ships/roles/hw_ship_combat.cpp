@@ -95,35 +95,40 @@ static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
 
-// Flies one tick close to the target and fires at it. Adapts the speed to keep a constant gap.
+// Flies one tick close to the target and fires at it. Adapts the speed to keep a constant gap between the two
+// hulls. If the gap gets too wide or too narrow, the next phase of the attack begins.
 static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr double WANTED_GAP = 400;
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
-    const double gap = det_wide_gap(aim, target);
+    const double gap = det_wide_gap(aim, target);  // counts the target as twice as large as it is
     const bool falls_behind = gap > WANTED_GAP && ship.speed < target.speed,
                overruns = gap < WANTED_GAP && target.speed < ship.speed;
-    if (!fly_on(ship, falls_behind ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0)) return;
+    const float speed_step = falls_behind ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0;
+    if (!fly_on(ship, speed_step)) return;  // the ship flew too low, and is a wreck now
     if (gap > CLOSE_GAP) ship.attack_phase = HWSHCB_APPROACH;
     if (gap < TOO_CLOSE_GAP) start_breaking_away(ship);
     fire_if_on_target(ship, aim);
 }
 
-// Flies one tick past the target. The ship turns until its nose points 45 degrees away from the target, and
-// speeds up. When the gap is wide enough, the next phase begins.
+// Flies one tick past the target, which the ship would otherwise ram. The ship turns until its nose points 45
+// degrees away from the target, and speeds up. When the gap is wide enough, the next phase of the attack
+// begins: the ship flies straight on for a random time (HWSHCB_RUN_OUT).
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
-    constexpr int32_t ASIDE = 45'000;
+    constexpr int32_t ASIDE = 45'000;  // thousandths of a degree
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
+    // The turn takes ASIDE / turn rate ticks.
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
         ship.mode_ticks = ASIDE;  // a number of ticks that no turn takes: it marks the end of the turn
     hwmv_calc_axes(*ship.object);
-    if (!fly_on(ship, HWMV_SPEED_STEP) || det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;
+    if (!fly_on(ship, HWMV_SPEED_STEP)) return;  // the ship flew too low, and is a wreck now
+    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
-    ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);
+    ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target
 }
 
 // Flies one tick straight on. After mode_limit ticks, or when the gap is wide enough, the next approach
@@ -188,8 +193,9 @@ static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) 
         hwms_create_missile(ship, rack_index);
 }
 
-// Flies one tick of an attack. The mode changes if a station or another ship is in the way, if the target
-// gets away, or if the attack has to end.
+// Flies one tick of an attack: of the mode HWSH_ATTACKING, or of HWSH_FIGHTING_BACK against a ship that has
+// shot first. The mode changes if a station or another ship is in the way, if the target gets away, or if the
+// attack has to end.
 void hwshcb_attack(HWSHT_ship& ship) {
     // Per cent: from this damage on, the ship attacks its worst attacker instead of its target.
     constexpr uint32_t BADLY_DAMAGED = 30;
@@ -206,7 +212,7 @@ void hwshcb_attack(HWSHT_ship& ship) {
         case HWSHCB_BREAK_AWAY: hwshcb_break_away(ship, target); break;
         case HWSHCB_RUN_OUT: hwshcb_run_out(ship, target); break;
     }
-    if (ship.purpose == HWSH_WRECK) return;  // it has hit the ground
+    if (ship.purpose == HWSH_WRECK) return;  // it flew too low, and crashed
     if (hwsh_is_too_near_station(ship)) {
         ship.mode = HWSH_AVOIDING_STATION;
     } else if (is_ship_in_the_way(ship)) {
@@ -214,22 +220,23 @@ void hwshcb_attack(HWSHT_ship& ship) {
     } else if (hwshcb_is_out_of_reach(target)) {
         ship.mode = HWSH_ENDED;
     } else {
-        chase(ship, target);
+        chase(ship, target);  // flies after the target if it is far away
         launch_missile_when_due(ship, target);
     }
 }
 
 // ---- fights between distant ships, which nobody sees
 
-// Fires all fixed guns and heavy weapons of a distant ship once. hwgn_det_chance_ship_hit decides by chance
-// whether a shot hits, and deals the damage.
+// Makes one move of an attack by a distant ship, which the player can't see. The ship doesn't manoeuvre, and
+// no shots fly: each of its fixed guns and heavy weapons fires once, and chance decides whether it hits.
+// hwgn_det_chance_ship_hit also deals the damage.
 void hwshcb_attack_far(HWSHT_ship& ship) {
     if (!has_target(ship)) return end_attack(ship);
     if (hwshcb_is_out_of_reach(*ship.target)) {
         ship.mode = HWSH_ENDED;
         return;
     }
-    if (chase(ship, *ship.target)) return;
+    if (chase(ship, *ship.target)) return;  // the target is too far away: the ship flies there first
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_det_chance_ship_hit(ship, ship.target, mount);

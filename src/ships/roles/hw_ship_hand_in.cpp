@@ -46,10 +46,11 @@ static const char* find_name(int group, int number) {
     }
 }
 
-// Appends a list of everything that the ship carries. Ends the list early if the text gets too long for a
+// Appends a list of everything that the ship carries to the salvage statement, the message that tells the
+// player what a station has paid for a wreck. Ends the list early if the text gets too long for a
 // message, because the sums that follow must fit, too.
 static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
-    constexpr size_t LONGEST = 4'600;
+    constexpr size_t LONGEST = 4'600;  // characters
     const auto is_full = [] { return strlen(hwshsv_statement_text) > LONGEST; };
     if (is_full()) return;
     add("\n\n\n%s\n---------------------------------------", ln_text("CARGO MANIFEST"));
@@ -57,26 +58,28 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
     hwsh_count_rack_missiles(ship, in_racks);
     for (int group = 0; group < EC_GROUPS; ++group)
         for (int i = 0; i < EC_GROUP[group].used && !is_full(); ++i) {
+            // Missiles can lie in the hold or hang in the ship's missile racks.
             const int32_t count = hwsh_find_goods(ship, group)[i] + (group == EC_MISSILES ? in_racks[i] : 0);
             if (count > 0) add("\n%-20.20s         : %-6d", ln_text(find_name(group, i)), count);
         }
 }
 
-// Sends the player a statement about the wreck: its value, the cost of repairs, and its cargo. Returns the
-// sum that the station pays.
+// Sends the player a statement about a wreck that was towed into a station: its value, the cost of repairs,
+// and its cargo. Returns the sum that the station pays. `salvager` is the ship that has brought the wreck.
 static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
         wreck.station = 1;  // any station will do: only its prices are needed
     }
     const ECT_market& market = hwst_stations[wreck.station].market;
-    hwsh_det_ship_cost(wreck, market);
+    hwsh_det_ship_cost(wreck, market);  // fills cost_totals and component_costs
     const int32_t value = int32_t(wreck.cost_totals.value), repairs = int32_t(wreck.cost_totals.repair_cost),
                   cargo = hwsh_det_cargo_value(wreck, market);
     const int64_t sum = int64_t(cargo) + value - repairs;
 
     hwshsv_statement_text[0] = 0;
-    if (salvager.index != 0) add("\n%-28s : %7.7s\n", ln_text("Ship Salvaged by"), salvager.registration);
+    if (salvager.index != 0)  // it wasn't the player's ship, but one of the player's squadron
+        add("\n%-28s : %7.7s\n", ln_text("Ship Salvaged by"), salvager.registration);
     add("\n%-28s : %s", ln_text("Salvaged Ship"), wreck.ship.name);
     add("\n%-28s : %7.7s", ln_text("Registration"), wreck.registration);
     add("\n%-28s : \xa3%d", ln_text("Market Value of Ship"), value);
@@ -126,7 +129,8 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
-    if (tug == -1 || hwsh_is_player(wreck) || (tug != 0 && !hwshsql_find_entry(tug))) {
+    const bool by_player = tug == 0;  // slot 0 is the player's ship
+    if (tug == -1 || hwsh_is_player(wreck) || (!by_player && !hwshsql_find_entry(tug))) {
         mi_ship_salvaged(wreck, tug);
         return;
     }
@@ -141,10 +145,11 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     HWSHT_ship& player = hwsh_player();
     hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
-    if (tug == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
-    mi_ship_salvaged(wreck, 0);
+    if (by_player && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
+    mi_ship_salvaged(wreck, 0);  // for the contracts, ships of the squadron count as the player
     // `end_stated` is 1 if the reward for this ship has been paid already, when it was shot down low over a
-    // planet. Otherwise it becomes 1 now, so that nobody is paid for the ship a second time.
+    // planet. Otherwise it becomes 1 now, so that nobody is paid for the ship a second time. Only human
+    // stations pay rewards.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))

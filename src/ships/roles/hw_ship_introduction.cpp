@@ -49,8 +49,8 @@ static bool may_end(uint8_t mode) {
            mode == HWSH_PATROL_WAITING;
 }
 
-// Moves a ship of the title by one tick and turns it. After its arrival the ship shows itself in the middle
-// of the view.
+// Moves a ship that flies behind the title screen by one tick, and spins it. The ship jumps in and then shows
+// itself in the middle of the view; the title screen chooses its later modes.
 void hwshin_introduction(HWSHT_ship& ship) {
     constexpr int32_t TILT = 30'000, SPIN = 3'000;  // thousandths of a degree; SPIN is added in each tick
     const uint8_t previous_mode = ship.mode;
@@ -58,8 +58,10 @@ void hwshin_introduction(HWSHT_ship& ship) {
     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + SPIN);
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
+    // Already while the ship jumps in, it stays in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
     if (ship.mode != HWSH_ENDED || may_end(previous_mode)) return;
+    // Only HWSH_JUMPING_IN should end here. After any other mode the ship leaves the system.
     if (previous_mode != HWSH_JUMPING_IN)
         UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
     ship.mode = previous_mode == HWSH_JUMPING_IN ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;

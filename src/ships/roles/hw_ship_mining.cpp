@@ -149,7 +149,7 @@ static void move(HWSHT_ship& ship, float acceleration) {  // a negative accelera
 
 // ---- flying one tick of a mode
 
-// Flies one tick to the asteroid on which the ship wants to work. If it has no asteroid yet, it chooses the
+// Flies a miner one tick to the asteroid on which it wants to work. If it has no asteroid yet, it chooses the
 // nearest one. If no asteroid is in reach, it prospects instead: it stands still and finds ore by chance.
 // While the asteroid is behind the ship, the ship brakes.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
@@ -159,13 +159,14 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
         return;
     }
     const FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
-    if (!asteroid) return;
+    if (!asteroid) return;  // it doesn't exist any more
     if (det_gap(ship, *asteroid) < CLOSE_ENOUGH) {
         ship.mode = HWSH_MINE_WORKING;
         return;
     }
-    move(ship, steer_to(ship, *asteroid) >= MT_TURN / 4 ? -HWMV_SPEED_STEP : HWMV_SPEED_STEP);
-    check_for_home(ship);
+    const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
+    move(ship, remaining >= MT_TURN / 4 ? -HWMV_SPEED_STEP : HWMV_SPEED_STEP);
+    check_for_home(ship);  // flies home if the hold is full
 }
 
 // Stops the ship beside its asteroid, fires at the asteroid and collects the pieces. If the asteroid is
@@ -179,9 +180,9 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     }
     FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
     if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);
-    const int32_t remaining = steer_to(ship, *asteroid);
-    move(ship, -HWMV_SPEED_STEP);
-    if (frrg_find_scan_asteroid(*asteroid) == -1) {
+    const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
+    move(ship, -HWMV_SPEED_STEP);                         // brakes
+    if (frrg_find_scan_asteroid(*asteroid) == -1) {       // out of range of the player's scanner
         mine_by_chance(ship, asteroid);
     } else if (remaining < IN_SIGHTS) {
         hwgn_fire_active_ship_guns(ship);

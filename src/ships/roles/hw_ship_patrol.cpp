@@ -72,9 +72,9 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 
 static constexpr double CLOSE = 10'000;  // an attacker or wanted ship within this distance comes first
 
-// Returns the ship that the hunter should attack, or none. Chooses between its worst attacker and its prey,
-// which is the nearest ship that it hunts. The attacker comes first if it is close, or nearer than the prey.
-// Both are ignored if they are farther away than HWSH_FAR.
+// Returns the ship that a hunter (a pirate, police or navy ship) should attack, or none. Chooses between its
+// worst attacker and its prey, which is the nearest ship that it hunts. The attacker comes first if it is
+// close, or nearer than the prey. Both are ignored if they are farther away than HWSH_FAR.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
     constexpr uint32_t MANY_RAIDERS = 8;  // from this number on, the navy doesn't help the police
@@ -86,15 +86,17 @@ static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunte
                                  : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
     if (const HWSHCBT_found& chosen = fights_back ? attacker : prey; chosen.distance < HWSH_FAR)
         return chosen;
+    // Nobody to attack. The navy then helps the police: it looks for a wanted ship that is close.
     if (!(hunter.traits & HELPS_POLICE) || hwshmv_role_counts[HWSH_ROLE_RAIDER] >= MANY_RAIDERS) return {};
     const HWSHCBT_found wanted = hwshcb_find_target(ship, HWSHCB_WANTED);
     return wanted.distance < CLOSE ? wanted : HWSHCBT_found{};
 }
 
-// Makes a hunter attack somebody, or clears its target if there is nobody to attack.
+// Makes a hunter (a pirate, police or navy ship) attack the ship that suits it best, or clears its target if
+// there is nobody to attack. Police ships switch their lights on while they attack.
 void hwshpt_choose_target(HWSHT_ship& ship) {
     const Hunter* hunter = find_hunter(ship.purpose);
-    if (!hunter) return;
+    if (!hunter) return;  // ships of this purpose don't hunt
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
     HWSHT_ship* target = choose_opponent(ship, *hunter, attacker).ship;
     if (target)
@@ -102,6 +104,7 @@ void hwshpt_choose_target(HWSHT_ship& ship) {
     else
         hwshcb_drop_target(ship);
     switch_lights(ship, *hunter, target);
+    // The turrets of a warship also fire at a close attacker.
     if (hunter->traits & WARSHIP) ship.second_target = attacker.distance < CLOSE ? attacker.ship : nullptr;
 }
 
@@ -127,11 +130,11 @@ static bool is_too_low(const HWSHT_ship& ship) {
 // arrived, or after LONGEST_STAY ticks, the ship goes on to choose another point (HWSH_PATROLLING).
 static void cruise(HWSHT_ship& ship) {
     hwshpt_choose_target(ship);
-    if (ship.mode != HWSH_PATROL_CRUISING) return;
+    if (ship.mode != HWSH_PATROL_CRUISING) return;  // the ship attacks now
     const HWMVT_aim aim = hwmv_steer_to(ship, ship.dest_point);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwshmv_check_low_altitude(ship);
-    if (ship.purpose == HWSH_WRECK) return;  // it has hit the ground
+    if (ship.purpose == HWSH_WRECK) return;  // it flew too low, and crashed
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     ship.mode_ticks += ship.elapsed_ticks;
@@ -149,9 +152,9 @@ static void fly_to_far_point(HWSHT_ship& ship) {
     ship.mode = ship.far ? HWSH_PATROL_WAITING : HWSH_PATROL_CRUISING;
 }
 
-// Chooses a random planet or moon as the next destination. If this body has a station, the ship flies there;
-// if it has cities, to one of them. Half of the ships whose last destination was a station don't fly to a
-// station again.
+// Chooses a random planet or moon as the next destination of a ship on patrol. If this body has a station,
+// the ship flies there; if it has cities, to one of them. Half of the ships whose last destination was a
+// station don't fly to a station again.
 static void choose_destination(HWSHT_ship& ship) {
     const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
     const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
@@ -208,8 +211,9 @@ static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
            (!(hunter.traits & STAYS_HIGH) || ship.altitude > LEAST_ALTITUDE);
 }
 
-// Sets the mode that follows the previous one. After an interruption the ship goes back to its target, or on
-// patrol if it has none. A ship that has jumped out of the system is deleted.
+// Sets the next mode (manoeuvre) of a hunter when the previous one has ended. After an interruption, a short
+// manoeuvre such as evading another ship, the hunter goes back to its target, or on patrol if it has none. A
+// ship that has jumped out of the system is deleted.
 static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t previous_mode) {
     if (hwsh_is_interruption(previous_mode) || (previous_mode == HWSH_COLLECTING && hunter.traits & OUTLAW)) {
         const bool resumed = may_resume(ship, hunter) && hwshcb_resume_attack(ship);
@@ -238,16 +242,17 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
     }
 }
 
-// Moves a hunter by one tick. If its mode has ended, chooses the next one. A distant ship is repaired
-// whenever it goes on patrol.
+// Moves a hunter (a pirate, police or navy ship) by one tick. If its mode, the manoeuvre that it flies, has
+// ended, chooses the next one. A ship far from the player is repaired whenever it goes on patrol.
 void hwshpt_hunter(HWSHT_ship& ship) {
     const Hunter& hunter = *find_hunter(ship.purpose);
     if (ship.purpose == HWSH_POLICE) hwshpl_turn_lights(ship);
     const bool on_patrol = ship.mode == HWSH_PATROLLING || ship.mode == HWSH_PATROL_CRUISING;
+    // Outlaws on patrol collect debris, if they have found some.
     if (hunter.traits & OUTLAW && on_patrol && hwex_det_debris_target(ship)) ship.mode = HWSH_COLLECTING;
 
     const uint8_t previous_mode = ship.mode;
-    hwshmv_move_ship_mode(ship);
+    hwshmv_move_ship_mode(ship);  // may also delete the ship, or turn it into a wreck
     if (!ship.object || ship.purpose != hunter.purpose || ship.mode != HWSH_ENDED) return;
     choose_next_mode(ship, hunter, previous_mode);
     if (ship.mode == HWSH_PATROLLING && ship.player_distance >= HWSH_FAR && !(hunter.traits & WARSHIP))

@@ -149,13 +149,16 @@ static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
-// Flies one tick closer to the wreck and tries to catch it. If the ship has caught the wreck and takes wrecks
-// home, it leaves the system with the wreck.
+// Flies one tick closer to the wreck and tries to catch it with the tractor beam. If that works, the ship
+// tows the wreck to a station from the next tick on. But ships that take wrecks home, such as alien raiders,
+// leave the system with the wreck immediately.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
+    // After circling the wreck in vain, the ship flies away from it and tries again from farther off.
     if (has_missed(ship, aim)) return fly_in_mode(ship, wreck, HWSH_SALVAGE_OPENING);
-    if (!fly_on(ship) || !try_lock(ship, wreck, aim)) return;
-    HWSHT_ship& caught = hwsh_ships[ship.tractor.wreck];
+    if (!fly_on(ship)) return;                // the ship is too near the ground, and climbs or has crashed
+    if (!try_lock(ship, wreck, aim)) return;  // not near enough yet
+    HWSHT_ship& caught = hwsh_ships[ship.tractor.wreck];  // the beam may have caught another wreck
     if (!takes_wreck_home(ship, caught)) return;
     hwsh_leave_system(ship);
     hwsh_leave_system(caught);
@@ -170,24 +173,24 @@ static const MTT_vector& station_of(const HWSHT_ship& ship) {
     return hwst_stations[ship.near_station].position;
 }
 
-// Tows the wreck one tick towards the station. When the ship is near the station and flies straight at it,
-// the ship lets go: the wreck drifts into the station, and the mode ends.
+// Tows the wreck one tick towards the nearest station. When the ship is near the station and flies straight
+// at it, the ship lets go: the wreck drifts into the station, and the mode ends.
 static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double FAR_AWAY = 30'000, RELEASE = 4'000, TOO_CLOSE = 2'000;  // distances from the station
     constexpr int32_t IN_LINE = 10'000;                                      // thousandths of a degree
     if (ship.near_station_distance > FAR_AWAY) {
-        ship.nav_stage = HWSHNV_NEW;
+        ship.nav_stage = HWSHNV_NEW;  // plans a new route
         return fly_in_mode(ship, wreck, HWSH_SALVAGE_FLYING_TO);
     }
     const HWMVT_aim aim = hwmv_steer_to(ship, station_of(ship));
-    if (!fly_on(ship)) return;
+    if (!fly_on(ship)) return;  // the ship is too near the ground, and climbs or has crashed
     if (!hwshsv_is_towing(ship)) {
-        ship.mode = HWSH_ENDED;
+        ship.mode = HWSH_ENDED;  // the ship has lost the wreck
     } else if (aim.distance < RELEASE && abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) {
         hwshsv_release_salvage(ship);
         wreck.wreck_timer = -500;  // gives the wreck time to drift in before it calls another tug
         ship.mode = HWSH_ENDED;
-    } else if (aim.distance < TOO_CLOSE) {
+    } else if (aim.distance < TOO_CLOSE) {  // too close to line up: flies away from the station first
         fly_in_mode(ship, wreck, HWSH_SALVAGE_TURNING);
     }
 }
@@ -224,7 +227,9 @@ static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 
 // ---- one tick
 
-// Sets the ship's mode and flies one tick of this mode.
+// Sets the mode of a ship that fetches a wreck, and flies one tick of this mode. Each mode is one step of the
+// work, from the flight to the wreck to the delivery at a station. The functions below may call this function
+// again to begin the next step in the same tick.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);
@@ -258,16 +263,17 @@ void hwshsv_salvage_mode(HWSHT_ship& ship) {
     hwshsv_release_salvage(ship);
 }
 
-// Moves a distant ship, which nobody sees. In one move the ship catches the wreck, wherever it is. Then it
-// flies to the station, and delivers the wreck there immediately.
+// Moves a ship that fetches a wreck far from the player, where nobody sees it. So the work is cut short: in
+// one move the ship catches the wreck, wherever the wreck is. In the next moves it flies to a station, and
+// delivers the wreck as soon as it is near.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
-    if (ship.mode < HWSH_SALVAGE_TOWING) {
-        hwshsv_lock_beam(ship, *wreck, 1, 1);  // as if the ship were close to the wreck
+    if (ship.mode < HWSH_SALVAGE_TOWING) {     // the ship hasn't caught the wreck yet
+        hwshsv_lock_beam(ship, *wreck, 1, 1);  // with a distance of 1, as if the ship were close to the wreck
         ship.mode = HWSH_SALVAGE_TOWING;
     } else if (ship.mode == HWSH_SALVAGE_TOWING) {
-        hwshsv_tow_to_station(ship, *wreck);
+        hwshsv_tow_to_station(ship, *wreck);  // changes the mode if the station is still far away
         if (ship.mode == HWSH_SALVAGE_TOWING) hwshsv_deliver_salvage(ship, *wreck);
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);

@@ -22,8 +22,8 @@ static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
-// Returns the attacker that has damaged the ship most. If this attacker is far away and another one is near,
-// returns the nearest attacker instead.
+// Returns the ship that has damaged this ship most lately, and its distance. If this attacker is far away and
+// another one is near, returns the nearest attacker instead.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
     constexpr double NEAR = 5'000, FAR_AWAY = 10'000;
@@ -33,6 +33,7 @@ HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     for (const HWSHT_hit& hit : ship.hit_list) {
         if (hit.attacker == -1 || hit.damage <= SCRATCH) continue;
         HWSHT_ship& attacker = hwsh_ships[hit.attacker];
+        // Leaves out attackers on the ship's own side, and those that can't be attacked now.
         if (forgives(ship, attacker) || hwshcb_is_out_of_reach(attacker)) continue;
         const HWSHCBT_found found = {&attacker, hwsh_det_distance(ship, attacker)};
         if (found.distance < nearest.distance) nearest = found;
@@ -123,8 +124,9 @@ static struct {
     uint16_t slots[HWSH_MAX_SHIPS];
 } candidates[HWSHCB_SEARCHES];
 
-// Fills `candidates`, and sets the attacker_count of every ship. Ships that are docked, landed, wrecked or
-// towing don't count as attackers, even if they have a target.
+// Prepares the searches for targets in this tick. Fills `candidates`, which lists for each kind of search the
+// ships that it may find, and sets every ship's attacker_count, the number of ships that attack it. Ships
+// that are docked, landed, wrecked or towing don't count as attackers, even if they have a target.
 void hwshcb_count_attackers() {
     for (auto& list : candidates) list.count = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -140,16 +142,18 @@ void hwshcb_count_attackers() {
             ++ship.target->attacker_count;
 }
 
-// Returns the nearest ship that this search finds. Leaves out ships that already have the greatest number of
-// attackers: this is a number from 5 to 15, which depends on the size of the ship.
+// Returns the nearest ship that this search finds as a target for `ship`, and its distance. Each kind of
+// search looks for other victims: that of the police for wanted ships, for example. Leaves out ships that
+// already have enough attackers: from 5 for a small ship to 15 for a large one.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
-    if (sc_screen_mode == SC_TITLE) return {};
+    if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title
     const Search& search = SEARCHES[which];
     HWSHCBT_found nearest;
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
         HWSHT_ship& other = hwsh_ships[slot];
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
+        // The player's settings can protect the player's ship from pirates and aliens.
         if (other.purpose == HWSH_NO_PURPOSE && search.spares_player && *search.spares_player) continue;
         // A target of the player's contracts is left to the player, who is paid for it.
         if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;

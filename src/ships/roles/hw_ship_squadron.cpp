@@ -107,8 +107,9 @@ static bool is_docking(const HWSHT_ship& ship) {
     return hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCKED);
 }
 
-// If the leader is docking, makes the ship dock at the same station. If the leader is landing or has landed,
-// makes the ship hover. Returns false if the leader does nothing of this kind, or is too far away.
+// Lets a ship in formation follow its leader to the ground or into a station. If the leader is docking, makes
+// the ship dock at the same station. If the leader is landing or has landed, makes the ship hover above.
+// Returns false, and changes nothing, if the leader is still flying or too far away.
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
@@ -126,8 +127,9 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     return true;
 }
 
-// Turns the ship one step towards its place in the formation. Then rolls it until it is parallel to the
-// leader, or level if it is low above a planet.
+// Turns the ship one step towards its place in the formation. When its nose points there, rolls it until it
+// is parallel to the leader, or level if it is low above a planet. If the ship is too near the ground, it
+// begins to climb or becomes a wreck. Returns the angles and the distance to the place.
 static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr float LOW = 7'000;  // altitude
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
@@ -141,12 +143,12 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     return aim;
 }
 
-// Flies one tick in the formation. On the way to its place the ship speeds up, or brakes if the place is
-// behind it. At its place it flies as fast as the leader.
+// Flies a ship of a squadron for one tick, near its place in the formation. On the way to its place the ship
+// speeds up, or brakes if the place is behind it. At its place it flies as fast as the leader.
 static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     const bool closing = ship.mode == HWSH_FORMATION_CLOSING;
     const HWMVT_aim aim = hwshsql_steer_to_slot(ship, leader);
-    if (ship.purpose == HWSH_WRECK) return;
+    if (ship.purpose == HWSH_WRECK) return;  // it flew too low and crashed
     if (closing) {
         const bool behind = abs(aim.x_angle) > 90'000 || abs(aim.y_angle) > 90'000;
         hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
@@ -163,7 +165,7 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     // A leader that flies with the autopilot soon gets far ahead, so the ship follows sooner.
     if (aim.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
         ship.mode = HWSH_FORMATION_CATCHING_UP;
-    hwshsql_follow_leader(ship, leader);
+    hwshsql_follow_leader(ship, leader);  // docks or hovers if the leader is docking or landing
 }
 
 // Flies one tick towards a leader that is far away.
@@ -199,7 +201,7 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     else if (!ship.wings_ok)
         hwshdm_make_wreck(ship);
     else if (hwshsql_follow_leader(ship, leader))
-        return;
+        return;  // the leader is still on the ground, or docks
     else
         ship.mode = HWSH_FORMATION_CLOSING;
     ship.acceleration = HWMV_SPEED_STEP;
@@ -225,11 +227,12 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
     return nullptr;
 }
 
-// Flies one tick in the formation. Escorts of a computer-controlled leader leave when the leader is a wreck;
-// the player's squadron stays.
+// Flies one tick of a ship that follows a leader in formation, unless it has to fight an attacker. Escorts of
+// a computer-controlled leader leave when the leader is a wreck; the player's squadron stays.
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
+    // `user` is 1 for the player's ship.
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
     if (fight_attacker(ship)) return;
     switch (ship.mode) {
@@ -250,7 +253,8 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
     hwsh_load_missile_racks(ship, WEAPON_GRADE, sl_system_race);
 }
 
-// Changes the mode of the ship, before it is flown, in these cases:
+// Prepares a ship of the player's squadron for the next tick. Changes its mode (the manoeuvre that it flies)
+// in these cases:
 // - A ship that has beaten its attacker, or whose attacker has fled, returns to the formation. So does a ship
 //   that fights far from the player.
 // - A docked ship is repaired and launches as soon as its leader isn't docked any more.
@@ -266,7 +270,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {
-        if (is_docking(*leader)) return true;
+        if (is_docking(*leader)) return true;  // also true while the leader is docked
         refit(ship, HWSH_LAUNCHING);
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
@@ -280,20 +284,21 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
     return false;
 }
 
-// Moves a ship of the squadron by one tick. If its mode has ended, chooses the next one: back to its target
-// if the player has commanded an attack, otherwise back to the formation.
+// Moves a ship of the player's squadron (ships that the police or navy lend to the player) by one tick. If
+// its mode, the manoeuvre that it flies, has ended, chooses the next one: back to its target if the player
+// has commanded an attack, otherwise back to the formation.
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
     const uint8_t previous_mode = ship.mode;
     if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);
     if (!ship.object || !hwsh_is_squadron(ship.purpose) || ship.mode != HWSH_ENDED) return;
 
-    ship.lights_angle = -1;
+    ship.lights_angle = -1;  // switches the police lights off
     if (previous_mode == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
         if (hwshcb_resume_attack(ship))
-            ship.lights_angle = 0;
+            ship.lights_angle = 0;  // switches them on
         else
             stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||
@@ -304,9 +309,9 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     } else if (previous_mode == HWSH_JUMPING_OUT) {
         hw_delete_ship(ship);
     } else if (hwsh_mode_within(previous_mode, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {
-        ship.mode = previous_mode;
+        ship.mode = previous_mode;  // flying in formation never ends by itself
     } else {
-        HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
+        HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);  // logs an error
         hwshsql_send_away(ship);
     }
 }

@@ -26,8 +26,9 @@ void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float 
     wreck.order_a_id = int32_t(tug.index);
 }
 
-// Catches the ship that is nearest to the tug, if it is a drifting wreck, not too large, close, and below the
-// tug's belly. Returns SC_SUCCESS, or the reason why the beam can't catch the ship.
+// Switches on the tractor beam of a ship, the tug. The beam catches the ship that is nearest to the tug, if
+// that ship is a drifting wreck, not too large, close, and below the tug's belly. Returns SC_SUCCESS, or the
+// reason why the beam can't catch the ship.
 int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     constexpr float CLOSE = 3;  // greatest distance between tug and wreck, divided by the sum of their radii
     constexpr double COSINE_BELOW = 0.5;  // at most 60 degrees from the direction of the belly
@@ -88,14 +89,14 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     hwshwr_crash(wreck, down);
 }
 
-// Pulls the wreck one step towards the point below the tug, and turns it one step towards the angles of the
-// tug. When the wreck has reached both, the beam goes on to hold it there.
+// Pulls a wreck that the tractor beam has caught one step towards the point below the tug, and turns it one
+// step towards the angles of the tug. When the wreck has reached both, the beam goes on to hold it there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
     // World units. If the wreck is nearer to the point than THERE, it has reached the point.
     constexpr double STEP = 4, THERE = 5;
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
-    w.position = mt_add_vector(w.position, t.heading, tug.speed);
+    w.position = mt_add_vector(w.position, t.heading, tug.speed);  // first moves along with the tug
     const MTT_vector point = hwshsv_det_towing_point(tug);
     const double distance = mt_det_distance(w.position, point);
     w.position =
@@ -126,7 +127,7 @@ static void carry(HWSHT_ship& tug) {
     // doesn't stop at full strength, but counts from there to twice this value, again and again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
-    if (!hwshsv_is_towing(tug)) return;
+    if (!hwshsv_is_towing(tug)) return;  // low above the ground the tug may have lost the wreck
     if (tug.tractor.state == HWSHSV_PULLING)
         hwshsv_pull_salvage(tug, *wreck);
     else
@@ -155,9 +156,10 @@ void hwshsv_move_tractor_beams() {
 
 uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 
-// Creates the model of one ring of the beam. The ring lies around the y axis. Its cross-section is a flat
-// diamond, which is dark at the outer and the inner edge and bright between them. If there is no room for the
-// model, hwshsv_tractor_beam stays INT_NO_MODEL.
+// Creates the model of one ring of the tractor beam, which is drawn as a row of rings. Stores the model's row
+// in the Poly Table (the table of all models) in hwshsv_tractor_beam. The ring lies around the y axis. Its
+// cross-section is a flat diamond, which is dark at the outer and the inner edge and bright between them. If
+// there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
     // The four vertices of the cross-section, and the triangles that connect them with those of the next

@@ -34,11 +34,12 @@ static bool is_hit_by_target(const HWSHT_ship& ship) {
            std::ranges::count(ship.hit_list, int32_t(ship.target->index), &HWSHT_hit::attacker);
 }
 
-// Looks for attackers, and makes the ship fight back if there are any. A large freighter flies on meanwhile,
-// and only its turrets fire. Ends the ship's present fight if the opponent has stopped firing.
+// Looks for ships that attack this trader or miner, and makes it fight back if there are any. A large
+// freighter flies on meanwhile, and only its turrets fire. Ends the ship's present fight if the opponent has
+// stopped firing.
 void hwshtr_choose_target(HWSHT_ship& ship) {
-    hwshdm_prune_hit_list(ship);
-    if (is_sheltered(ship)) {
+    hwshdm_prune_hit_list(ship);  // forgets ships that haven't hit this one for a while
+    if (is_sheltered(ship)) {     // docked or landed
         ship.target = nullptr;
         return;
     }
@@ -50,7 +51,7 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     }
     ship.target = hwshcb_choose_attacker(ship).ship;
     if (!ship.target) return;
-    ship.second_target = ship.target;
+    ship.second_target = ship.target;  // the turrets fire at the second target
     if (hwsh_det_design_formats(ship) & HWSH_LARGE_FREIGHTER) {
         ship.attack_phase = HWSHCB_TURRETS_ONLY;
         return;
@@ -62,13 +63,13 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 
-// Flies one tick of the ship's mode, and lets the ship look for attackers from time to time. Returns true if
-// the mode has ended, so that the caller must choose the next one.
+// Flies a trader or miner for one tick of its mode (its present manoeuvre), and lets it look for attackers
+// from time to time. Returns true if the mode has ended, so that the caller must choose the next one.
 bool hwshtr_move_trader(HWSHT_ship& ship) {
     constexpr int32_t SEARCH_INTERVAL = 80;  // ticks between two searches for attackers
     const int32_t purpose = ship.purpose;
     hwshmv_move_ship_mode(ship);
-    if (!ship.object || ship.purpose != purpose) return false;
+    if (!ship.object || ship.purpose != purpose) return false;  // the ship is deleted, or a wreck
     ship.trade_ticks += int32_t(ship.elapsed_ticks);
     if (ship.trade_ticks > SEARCH_INTERVAL) {
         ship.trade_ticks = mt_random() % 20;  // random, so that not all traders search in the same tick
@@ -132,9 +133,10 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Sets the next mode if the mode that has ended was a step of docking, launching, landing or taking off, and
-// returns true. Also returns true after a few modes that simply go on. After all other modes returns false,
-// and the caller must choose the next one. A ship that has docked is repaired.
+// Chooses what a trader or miner does after `previous_mode`, the manoeuvre that has ended. If that was a step
+// of docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after
+// a few modes that simply go on. After all other modes returns false, and the caller must choose the next
+// one. A ship that has docked is repaired.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
         return hwsh_mode_within(previous_mode, first, last);
@@ -162,16 +164,16 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     return true;
 }
 
-// Moves a trader between two stations by one tick, and chooses its next mode if the present one has ended.
-// hwshtr_move_trader returns true if the mode has ended; hwshtr_continue_manoeuvre returns true if it has
-// already set the next mode.
+// Moves a ship that trades between two stations by one tick, and chooses its next mode if the present one has
+// ended. `leg` is the end of its route that the ship is heading for, 0 or 1. hwshtr_move_trader returns true
+// if the mode has ended; hwshtr_continue_manoeuvre returns true if it has already set the next mode.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
-        fight_or_fly_to(ship, ship.leg);
+        fight_or_fly_to(ship, ship.leg);  // the ship had to avoid something, and now goes on
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, !ship.leg);  // to the other end
     } else {
@@ -181,9 +183,10 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
     }
 }
 
-// Moves a trader between a station and a city by one tick, and chooses its next mode if the present one has
-// ended. After it has avoided a station or another ship, the trader always flies to its station, even if it
-// was on its way to the city.
+// Moves a ship that trades between a station and a city by one tick, and chooses its next mode if the present
+// one has ended. `leg` is the end of its route that the ship is heading for, TO_STATION or TO_CITY. After it
+// has avoided a station or another ship, the trader always flies to its station, even if it was on its way to
+// the city.
 void hwshtr_local_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) return;

@@ -37,11 +37,11 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 }
 
 // Every 20 ticks, looks for the nearest ship that would tow the wreck away, and sends this ship to the wreck.
-// Does nothing while the ship that was called before is still on its way.
+// The wreck remembers the ship as its order B, and calls no other while that ship is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr int32_t INTERVAL = 20;  // ticks between two calls
-    // The timer can start below 0, which gives the wreck time to drift into a station (-500). Nothing sets it
-    // as low as LOWEST: if a saved game holds such a timer, it starts again at 0.
+    // The timer can start at -500, which gives the wreck time to drift into a station. A timer below this
+    // limit can only come from a damaged saved game, and isn't waited for.
     constexpr int32_t LOWEST = -1'000;
     constexpr double CALL_RANGE = 30'000;
     if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;
@@ -70,14 +70,15 @@ void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
-// Turns and moves the wreck by one tick. The turning and the drifting get slower, and end after mode_limit
-// ticks. While the wreck turns, it drifts straight on: its heading isn't computed from its new angles.
+// Turns and moves a drifting wreck by one tick. The turning and the drifting get slower, and end after
+// mode_limit ticks. While the wreck turns, it drifts straight on: its heading isn't computed from its new
+// angles.
 static void tumble_and_move(HWSHT_ship& wreck) {
     constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {
         wreck.mode = HWSH_DRIFTING;
         wreck.speed = wreck.acceleration = 0;
-        wreck.order_a_kind = wreck.order_a_id = HWSH_NOWHERE;
+        wreck.order_a_kind = wreck.order_a_id = HWSH_NOWHERE;  // forgets the tug that has let go of it
         return;
     }
     const int64_t ticks_left = wreck.mode_limit - ++wreck.mode_ticks;
@@ -103,19 +104,22 @@ void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);
-        mi_ship_destroyed(wreck, MI_NOBODY);
+        mi_ship_destroyed(wreck, MI_NOBODY);  // tells the player's contracts that nobody has destroyed it
         return;
     }
     hwshwr_call_salvage_ship(wreck);
     tumble_and_move(wreck);
     if (hwshmv_is_over_ground(wreck)) fall(wreck);
+    // A wreck near a station docks as if it flew by itself. If the player has towed it there, the player is
+    // paid.
     if (wreck.near_station != -1 && wreck.near_station_distance < STATION_RANGE &&
         hwshdk_request_docking(wreck) == SC_SUCCESS)
         hwshsv_hand_in_salvage(wreck);
 }
 
 // Moves a wreck by one tick. A wreck that was towed into a station stays there for a while. Then it is
-// repaired and gets a new purpose.
+// repaired and gets a new purpose: it becomes a trader, for example. If the wreck's mode ends anywhere else,
+// something has gone wrong: logs an error and destroys the wreck.
 void hwshwr_wreckage(HWSHT_ship& wreck) {
     const uint8_t previous_mode = wreck.mode;
     hwshmv_move_ship_mode(wreck);
