@@ -58,8 +58,9 @@ void plat_set_colours(PLT_atmosphere& air, int set) {
     air.night_fog_colour = colours.night_fog;
 }
 
-// Chooses the colours, texture and fog of the body's air at random, from the body's seed. Then, where the
-// system file names a colour, texture or fog for this body, uses that instead.
+// Chooses the colours, texture and fog of the air of a planet or moon at random, from the body's seed, so
+// that they are the same on every visit. Then, where the file of the star system names a colour, texture or
+// fog for this body, uses that instead.
 void plat_det_atmos_colour(PLT_planet& body) {
     mt_seed_random(pl_det_planet_seed(body));
     const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
@@ -92,8 +93,8 @@ double plat_det_purity(const MTT_vector& colour) {
 
 // ---- the shell
 
-// Prepares the drawable of the body's air: resets the old one or takes a new one. Returns null if the pool is
-// full.
+// Prepares the drawable (an object with position and model) for the shell of air around a planet: resets the
+// old one or takes a new one from the pool. The caller builds the model. Returns null if the pool is full.
 RNT_poly_object* plat_start_shell(PLT_planet& body) {
     RNT_poly_object* shell = body.atmos_object ? body.atmos_object : rn_take_polygon();
     if (!shell) return nullptr;

@@ -33,14 +33,15 @@ static void finish(int picture) {
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// Paints the next rows of a texture, about `texels` texels. Returns false if there was nothing to paint.
-// `body` is needed only to begin a texture and can otherwise be null. Stops painting, and frees the texture
-// for another body, if the map screen that needed it has been closed, or if the body has no texture template.
+// Paints the next rows, about `texels` texels, of one of the larger textures for the planets nearest to the
+// player. `picture` is its index, 0 or 1. Returns false if there was nothing to paint. `body` is the planet;
+// it is needed only to begin a texture and can otherwise be null. Stops painting, and frees the texture for
+// another body, if the map screen that needed it has been closed, or if the body has no texture template.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
     if (near.on_map && !map_shown()) near = {};
-    if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;
+    if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;  // not in use, or complete
     UT_PERF("sltx_load_near_planet_text");
     if (near.state == PLNRT_near_planet::REQUESTED) {
         if (!body) return false;
@@ -56,6 +57,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
         near.state = PLNRT_near_planet::PAINTING;
         near.on_map = map_shown();
     }
+    // True after the last row
     if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) finish(picture);
     return true;
 }
@@ -78,10 +80,13 @@ static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
 
-// Gives the two nearest solid planets a texture each. If one of them has none yet, begins to paint it.
+// Called once a frame. Gives the two nearest solid planets a larger texture each. If one of them has none
+// yet, begins to paint it. `nearest` has the indices of the three nearest bodies, the nearest first, -1 for
+// none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;
     for (PLNRT_near_planet& near : plnr_near_planets)
+        // The ground of this planet has a finer texture of its own, so its larger texture becomes free.
         if (near.body == fr_text_planet_id) near = {};
 
     // Leave out bodies without solid ground, and the planet whose ground has already been painted in detail.
@@ -124,7 +129,9 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the slot of this body's finest finished texture, or `slot` if the body has only its own texture.
+// Returns the texture slot with which a body should be drawn: the slot of its finest finished texture, or
+// `slot`, which is that of the body's own coarse texture, if it has no finer one. While a map screen is open,
+// the second of the two larger textures belongs to the body that is chosen there.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];

@@ -70,8 +70,9 @@ constexpr float GROWING_RADIUS = 10;  // radius of the sphere while patches grow
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
                                         0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
 
-// Grows patches of gas on a sphere: a belt around the equator, up to 15 blobs, and then single spots until a
-// fifth of the vertices is covered. Returns the mark of each vertex: its shade, or PL_NO_BAND.
+// Grows patches of gas on a sphere for a nebula: a belt around the equator, up to 15 blobs, and then single
+// spots until a fifth of the vertices is covered. Returns a number for each vertex: the shade of its gas, or
+// PL_NO_BAND if it has none.
 static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     constexpr float BLOB_RADIUS = 1;
     std::vector<uint8_t> marks(size_t(mesh.vertex_count), PL_NO_BAND);
@@ -87,13 +88,14 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
         for (int i = 0; i < mesh.vertex_count; ++i) {
             if (mt_det_distance(middle, mesh.vertices[i]) >= radius) continue;
             marks[size_t(i)] = PL_BAND_SEED;
-            grow(i, grown + mt_random() % 5 + 1);
+            grow(i, grown + mt_random() % 5 + 1);  // spread to a few neighbours
         }
     };
     const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;  // half the width of the belt
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
     for (int i = 0; i < nb_blob_count; ++i) {
+        // Angles of the blob's direction, in thousandths of a degree
         const int32_t y = mt_random() % 340'000 + 10'000, z = mt_random() % 60'000 + 10'000;
         nb_blobs[i] = {y, mt_random() % 2 ? z : MT_TURN - z};
         grow_around(y, nb_blobs[i].z_angle, BLOB_RADIUS);
@@ -103,7 +105,8 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     return marks;
 }
 
-// Builds the dim nebula of a star as a working model: irregular patches of a sphere, in many shades.
+// Builds the dim nebula that surrounds a star system, as a working model: irregular patches of a sphere, in
+// many shades. Its colour, size and shape depend only on `hip`, the star's number in the catalogue.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind
     mt_seed_random(hip);
@@ -120,8 +123,8 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
     nb_compact_vertices(mesh);
-    nb_jitter_vertices(mesh, 80);
-    nb_scale_vertices(mesh, 500'000);
+    nb_jitter_vertices(mesh, 80);      // moves each vertex by up to 50/80, so that the patches are uneven
+    nb_scale_vertices(mesh, 500'000);  // to its size in the world
     return mesh;
 }
 

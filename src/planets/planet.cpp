@@ -70,8 +70,8 @@ static const char* det_class_text(int type) {
                                  : "Sun";
 }
 
-// The next three functions choose the size and the numbers of continents, settlements and volcanoes at
-// random: of a rock planet, a planet with life, and a desert planet. `base_count` is the number of towns.
+// Chooses the size of a rock planet and its numbers of continents, islands, cities, towns (base_count) and
+// volcanoes at random.
 static void choose_rock(PLT_planet& body) {
     constexpr float LEAST_GIANT = 290'000;  // radius: gas giants and suns are larger, solid planets smaller
     body.continent_count = mt_random_below(4);
@@ -86,6 +86,8 @@ static void choose_rock(PLT_planet& body) {
     body.volcano_count = mt_random_below(8);
 }
 
+// Chooses the size of a planet with life, and its numbers of continents, islands, cities, towns (base_count)
+// and volcanoes. Each continent has two cities and a town.
 static void choose_life(PLT_planet& body) {
     body.radius = float(mt_random_below(58'000) + 145'000);
     body.continent_count = mt_random_below(4);
@@ -95,6 +97,8 @@ static void choose_life(PLT_planet& body) {
     body.volcano_count = body.continent_count ? mt_random_below(8) : 0;
 }
 
+// Chooses the size of a desert planet, and its numbers of continents, islands, cities, towns (base_count) and
+// volcanoes. Each continent has a city and a town.
 static void choose_desert(PLT_planet& body) {
     body.radius = float(mt_random_below(58'000) + 145'000);
     body.continent_count = mt_random_below(2) + 2;
@@ -157,12 +161,12 @@ static void choose_populations(PLT_planet& body) {
     }
 }
 
-// Sets the body's size, land and settlements. Chooses them at random if the body has no radius yet, which
-// means that no system file describes it.
+// Sets the size, land and settlements of a sun, planet or moon. Chooses them at random if the body has no
+// radius yet, which means that no system file describes it.
 static void pl_det_planet_detail(PLT_planet& body) {
     if (body.radius < 10) choose_body(body);
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
-    body.terrain_height = solid ? float(0.035 * body.radius) : 0;
+    body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // of the highest mountains
     body.race = sl_det_system_race(body.star_index);
     // A sun has no settlements of its own, but its record can hold how many cities and towns the whole system
     // has.
@@ -173,7 +177,9 @@ static void pl_det_planet_detail(PLT_planet& body) {
     choose_populations(body);
 }
 
-// Sets everything in a body's record except its models. The body's seed decides all random choices.
+// Sets everything in the record of a sun, planet or moon except its models. The body's seed decides all
+// random choices, so they are the same on every visit. Without a `position` (null), the body lies at the
+// origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
     if (body.type > PL_LAST_PLANET && !pl_is_sun(body.type)) {
         UT_ERROR("Unrecognised Planet Type %d", body.type);

@@ -17,7 +17,8 @@
 
 // ---- working models
 
-// Copies a sphere into pl_temp_planet_mesh, scales it to this radius, and returns the copy.
+// Copies a sphere into pl_temp_planet_mesh (the model that is being built), scales it to this radius, and
+// returns the copy. The original stays as it is, for other planets.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name) {
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     mesh = sphere;
@@ -66,8 +67,10 @@ enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
 // Cuts a triangle into POLE_PARTS narrow ones. The cuts run from the corner `apex` to the new vertices on the
-// opposite edge, the first of which is first_point. If the apex is at a pole, also gives each narrow triangle
-// its own texel for the pole, above the middle of its base.
+// opposite edge, the first of which is first_point. `backwards` says whether these vertices run from the
+// triangle's last corner to its first. If the apex is at a pole of the planet, also gives each narrow
+// triangle its own texel for the pole, above the middle of its base: one texel for all would distort the
+// texture.
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[number];
@@ -97,7 +100,9 @@ static void split_face(SDT_work_poly& mesh, int number, int apex, int first_poin
     }
 }
 
-// Cuts the faces at both poles, and the faces beside them, into narrow triangles.
+// Cuts the faces at both poles of a planet, and the faces beside them, into narrow triangles, so that the
+// texture isn't distorted there. A corner at a pole is recognised by its texel in the first or last row of
+// the texture.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
@@ -107,6 +112,7 @@ static void split_poles(SDT_work_poly& mesh) {
         if (apex == 3) continue;  // no corner at a pole
         const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
         const int first_point = mesh.vertex_count;
+        // New vertices on the edge
         for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
         for (int n = 0; n < faces; ++n)  // find the neighbour, which has the same edge from b to a
             for (int k = 0; k < 3; ++k)
@@ -134,8 +140,8 @@ void pl_convert_body(SDT_work_poly& mesh, uint16_t& row) {
     pl_convert_sphere(mesh, row);
 }
 
-// Paints the body's texture, builds its working model in pl_temp_planet_mesh and returns it. With `coarse`,
-// planets with solid ground get fewer faces.
+// Paints the texture of a sun, planet or moon, builds its model in pl_temp_planet_mesh and returns it. With
+// `coarse`, bodies with solid ground get fewer faces.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     const SDT_work_poly& sphere = solid && !coarse ? *pl_large_planet_mesh : *pl_medium_planet_mesh;
@@ -177,7 +183,8 @@ void pl_generate_planet_structure(PLT_planet& body) {
     body.atmos_object->z_angle = 0;
 }
 
-// Sets a body's properties and builds its models. Returns 1 if a pool is full, otherwise 0.
+// Creates a sun, planet or moon: sets its properties and builds its models. Returns 1 if a pool is full,
+// otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     pl_generate_details(body, position);
     RNT_poly_object* object = rn_take_polygon();
@@ -188,7 +195,7 @@ int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     body.object = object;
     body.atmos_object = nullptr;
     pl_generate_planet_structure(body);
-    if (object->model != INT_NO_MODEL) return 0;
+    if (object->model != INT_NO_MODEL) return 0;  // success
     pl_delete_planet(body);
     return 1;
 }
@@ -201,13 +208,13 @@ static void free_drawable(RNT_poly_object*& object) {
     object = nullptr;
 }
 
-// Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
-// the body had no model, otherwise 0.
+// Frees the models and drawables of a sun, planet or moon. If the player has targeted it, clears the target.
+// Returns 1 if the body had no drawable, otherwise 0.
 int pl_delete_planet(PLT_planet& body) {
     if (!body.object) return 1;
     free_drawable(body.object);
     free_drawable(body.atmos_object);
-    sp_release_model(body.model_slot);
+    sp_release_model(body.model_slot);  // the model of its ring
     if (&body == &pl_planets[tg_target_planet]) {
         tg_target_planet = 1;  // the innermost planet
         if (tg_target_type == TG_PLANET) {

@@ -31,12 +31,13 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 static TXT_generator generator;
 static TXT_noise_table table;
 
-// Computes the terrain height of each vertex of the sphere, stores it in the body's record, and moves the
-// vertex to this height.
+// Turns a sphere into the hills and valleys of a planet. Computes the terrain height of each vertex (0 to 1)
+// from the noise of the planet's texture template `t`, stores it in the body's record, and moves the vertex
+// to this height.
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
     txut_set_temp_generator(t, body.text_seed, generator, table);
-    generator.raw_output = 1;
-    set_levels(body, t.layers[0].settings);
+    generator.raw_output = 1;                // don't cut off heights above 1
+    set_levels(body, t.layers[0].settings);  // the heights at which beach, grass, rock and so on begin
 
     for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
     sd_det_vertex_normals(mesh);  // the model is still a sphere, so its normals point away from the centre
@@ -54,7 +55,7 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     // The noise can rise above 1. Then make the whole relief flatter by this factor, or the highest mountains
     // would become much too high.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
-    body.terrain_height = float(0.035 * body.radius);
+    body.terrain_height = float(0.035 * body.radius);  // of the highest mountains
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
     for (size_t i = 0; i < count; ++i)
         mesh.vertices[i] =
@@ -76,7 +77,8 @@ float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
 }
 
-// Returns the terrain of a face from the terrain heights of its three corners.
+// Returns the kind of terrain of a face of the ground (sea, shore, grass, rock and so on) from the terrain
+// heights of its three corners. body.level_start has the height at which each level begins.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
     enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };
     int counts[6] = {};  // how many corners lie at each of these levels
@@ -142,7 +144,8 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found.
+// volcanoes for which a face was found. Tries after the last volcano don't count for the random generator:
+// its state from then is restored, so that all that follows doesn't depend on them.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
@@ -214,8 +217,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     return best;
 }
 
-// Makes a face the site of a city or town, and sets all positions and heights of the site in the settlement's
-// record.
+// Makes a face of a planet's model the site of a city or town. Sets all positions and heights of the site in
+// the settlement's record. They are relative to the planet's centre.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
     // Heights above the middle of the face: GROUND is only stored in the record (site_ground_radius); at
     // LEVELLED, the ground is made level for the buildings.
@@ -293,7 +296,7 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
 }
 
 // Chooses the sites of all towns of the body. If there is no suitable face for one of the towns, the body
-// gets no towns at all.
+// gets no towns at all, and the random generator goes on as if none had been tried.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 2'000;
     const bool rock = pl_is_rock(body.type);

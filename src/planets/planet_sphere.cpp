@@ -48,10 +48,10 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
 }
 
-// Builds a corona: thin triangles that meet at the origin, one for each spike. The two outer corners of a
-// spike lie at the distance 1 from the origin. Seen from there, the angle between them is at least
-// `least_width`, plus a random part of `width_range`. pl_animate_sun_corona moves the vertices later; their
-// normals keep the original positions.
+// Builds the corona, the moving rays around a sun or star: thin triangles that meet at the origin, one for
+// each spike. The two outer corners of a spike lie at the distance 1 from the origin. Seen from there, the
+// angle between them is at least `least_width`, plus a random part of `width_range`. pl_animate_sun_corona
+// moves the vertices later; their normals keep the original positions.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
     // The texture is bright only in its middle, so a spike fades from the origin outwards.
     constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};
@@ -92,17 +92,19 @@ void pl_create_coronas() {  // number of spikes, least width, range of the rando
 
 static uint32_t pl_corona_counter;  // counts the animation steps of both coronas
 
-// Sets the lengths of a corona's spikes. Each length swings around `length` by up to `swing`, once in
-// `period` steps of the counter. Each spike is `step` steps ahead of the spike before it.
+// Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. Each length
+// swings around `length` by up to `swing`, once in `period` steps of the counter. Each spike is `step` steps
+// ahead of the spike before it.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t step) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;
     ++pl_corona_counter;
     for (int i = 1; i < corona->vertex_count; ++i) {
+        // Angle in the swing; each spike has two vertices
         const uint32_t phase = (step * uint32_t((i - 1) / 2) + pl_corona_counter) % period * MT_TURN / period;
         const double size = length + swing * in_sin_table[phase];
         D3DT_vertex& v = corona->vertices[i];
-        v.x = float(size * v.nx);
+        v.x = float(size * v.nx);  // the normal holds the direction of the spike's corner
         v.y = float(size * v.ny);
         v.z = float(size * v.nz);
     }

@@ -51,8 +51,10 @@ static uint32_t brighten(uint32_t colour) {
     return result;
 }
 
-// Paints `count` texels that fade from the colour `centre` to the colour `edge` and become transparent,
-// slowly at first: the fading grows with the third power of the distance from the first texel.
+// Paints `count` texels of a planet's ring that fade from the colour `centre` to the colour `edge` and become
+// transparent, slowly at first: the fading grows with the third power of the distance from the first texel.
+// `step` is the distance in memory from one texel to the next, and can be negative. PLRG_FROM_TEXTURE instead
+// of a colour means the colour that is there already.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
     if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
@@ -83,7 +85,8 @@ static uint32_t dim(uint32_t colour, uint32_t numerator, uint32_t denominator) {
     return result;
 }
 
-// Paints one row of a ring: random bands side by side, some of them with a narrow stripe.
+// Paints one row of a texture, the colours of a planet's ring from its inner to its outer edge: random bands
+// side by side, some of them with a narrow stripe. The three colours are those of the ring.
 static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t tertiary) {
     constexpr int PARTS = 20;  // the ring's width is divided into 20 parts; a band is one to three parts wide
     const uint32_t dark = dim(primary, 1, 2);
@@ -115,9 +118,9 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
         paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
 }
 
-// Paints the body's rows of the ring texture. `paint_first_row` paints the first of them, the others are
-// copies. If the body has no ring colours yet, first chooses them. Stores the colours and the number of the
-// first row in the body's record.
+// Paints the colours of a planet's ring into the texture that all rings share. Each ring has ROWS rows of it:
+// `paint_first_row` paints the first of them, the others are copies. If the body has no ring colours yet,
+// first chooses them. Stores the colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
@@ -229,7 +232,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     }
     body.ring_vertex = body.ring_face = 0;
     plrg_paint_ring_colours(body);
-    create_ring_mesh(body, 1, sd_work_poly);
+    create_ring_mesh(body, 1, sd_work_poly);  // 1: one quad from the inner to the outer edge
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
@@ -237,8 +240,9 @@ int plrg_create_planet_ring(PLT_planet& body) {
 
 // ---- points of the ring
 
-// Returns a point of the ring, in the world, for ships to fly to: the vertex nearest to `from`, turned around
-// the body by a random angle of up to half of `spread`.
+// Returns a point of a planet's ring, in the world, for ships to fly to: the vertex of the ring's model
+// nearest to `from`, turned around the planet by a random angle of up to half of `spread`. Returns the
+// planet's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
     constexpr double REACHED = 10;  // if the chosen vertex is nearer than this, take the next one instead
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);

@@ -28,9 +28,9 @@ constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
 
 using Marks = std::vector<uint8_t>;  // for each vertex: PL_NO_BAND, PL_BAND_SEED or the row of its colour
 
-// Grows an irregular band of colour along the circle of latitude `tilt`. Of the vertices next to this circle,
-// one in `rarity` gets a colour and spreads it to fewer than `spread` other vertices. `levels` is the number
-// of colours.
+// Grows an irregular band of colour on a sphere, along the circle of latitude `tilt`. Of the vertices next to
+// this circle, one in `rarity` gets a colour and spreads it to fewer than `spread` other vertices. `levels`
+// is the number of colours. Writes the number of each vertex's colour to `marks`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread, int levels,
                       int rarity) {
     constexpr float CIRCLE = 10, REACH = 1;
@@ -43,7 +43,7 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int
         mt_rotate_point(point, tilt, angle, 0);
         for (uint32_t i = 0; i < points.size(); ++i) {
             if (mt_det_distance(point, points[i]) >= REACH || (rarity > 1 && mt_random() % rarity)) continue;
-            marks[i] = PL_BAND_SEED;
+            marks[i] = PL_BAND_SEED;  // the band starts here; the next call replaces this mark by a colour
             int calls = 0;
             sdpg_grow_random_band(grown, grown + mt_random() % spread, i, true, levels, calls, marks.data(),
                                   mesh);
@@ -73,8 +73,9 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// Grows bands on a sphere and gives its faces the colours of the bands. `cell` is the first texel of the
-// body's colours in the texture `sheet`, and `width` the width of the cell.
+// Grows `count` bands on a sphere and gives its faces the colours of the bands. These colours lie in a
+// rectangle of the texture in slot `sheet`: `cell` is its first texel, and `width` its width. The first row
+// is the ground colour; the mark of a vertex is the row of its colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
@@ -88,15 +89,16 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
     }
 }
 
-// Adds the ring to the body's model. A model has only one texture, so the ring can't use the texture of
-// rings: it gets the body's own colours. `cell` is their place in the texture.
+// Adds a ring around the planet to the planet's own model. A model has only one texture, so the ring can't
+// use the texture of rings: it gets the colours of the planet. `cell` is the first texel of these colours in
+// the texture.
 static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
     UT_TRACE("Generating Gas Giant Ring");
     body.ring_vertex = mesh.vertex_count;
     body.ring_face = mesh.face_count;
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
-    plrg_add_ring_faces(body, 1, mesh);
+    plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
     // From its inner to its outer edge, the ring shows one column of the body's colours.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
@@ -136,8 +138,9 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
     nb_compact_vertices(mesh);
 }
 
-// Frees the model in row `slot` of the Poly Table, and converts `mesh` into a new model, a plain list of
-// triangles. Sets `slot` to the new model's row, or to INT_NO_MODEL if a pool is full.
+// Converts `mesh`, the shell of air around a planet, into a model that can be drawn, a plain list of
+// triangles. `slot` is the row of the shell's old model in the Poly Table (the table of all models): frees
+// this model, and sets `slot` to the row of the new one, or to INT_NO_MODEL if a pool is full.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
     sp_release_model(slot);
@@ -152,7 +155,8 @@ static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     slot = row;
 }
 
-// Builds a shell of cloud streaks around a body. Returns 1 if a pool is full, otherwise 0.
+// Builds a shell of cloud streaks around a planet, in place of its old shell of air. Returns 1 if a pool is
+// full, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     constexpr int COLOUR_SETS = 3;  // only the first three sets of air colours: blue, green, crimson
     // Each vertex is turned by up to this angle, so that the clouds are irregular.
@@ -169,6 +173,7 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     const Marks marks = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
     pl_set_texture(mesh, PLAT_FIRST_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
+        // The row of the texture is the shade of the cloud.
         for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), marks[face->corners[k]]};
     plat_remove_clear_faces(mesh, marks);
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -188,8 +193,9 @@ static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
 }
 
-// Adds an arc to the model: a curved strip with three rows of vertices. `middle` is the direction of the
-// arc's middle; `length` and `width` are angles, as seen from the centre.
+// Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices, on a sphere around
+// the star system. `middle` is the direction of the arc's middle; `length` and `width` are angles, as seen
+// from the centre.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;
@@ -216,8 +222,8 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
         }
 }
 
-// Builds a nebula from random arcs around the equator and smaller ones at the blobs of the dim nebula.
-// Returns 1 if a pool is full, otherwise 0.
+// Builds the bright nebula of a star system from random arcs around the equator, and smaller ones at the
+// blobs (round patches) of the dim nebula. Returns 1 if a pool is full, otherwise 0.
 int nb_generate_bnebula_rings() {
     // All these are angles. The length of an arc is a multiple of UNIT. Arcs are added along the equator
     // until they cover ENOUGH of it.
@@ -228,10 +234,10 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    nb_jitter_vertices(mesh, 220);
-    nb_scale_vertices(mesh, 400'000);
+    nb_jitter_vertices(mesh, 220);     // moves each vertex by up to 50/220, so that the arcs are uneven
+    nb_scale_vertices(mesh, 400'000);  // to its size in the world
 
-    const int first = mesh.vertex_count;
+    const int first = mesh.vertex_count;  // the small arcs begin here
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first);
     nb_scale_vertices(mesh, 360'000, first);

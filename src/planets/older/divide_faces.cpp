@@ -40,7 +40,8 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
     return neighbours.empty();
 }
 
-// Writes to `neighbours` the face on the other side of each of the three edges, or -1 if there is none.
+// Finds the neighbours of a triangle: writes to `neighbours` the face on the other side of each of its three
+// edges. If an edge has no other face, writes -1 and logs an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
     for (int e = 0; e < 3; ++e) {
@@ -78,10 +79,10 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
     return false;
 }
 
-// Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. Returns
-// 1 if the model is full, otherwise 0.
+// Splits a triangle into two at the vertex `middle`, which lies on the edge between the vertices a and b. If
+// the face has no edge between a and b, changes nothing. Returns 1 if the model is full, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
-    if (!has_room(mesh, 1, 0)) return 1;
+    if (!has_room(mesh, 1, 0)) return 1;  // room for one more face and no more vertices
     // For each edge, its two corners. The new half gets the new vertex in place of the first corner, the old
     // half in place of the second.
     constexpr int MOVED_CORNERS[3][2] = {{0, 1}, {2, 0}, {1, 2}};
@@ -95,10 +96,11 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
     return 0;
 }
 
-// Divides a face into four: three at its corners, and one between them, which keeps the number of the old
-// face. Returns 1 if the model is full, otherwise 0.
+// Divides a triangle into four: three at its corners, and one between them, which keeps the number of the old
+// face. Writes the numbers of the three new vertices, the middles of the edges, to `middles`. Returns 1 if
+// the model is full, otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
-    if (!has_room(mesh, 3, 3)) return 1;
+    if (!has_room(mesh, 3, 3)) return 1;  // room for three more faces and three more vertices
     SDT_face& centre = mesh.faces[face];
     const uint32_t* c = centre.corners;
     for (int e = 0; e < 3; ++e) {
@@ -131,8 +133,9 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
     return 0;
 }
 
-// Divides each face with the mark PL_TO_DIVIDE into four, and splits its neighbours at the new vertices.
-// Returns 1 if the model is full, otherwise 0.
+// Divides each face with the mark PL_TO_DIVIDE into four. Its neighbours, which have the mark PL_TO_SPLIT,
+// are cut into two at the new vertices, because there would be cracks in the surface otherwise. Returns 1 if
+// the model is full, otherwise 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;

@@ -19,8 +19,10 @@ static int choose_level_change(int depth) {
     return depth <= DEEPEST_RISE ? CHANGES[mt_random() % 5] : -1;
 }
 
-// Raises a vertex from the sea, and then, by calling itself, the vertices around it. Stops at vertices that
-// are already land, where the land has sunk to the sea, and 30 steps from the first vertex.
+// Makes an island: raises a vertex from the sea to about `level`, and then, by calling itself, the vertices
+// around it, each a little lower or higher than the one before. `levels` has the level of each vertex, 0 for
+// the sea. Stops at vertices that are already land, where the land has sunk to the sea, and 30 steps from the
+// first vertex. Adds the number of raised vertices to `grown`.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;
@@ -35,8 +37,9 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                     plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
 }
 
-// Raises all lower ground next to vertices of this level to the level below it. Unless `smooth` is true,
-// raises some vertices one level higher. Returns how many vertices it raised.
+// Makes slopes less steep. `levels` has the height of each vertex in whole steps. Looks at all vertices next
+// to a vertex of height `level`: those lower than level - 1 are raised to level - 1. Unless `smooth` is true,
+// some of them are raised to `level` itself, at random. Returns how many vertices it raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -52,8 +55,9 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
     return raised;
 }
 
-// Builds the round wall of a crater from `rings` circles of vertices around a face. The circles rise in the
-// first half and fall in the second. Does nothing if the corners of the face have different levels.
+// Builds the round wall of a crater around a face, from `rings` circles of vertices. `levels` has the height
+// of each vertex in whole steps. The circles rise in the first half and fall in the second, and stay below
+// the level `cap`. Does nothing if the corners of the face have different levels.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
     constexpr int MOST_RINGS = 10;
     const uint32_t* corners = mesh.faces[face].corners;
@@ -114,7 +118,8 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
     std::ranges::copy(corners, cliff.corners);
 }
 
-// Turns one in five coast faces with a single corner in the sea into land that ends in a cliff.
+// Turns random parts of the coast into cliffs. Looks for faces with a single corner in the sea, and turns one
+// in five of them into land that ends in a cliff. `levels` has the height of each vertex, 0 for the sea.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
     const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // vertices next to open sea

@@ -35,8 +35,8 @@ float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g) {
     return float(sum);
 }
 
-// Returns the average of a lattice point and its neighbours in space. The nearer a neighbour is, the more it
-// counts.
+// Noise is made from a lattice of points with random values. Returns the average of a lattice point and its
+// neighbours in space. The nearer a neighbour is, the more it counts.
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g) {
     double sum = txgn_noise_3d(x, y, z, g) / 4.0;
     for (int i : {-1, 1}) {
@@ -97,8 +97,8 @@ float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g)
 
 // ---- pictures
 
-// Returns the value of a pixel: noise or Voronoi cells, flat or on the map of a sphere, as the generator
-// says.
+// Returns the value of a pixel of a painted texture: noise or Voronoi cells, as the generator says. The
+// texture is either flat or the map of a sphere; then the value is read at the pixel's point on this sphere.
 static float det_value(int row, int column, const TXT_generator& g) {
     const bool cells = g.type == TX_VORONOI;
     if (!g.sphere)
@@ -112,7 +112,9 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
-// Paints a layer of noise or Voronoi cells pixel by pixel, without effects.
+// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer should have lines along
+// the latitudes, the value grows from row to row, and txgn_fold_lines takes its sine: it swings up and down,
+// and each swing is a line.
 void txgn_fill_plain_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
@@ -128,7 +130,8 @@ void txgn_fill_plain_layer(TXT_generator& g) {
         }
 }
 
-// Gives each pixel the colour of a random pixel near it, mixed with the average along its row.
+// Makes an image look as if seen through frosted glass: gives each pixel the colour of a random pixel at most
+// `reach` pixels away, mixed with the average along its row.
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach) {
     const int width = source.width, height = source.height, span = 2 * reach + 1;
     const auto sample = [&](int x, int y) {

@@ -24,7 +24,8 @@ struct Shift {  // distance from a pixel to the pixel whose colour it gets
 };
 }  // namespace
 
-// Covers the image with tiles and shifts the columns of each tile up and down in a sine wave.
+// Makes an image look rippled: covers it with tiles of width x height pixels, and shifts the columns of each
+// tile up and down in a sine wave. Does nothing if the tiles are very small.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
     constexpr int WAVES = 8;  // waves with different amplitudes; each tile gets a random one
     if (width < 10 || height < 4) return;
@@ -83,8 +84,9 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// Computes for each pixel of a lens how far away the pixel lies whose colour it gets. Computes one quarter of
-// the lens and mirrors it.
+// Prepares an effect that distorts a round area of an image, `size` pixels wide. For each pixel of the area,
+// the table holds how far to the right and how far down the pixel lies whose colour it gets. Computes one
+// quarter of the area and mirrors it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, edge = 2 * middle + 1;
     table.assign(size_t(edge) * edge, {});
@@ -93,6 +95,8 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
         for (int j = 0; j <= middle; ++j) {
             const double x = middle - j, y = middle - i;
             if (sqrt(x * x + y * y) > middle) continue;
+            // This formula is made for its look, and isn't that of a real lens. Colours can come from far
+            // outside the area: the image continues at its opposite edge.
             at(i, j) = {float(middle - middle * pow(x, exponent)), float(middle - middle * pow(y, exponent))};
         }
     for (int i = 0; i < middle; ++i)
@@ -104,7 +108,8 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
         }
 }
 
-// Distorts round areas at random positions, as if lenses lay on the image.
+// Distorts `count` round areas of an image, each `size` pixels wide, at random positions, as if lenses lay on
+// the image. `exponent` says how strongly (make_lens_table).
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count) {
     const int s = int(size), middle = s / 2, edge = 2 * middle + 1;
@@ -137,8 +142,9 @@ struct Spot_pixel {
 };
 }  // namespace
 
-// Computes for each pixel of a storm of this radius what the storm does to it. The table holds the pixels row
-// by row.
+// Prepares a storm on a gas giant: computes for each pixel of a storm of this radius how the storm moves and
+// tints its colour. Colours are pulled towards the middle and twisted around it. The table holds the pixels
+// row by row.
 static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int n = 2 * radius;
     const double r = radius, inner = 0.8 * r;
@@ -155,7 +161,7 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
             effect->tint_weight = float(sqrt((inner - std::min(inside, inner)) / inner));
             effect->twist = {};
             if (distance >= r) continue;
-            const int angle = int(180'000 * sqrt(depth));
+            const int angle = int(180'000 * sqrt(depth));  // half a turn in the middle, none at the edge
             const double c = in_cos_table[angle], s = in_sin_table[angle];
             effect->twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
         }
@@ -252,7 +258,7 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 
 // ---- light, fades and the seam
 
-// Darkens the image in soft waves: the sum of sine waves of nine sizes, each at a random position.
+// Darkens an image in soft, irregular waves: the sum of sine waves of nine sizes, each at a random position.
 void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;
     static std::vector<int32_t> light;
@@ -269,6 +275,7 @@ void txgn_add_light_waves(BMT_texture& image) {
     }
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {
+            // 255 leaves the pixel nearly as it is
             const uint32_t factor = uint32_t(std::min(light[y % EDGE * EDGE + x % EDGE], 255));
             uint32_t& p = image.pixels[y * image.width + x];
             p = (p >> 16 & 255) * factor >> 8 << 16 | (p >> 8 & 255) * factor >> 8 << 8 |

@@ -46,7 +46,8 @@ static bool load_temp_file(const TXT_template_list& list, const std::string& nam
     return false;
 }
 
-// Loads the templates of a list, first those that came with the game, then those that players have added.
+// Loads the texture templates of a folder, from which the textures of planets are painted: first those that
+// came with the game, then those that players have added.
 void txut_load_temp_files(TXT_template_list& list) {
     const SYT_data_files files = sy_list_data_files(list.folder, "", ".tmp");
     list.count = 0;
@@ -66,7 +67,8 @@ void txut_load_temp_files(TXT_template_list& list) {
     list.random_choices = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 
-// Loads the templates of the seven colours of suns. Logs an error for each bad file and replaces it.
+// Loads the texture templates of the seven colours of suns. If a file is missing or bad, logs an error and
+// uses a plain grey template instead.
 static void load_sun_templates() {
     constexpr const char* FOLDER = "textures/planets/sun_templates";
     static constexpr const char* COLOURS[7] = {"white", "yellow", "red", "orange", "green", "blue", "indigo"};
@@ -87,7 +89,8 @@ static void load_sun_templates() {
 
 // ---- start-up
 
-// Sets up a generator as the texture designer shows it at first: a flat picture of a sea, beaches and hills.
+// Gives a layer of a texture the settings with which the texture designer begins: a flat picture of a sea,
+// beaches and hills, made of noise.
 static void set_defaults(TXT_generator& g) {
     g = {};
     g.type = TX_NOISE;
@@ -100,13 +103,16 @@ static void set_defaults(TXT_generator& g) {
     g.lacunarity = 2;
     g.high_step = 1;
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
+    // The colours, as red, green and blue, from the lowest value (deep blue) to the highest (grey); the first
+    // number of the bands in between is their position from 0 to 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);
     txgn_insert_band(g, 0.6f, 64, 64, 180);
     txgn_insert_band(g, 0.65f, 255, 200, 0);
     txgn_insert_band(g, 0.7f, 56, 100, 34);
 }
 
-// Prepares the noise, the images and generators of the texture designer, and the temporary image.
+// Start-up: prepares the tables of noise, and what the texture designer works with: a generator and an image
+// for each layer of a texture and for the finished picture, the blending steps, and the temporary image.
 void txut_init_painters() {
     txpe_init();
     const int edge = op_video_options.designer_edge;
@@ -118,7 +124,7 @@ void txut_init_painters() {
     }
     for (TXT_blend& step : tx_blend_steps) {
         step = {};
-        step.mix = step.copy_into = 1;
+        step.mix = step.copy_into = 1;  // flags: how the layers are combined
     }
     tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
     if (!tx_temp_texture.pixels) {
@@ -129,8 +135,8 @@ void txut_init_painters() {
     tx_work_temp = {};
 }
 
-// Sets the sizes of all painted textures. Allocates memory for the pixels of those textures that keep a copy
-// of their pixels.
+// Start-up: sets the sizes of all textures that the game paints itself, as the player's settings name them.
+// Allocates memory for the pixels of those textures that keep a copy of their pixels.
 void txut_create_painted_maps() {
     const OPT_video_options& video = op_video_options;
     txut_set_planet_text_size(video.planet_edge);
@@ -187,8 +193,9 @@ static bool check_name(const char* name) {
     return false;
 }
 
-// Saves the designer's layers and steps under the name in tx_work_temp. If the name or a setting is invalid,
-// logs an error and returns 1.
+// Saves the layers and blending steps of the texture designer as a template file, under the name in
+// tx_work_temp (the template that is being edited). Returns 0. If the name or a setting is invalid, or the
+// file can't be written, logs an error and returns 1.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]) {
     if (!check_name(tx_work_temp.name)) return 1;
     if (!txut_is_one_word(tx_work_temp)) {
@@ -205,8 +212,9 @@ int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend st
     return ut_save_file(det_path(tx_work_temp.name).c_str(), &tx_work_temp, sizeof tx_work_temp);
 }
 
-// Loads the designer's template with the name in `t`. If the file is missing or invalid, logs an error,
-// changes nothing and returns 1.
+// Loads the template file with the name in `t` into the texture designer: its layers into `generators`, its
+// blending steps into `steps`. Returns 0. If the file is missing or invalid, logs an error, changes nothing
+// and returns 1.
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
     if (!check_name(t.name)) return 1;
     TXT_template read;
@@ -220,6 +228,7 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
     t = read;
     txut_load_temp_layers(t, generators);
     for (TXT_generator& g : std::span(generators, TX_LAYERS)) {
+        // From the size in the file to the designer's
         txut_rescale(g, uint32_t(op_video_options.designer_edge));
         txut_limit_settings(g);
     }

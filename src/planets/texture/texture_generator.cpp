@@ -18,7 +18,9 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints a layer of noise, flat or as the map of a sphere.
+// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. Layers
+// with lines along the latitudes get a value that grows by line_step from row to row; the lines are made from
+// it later.
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
@@ -32,12 +34,14 @@ static void txpe_fill_noise(TXT_generator& g) {
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
+            // If the flag `centred` is set, the picture becomes brighter in its middle.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
 }
 
-// Paints a layer of Voronoi cells, flat or as the map of a sphere.
+// Paints one layer of a texture with Voronoi cells (each pixel depends on the nearest of many random points),
+// flat or as the map of a sphere.
 static void txgn_fill_voronoi(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height;
     double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];
@@ -54,6 +58,7 @@ static void txgn_fill_voronoi(TXT_generator& g) {
             float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (level * across_cos[column] + 1)), y,
                                                  uint32_t(width * (level * across_sin[column] + 1)), g)
                                : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
+            // Three ways to bring the value into the range 0 to 1
             if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
             if (g.abs_clamp) v = std::min(fabsf(v), 1.0f);
             if (g.norm_clamp) v = 0.5f * std::clamp(v, -1.0f, 1.0f) + 0.5f;
@@ -74,11 +79,13 @@ static void add_steps_and_ripples(TXT_generator& g) {
     }
 }
 
-// Adds large and small lenses and vortices, as the layer's flags say.
+// Distorts a layer of a texture by large and small lenses and vortices, as the layer's flags say. Each effect
+// reads a copy of the image and writes the image itself.
 static void add_lenses_and_vortices(TXT_generator& g) {
     constexpr int LENSES = 6;
     auto add_lenses = [&](uint32_t size) {
         txut_copy_image(tx_temp_texture, *g.image);
+        // 0.5: how strongly a lens distorts
         txgn_add_lens_spots(tx_temp_texture, *g.image, size, 0.5, LENSES);
     };
     auto add_vortices = [&](uint32_t size) {
@@ -93,7 +100,8 @@ static void add_lenses_and_vortices(TXT_generator& g) {
 
 // ---- bands
 
-// Paints the level stripes of a gas giant: each row gets one colour, which can vary at random.
+// Paints the level stripes of a gas giant: each row gets one colour, which is changed a little at random if
+// the layer asks for it (band_jitter). With `reflect`, the lower half of the picture mirrors the upper half.
 static void txgn_fill_bands(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height, rows = g.reflect ? height / 2 : height;
     const int jitter = int(g.band_jitter);
@@ -113,8 +121,9 @@ static void txgn_fill_bands(TXT_generator& g) {
     }
 }
 
-// Paints a layer for a gas giant: stripes, streaks, and storms of three kinds: two plain ones, one or two
-// coloured ones, and thirty small ones.
+// Paints one layer of a gas giant's texture: stripes, streaks, and storms of three kinds: two plain ones, one
+// or two coloured ones, and thirty small ones. Numbers added to the layer's seed give each kind other random
+// positions.
 static void txgn_generate_bands(TXT_generator& g) {
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
     auto add_spots = [&](uint32_t seed, const TXT_spots& spots) {
@@ -139,12 +148,13 @@ static void txgn_generate_bands(TXT_generator& g) {
                                                .blue = g.spot_blue});
     add_spots(g.seed, {.count = 30, .size = g.spot_size / 3, .twist = true});
     if (g.light_waves) txgn_add_light_waves(image);
-    if (g.sphere) txgn_join_edges(image);
+    if (g.sphere) txgn_join_edges(image);  // so that no seam is visible on the planet
 }
 
 // ---- a whole layer
 
-// Paints a layer and its effects into the generator's image.
+// Paints one layer of a texture, and then the effects that the layer's flags ask for, into the generator's
+// image.
 void txgn_generate_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     if (g.type == TX_BANDS) return txgn_generate_bands(g);
@@ -155,9 +165,11 @@ void txgn_generate_layer(TXT_generator& g) {
     add_steps_and_ripples(g);
     add_lenses_and_vortices(g);
     if (g.light_waves) txgn_add_light_waves(*g.image);
+    // Fade to the first colour at the poles of a sphere, or at the rim of a flat picture. The numbers are
+    // where the fade begins and ends, as shares of half the picture.
     if (g.sphere && g.fade) txgn_fade_poles(*g.image, 0.35, 0.2, g.palette[0]);
     if (g.centred && g.fade) txgn_fade_rim(*g.image, 0.35, 0.1, g.palette[0]);
-    if (g.sphere) txgn_join_edges(*g.image);
+    if (g.sphere) txgn_join_edges(*g.image);  // so that no seam is visible on the planet
 }
 
 // ---- blending

@@ -65,8 +65,9 @@ static uint32_t det_cell(int ix, int iy, int iz) {
     return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
 }
 
-// Returns one octave of the noise: blends the values at the eight corners of the lattice cell along x, then
-// along y, then along z.
+// Noise blends the random values of a lattice of points, and several such lattices (octaves) are added.
+// Returns the value of one octave at a point in space: blends the values at the eight corners of the lattice
+// cell along x, then along y, then along z.
 static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
                                  const TXT_noise_table& table) {
     x = keep_in_lattice(x);
@@ -74,7 +75,7 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     z = keep_in_lattice(z);
     const int ix = int(x), iy = int(y), iz = int(z);
     float tx = x - float(ix), ty = y - float(iy), tz = z - float(iz);
-    if (g.cosine) {
+    if (g.cosine) {  // change smoothly from point to point, not in straight lines
         tx = smoothing[int(tx * HALF_TURN)];
         ty = smoothing[int(ty * HALF_TURN)];
         tz = smoothing[int(tz * HALF_TURN)];
@@ -110,8 +111,9 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
-// For each coordinate along one axis, finds the lattice point before it, and how far the coordinate lies
-// between this point and the next one, from 0 to 1. `f` is the frequency of the octave.
+// For each coordinate along one axis, finds the point of the noise's lattice before it, and how far the
+// coordinate lies between this point and the next one, from 0 to 1. `f` is the number of lattice points per
+// unit. With `smooth`, the noise will change smoothly from point to point. Works on four numbers at a time.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
@@ -166,7 +168,9 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     }
 }
 
-// Writes the noise at each point of a row to `values`, computed in blocks.
+// Writes the noise (smooth random values) at each point of a row to `values`, computed in blocks, which is
+// fast. `start` is added to all of them. The noise is the sum of several octaves, each finer and weaker than
+// the one before.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
     // On the map of a sphere that isn't turned, a row is a circle of latitude, so all its points have the
@@ -207,8 +211,9 @@ int txpe_det_period(const TXT_generator& g, float f) {
     return cells - float(whole) > 0.5f ? whole + 1 : whole;
 }
 
-// Returns one octave of the noise for flat pictures: blends the values at the four corners of the lattice
-// cell. If the picture is tileable, the lattice repeats with its width.
+// Returns one octave of the noise for flat pictures: blends the random values at the four corners of the cell
+// in which the point lies, in a lattice of points. `f` is the frequency of the octave. If the picture is
+// tileable, the lattice repeats with its width, so that the picture continues at its opposite edge.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
@@ -228,8 +233,8 @@ static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator&
     return mix(mix(point(ix + row), point(ix1 + row), tx), mix(point(ix + row1), point(ix1 + row1), tx), ty);
 }
 
-// Returns the noise at a point of a flat picture: `start` plus the sum of the generator's octaves, finished
-// as its settings ask.
+// Returns the noise at a point of a flat picture: `start` plus the sum of the generator's octaves, brought
+// into the range from 0 to 1 in the way that the generator's settings say.
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
     for (uint32_t i = 0; i < g.octaves; ++i) {

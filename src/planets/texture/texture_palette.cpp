@@ -3,7 +3,8 @@
 
 #include "planets/texture/texture_generator.h"
 
-// Computes the gradient: between two neighbouring bands, their colours blend.
+// Computes the gradient of a layer, a table of TX_PALETTE colours, from a few colours at given positions
+// (bands): between two neighbouring bands, their colours blend.
 void txgn_make_palette(TXT_generator& g) {
     for (uint32_t i = 0; i + 1 < g.band_count; ++i) {
         const TXT_colour_band &a = g.bands[i], &b = g.bands[i + 1];
@@ -26,7 +27,8 @@ void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, fl
     txgn_make_palette(g);
 }
 
-// Adds a colour to the gradient and returns its index, or -1 if it can't be added.
+// Adds a colour at a position (0 to 1) of a layer's gradient. Returns its index, or -1 if there is no room or
+// the position isn't between 0 and 1.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue) {
     if (g.band_count >= TX_MAX_BANDS - 1 || !(position > 0 && position < 1)) return -1;
     TXT_colour_band* end = g.bands + g.band_count;

@@ -44,8 +44,9 @@ struct Placing {
 };
 }  // namespace
 
-// Paints the next rows, at least `pixels` pixels in all, and sets `row` to the row after them. Computes the
-// noise of a whole row in one call, which is fast.
+// Paints the map of a sphere with noise (smooth random values): the next rows, at least `pixels` pixels in
+// all. Sets `row` to the row after them. `map` says which part of the sphere is shown. Computes the noise of
+// a whole row in one call, which is fast.
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -55,7 +56,7 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
         column_cos[i] = in_cos_table[longitude];
         column_sin[i] = in_sin_table[longitude];
     }
-    const Placing placing(map);
+    const Placing placing(map);  // turns a point of the sphere as the map says
 
     for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width) {
         const int32_t latitude = det_angle(row, height, map.latitudes);
@@ -74,7 +75,8 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
-// Slow reference version of paint_rows: paints the same pixels, but computes everything again for each pixel.
+// Slow reference version of paint_rows, for tests: paints the same pixels of the map of a sphere, but
+// computes everything again for each pixel.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -130,8 +132,8 @@ static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const T
         pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
 }
 
-// Fills a triangle that has one level edge, from `left` to `right`. The edge lies above or below the third
-// corner, `apex`.
+// Fills a triangle that has one level edge, from `left` to `right`, row by row. The edge lies above or below
+// the third corner, `apex`. The values of the corners blend in between, and become colours.
 static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
     if (left.x > right.x) std::swap(left, right);
     const int first = int(apex.y), rows = abs(int(left.y) - first), step = left.y < apex.y ? -1 : 1;
@@ -144,8 +146,8 @@ static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_cor
         fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
-// Fills any triangle: sorts its corners from top to bottom, and cuts the triangle into two along the row of
-// the middle corner.
+// Fills a triangle of a texture, with values that blend between its corners and become colours: sorts the
+// corners from top to bottom, and cuts the triangle into two along the row of the middle corner.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);

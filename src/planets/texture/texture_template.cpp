@@ -76,7 +76,8 @@ static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
     return true;
 }
 
-// Returns whether all numbers of a template are within their limits, so that it can be painted safely.
+// Returns whether all numbers of a texture template, which can come from a player's file, are within their
+// limits, so that it can be painted safely.
 bool txut_check_template(const TXT_template& t) {
     if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;
     for (const TXT_layer& layer : t.layers) {
@@ -113,7 +114,8 @@ static TXT_colour_band make_band(float position, uint32_t colour) {
             .green = float(colour >> 8 & 255)};
 }
 
-// Makes a template of cloudy noise on a sphere, with colours from `dark` to `bright`.
+// Makes a texture template that stands in for a missing or bad file: cloudy noise on a sphere, with colours
+// from `dark` to `bright`.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright) {
     t = {};
     ut_copy_text(t.name, sizeof t.name, name);
@@ -128,6 +130,7 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         s.lacunarity = 2;
         s.high_step = 1;
         s.sphere = s.cosine = s.norm_clamp = 1;
+        // Heights (0 to 1) at which each kind of ground begins
         s.start_beach = 0.53f;
         s.start_grass = 0.56f;
         s.start_tundra = 0.67f;
@@ -137,5 +140,5 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         layer.bands[0] = make_band(0, dark);
         layer.bands[1] = make_band(1, bright);
     }
-    t.steps[0].uses_layer[0] = 1;
+    t.steps[0].uses_layer[0] = 1;  // the finished picture is layer 1 alone
 }

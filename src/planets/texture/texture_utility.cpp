@@ -17,7 +17,7 @@ BMT_texture tx_temp_texture;
 
 // ---- between templates and generators
 
-// Copies the layers of the texture designer to a template.
+// Copies the layers of the texture designer to a template, which can then be saved.
 void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) {
         const TXT_generator& g = generators[i];
@@ -30,7 +30,8 @@ void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_L
     }
 }
 
-// Copies the layers of a template to the generators, and prepares them for painting.
+// Copies the layers of a texture template to the generators, which paint one layer each, and prepares them
+// for painting.
 void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LAYERS]) {
     for (int i = 0; i < TX_LAYERS; ++i) {
         const TXT_layer& layer = t.layers[i];
@@ -40,7 +41,8 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         static_cast<TXT_settings&>(g) = layer.settings;
         g.working_frequency = g.frequency;
         g.raw_output = 0;
-        g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;
+        g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
+        // The designer's buttons for the types
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
         std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);
         txgn_make_palette(g);
@@ -65,7 +67,8 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
-// Sets up a generator to compute the noise of the template's layer 1 on a sphere.
+// Sets up a generator to compute the noise of a texture template's layer 1 on a sphere of radius 1. On solid
+// planets, this noise is both the height of the ground and the colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
     constexpr float DESIGN_EDGE = 512;  // width of the picture to which the template's frequency refers
     const TXT_layer& layer = t.layers[0];
@@ -81,7 +84,7 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
     g.clamp = s.clamp;
     g.abs_clamp = s.abs_clamp;
     g.norm_clamp = s.norm_clamp;
-    g.line_count = 0;
+    g.line_count = 0;  // no lines along the latitudes
     g.seed = uint32_t(seed);
     g.band_count = s.band_count;
     std::copy_n(layer.bands, TX_MAX_BANDS, g.bands);

@@ -119,10 +119,13 @@ struct Remembered_point {
 };
 }  // namespace
 
-// Returns the random point of a lattice cell, from the table if possible.
+// Voronoi cells come from a lattice with one random point in each of its cells. Returns the random point of a
+// lattice cell. Looks in a table of points that were computed before; if the point isn't there, computes it
+// and writes it over another one.
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;
     static Remembered_point points[REMEMBERED];
+    // The factors only spread the cells over the table
     Remembered_point& p = points[uint32_t(kx * 7 + ky * 331 + kz * 2'503) % REMEMBERED];
     if (p.kx != kx || p.ky != ky || p.kz != kz || p.seed != seed)
         p = {kx,
@@ -163,6 +166,7 @@ float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g
                 }
     }
     if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
+    // The cells differ in brightness: add the random value of the nearest point.
     int nearest;
     const float value = det_nearest(points, x, y, z, g, &nearest);
     return value + txgn_voronoi_hash_3d(int(points.x[nearest]), int(points.y[nearest]),
