@@ -169,7 +169,7 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(1);
-    wanted.mode = HWSH_PATROL_CRUISING;  // or it would fly away at light speed
+    wanted.mode = HWSH_PATROL_CRUISING;  // otherwise the ship would fly away at light speed
     scene_damage_ship(wanted, 90);       // otherwise the player's first guns would need luck
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
@@ -246,7 +246,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
         within(5'000, [&] { return all_lent([](auto& s) { return s.mode == HWSH_FORMATION_HOLDING; }); }));
 
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
-    pirate.mode = HWSH_PATROL_CRUISING;  // or it would fly away at light speed
+    pirate.mode = HWSH_PATROL_CRUISING;  // otherwise the pirate would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
     // Six more pirates far away. They have higher slots than the first pirate: when that one is captured, the
     // tick hasn't counted them yet, and must not end the purge.

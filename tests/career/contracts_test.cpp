@@ -150,7 +150,7 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
         uint32_t type;
         int how, who;          // what happens to the ship that the contract is about, and who did it
         int race;              // who owns the star system where that happens
-        int points, failures;  // that the player gets
+        int points, failures;  // what the player gets
         const char *subject, *says;
     } ENDS[] = {
         // clang-format off
@@ -441,7 +441,7 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;
-        int worth, points;    // of the contract, and what the player has afterwards
+        int worth, points;    // the contract's points, and those of the player afterwards
         const char* message;  // the end of the message that the player gets, "" for none
     } STEPS[] = {
         {MI_SUCCESS, 4, 4, ""},
@@ -486,11 +486,12 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     EXPECT_EQ(last.elapsed, 3'601u);
 
     main_step();
-    const auto seconds_in_100_frames = [&last] {  // by which the contract's time has moved on
-        const uint32_t before = last.elapsed;
-        scene_run_frames(100);
-        return last.elapsed - before;
-    };
+    const auto seconds_in_100_frames =
+        [&last] {  // returns how many seconds of the contract's time have passed
+            const uint32_t before = last.elapsed;
+            scene_run_frames(100);
+            return last.elapsed - before;
+        };
     ct_paused = 1;
     EXPECT_EQ(seconds_in_100_frames(), 0u);
     ct_paused = 0;

@@ -82,7 +82,7 @@ TEST_F(economy, weapons_are_sold_only_by_the_race_that_makes_them) {
 
 TEST_F(economy, humans_sell_alien_weapons_only_where_there_are_many_raiders) {
     constexpr int FIRST_ALIEN_GUN = 20, LAST_ALIEN_GUN = 37;
-    for (const int level : {3, 4}) {  // of alien raiders
+    for (const int level : {3, 4}) {  // the level of alien raiders
         int systems = 0, stock = 0;
         for (int star = 0; star < gl_star_count && systems < 10; ++star) {
             if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;

@@ -248,7 +248,7 @@ TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_
     const auto speeds = [](const SDSHT_ship& ship) {
         return std::tuple(ship.max_speed, ship.max_acceleration, ship.max_deceleration, ship.turn_rate);
     };
-    const auto first = speeds(design.ship);  // of the ship that the designer shows when it opens
+    const auto first = speeds(design.ship);  // the speeds of the ship that the designer shows when it opens
     use({set(NAME, "Tern"), LOAD});
     const auto tern = speeds(design.ship);
     EXPECT_EQ(first, tern);

@@ -15,13 +15,14 @@ TXT_generator& layer1 = tx_text_generators[1];
 constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = "BLEND TEXTURE";  // windows
 
 constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_SMALL = "0:105",
-                     *LOAD_SELECTED = "0:110", *NAME = "0:101", *FILE_ROW = "0:109";  // in FILES
+                     *LOAD_SELECTED = "0:110", *NAME = "0:101",
+                     *FILE_ROW = "0:109";  // controls in the window FILES
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
                      *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
-                     *OCTAVES = "1:22";  // in a layer's window; NOISE paints the layer
+                     *OCTAVES = "1:22";  // controls in a layer's window; NOISE paints the layer
 constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
                      *RED = "3:30";                          // the bands of a layer's palette
-constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";  // in BLEND
+constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";  // controls in the window BLEND
 
 std::vector<uint32_t> picture_of(const TXT_generator& g) {
     return {g.image->pixels, g.image->pixels + g.image->width * g.image->height};
@@ -34,7 +35,7 @@ bool is_black(const TXT_generator& g) {
 struct texture_designer : Designer_test {
     static inline TXT_template at_start;  // the settings with which each test begins
     static void SetUpTestSuite() {
-        game = new Own_game;  // with a picture
+        game = new Own_game;  // these tests need a picture
         txut_store_temp_layers(at_start, &layer1);
         txut_store_temp_blends(at_start, tx_blend_steps);
     }

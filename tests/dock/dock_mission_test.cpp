@@ -91,7 +91,7 @@ TEST_F(dock_mission, the_selected_offer_is_shown_and_accepted) {
 TEST_F(dock_mission, difficult_contracts_need_enough_points_or_the_hidden_setting) {
     const struct {
         uint32_t type;
-        int points;    // that the player has with the police
+        int points;    // the player's points with the police
         int any_rank;  // 1: the player may accept all contracts, whatever the points
         bool accepted;
     } cases[] = {{MI_DESTROY_CLAN, 14, 0, false},

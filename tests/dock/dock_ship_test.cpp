@@ -176,12 +176,12 @@ TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first)
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
 }
 
-TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {  // the key 1 launches a missile
+TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     const std::vector<int64_t> before = count_belongings(player);
     press(dc_load_win, LIST, row_slot(0));
     hand.key(SDL_SCANCODE_F5);
     ASSERT_EQ(sc_screen_mode, SC_TACTICAL);
-    hand.key(SDL_SCANCODE_1);
+    hand.key(SDL_SCANCODE_1);  // launches a missile in flight
     EXPECT_STREQ(scwn_error_win->error_text, "Cannot launch Missiles whilst Docked");
     hand.key(SDL_SCANCODE_F5);
     EXPECT_EQ(count_belongings(player), before);

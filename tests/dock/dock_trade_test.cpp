@@ -116,7 +116,7 @@ TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
 
 // The player buys 100 shield units and 10 tons of fuel, waits a minute, and sells them again.
 TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
-    constexpr int MINUTE = 2'000;  // in frames
+    constexpr int MINUTE = 2'000;  // frames
     const uint32_t full = hwsh_det_full_shield(player);
     player.cash = 1'000'000;
     for (const int32_t units : {100, -100}) {

@@ -30,7 +30,7 @@ TEST(first_hour, leaves_the_ship_undamaged_and_the_player_richer) {
     for (const int64_t date : {AT_SATURN, AT_TRITON}) {
         const Own_folder folder;
         std::filesystem::current_path(
-            folder.before);  // scene_enter_game_folder links the data of this folder
+            folder.before);  // scene_enter_game_folder makes links to the data in this folder
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         EXPECT_EXIT(_exit(!play(date)), testing::ExitedWithCode(0), "") << "began at " << date;
     }

@@ -38,7 +38,7 @@ struct players_pictures : testing::Test {
     void SetUp() override {
         d3d_no_window = true;
         std::filesystem::current_path(
-            folder.before);  // scene_enter_game_folder links the data of this folder
+            folder.before);  // scene_enter_game_folder makes links to the data in this folder
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
         with_32_bits[28] = 32;  // the header's number of bits for each pixel

@@ -15,8 +15,8 @@
 #include "ships/hw_ship.h"
 #include "world/world.h"
 
-// The player buys fuel, launches, flies by hand, looks aside, rests, has the autopilot fly to another body,
-// and jumps to the nearest star that the map shows.
+// In this run the player buys fuel, launches, flies by hand, turns the view, pauses the game, lets the
+// autopilot fly to another planet, and jumps to the nearest star on the map.
 static const char* const RUN = R"(
 screen 800 600
 key S 1             # the stock exchange

@@ -23,8 +23,8 @@ struct cylinder : testing::Test {
 
 TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
     const struct {
-        int most_sides;          // the largest number of sides with which the game uses these profiles
-        std::vector<int> types;  // of profiles
+        int most_sides;          // the largest number of sides with which the game uses the profiles
+        std::vector<int> types;  // the numbers of these profiles
     } cases[] = {
         {4, {420}},
         {6, {369, 390, 391, 392, 393, 394, 551, 555}},
@@ -82,7 +82,7 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_FLOAT_EQ(comp.bottom_mount_z, -75);
     const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
     EXPECT_FLOAT_EQ(box.min_y, -10);  // -y is up: `height` counts upwards from the axis
-    EXPECT_FLOAT_EQ(box.max_y, 20);   // and `depth` downwards
+    EXPECT_FLOAT_EQ(box.max_y, 20);   // +y is down: `depth` counts downwards from the axis
     EXPECT_NEAR(box.max_x, 30 * sin(72 * MT_PI / 180), 1e-3);
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);

@@ -219,7 +219,7 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
     EXPECT_LT(mt_det_distance(corner(3), corner(0)),
-              mt_det_distance(corner(2), corner(0)));  // or the quad would be twisted
+              mt_det_distance(corner(2), corner(0)));  // otherwise the quad would be twisted
 
     while (work.face_count < 6'500) add_face(work, {0, 1, 2});
     EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 1);

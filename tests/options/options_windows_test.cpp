@@ -243,7 +243,7 @@ TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
 // Red, green and blue have a control each. The highest byte of a stored colour says how it is used.
 TEST_F(options_windows, each_control_for_a_colour_sets_its_own_byte) {
     use("windows", {"0:4=1", "0:5=2", "0:6=3"});  // red, green and blue of the windows' background
-    use("windows", {"0:0=4", "0:1=5", "0:2=6"});  // and of their frames
+    use("windows", {"0:0=4", "0:1=5", "0:2=6"});  // red, green and blue of the windows' frames
     EXPECT_EQ(op_window_options.fill, 0xfe010203);
     EXPECT_EQ(op_window_options.frame, 0x00040506u);
     EXPECT_EQ(op_window_options.text, 0xffffffff);
@@ -335,7 +335,8 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
     constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;  // rows on the page GALAXY
     const struct {
         const char* what;
-        int tab, row, key, marks;  // this row gets this key; expected number of marks
+        int tab, row, key;  // the command in this row of a page gets this key
+        int marks;          // how many commands must then be marked
     } cases[] = {
         {"a main key", TACTICAL, 0, DI_KEY_F1, 2},
         {"twice on a page", TACTICAL, 0, kb_tactical_keys[1].key, 2},

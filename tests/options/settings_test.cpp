@@ -13,7 +13,7 @@ struct settings : testing::Test {
     Own_folder folder;
 };
 
-// The sizes of the files.
+// The sizes of the four settings files, in bytes.
 constexpr size_t VIDEO_SIZE = 68, INPUT_SIZE = 136, WINDOW_SIZE = 64, USER_SIZE = 380;
 
 template <typename Record>

@@ -49,7 +49,7 @@ struct steering : testing::Test {
             sc_move_player_ship();
         }
     }
-    void move_mouse(int x, int y) {  // to this distance from the middle of the picture
+    void move_mouse(int x, int y) {  // the position is counted from the middle of the picture
         hand.mouse.dx = in_centre_x + x - hand.mouse.x;
         hand.mouse.dy = in_centre_y + y - hand.mouse.y;
         hand.mouse.x = in_centre_x + x;
@@ -121,8 +121,8 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
         move_mouse(c.offset, 0);
         EXPECT_EQ(ct_steer_horizontal, c.step) << c.offset;
     }
-    // This setting makes the ship turn more slowly at high speed: at full speed, by a fifth of its usual
-    // rate.
+    // With this setting the ship turns more slowly at high speed: at full speed, only a fifth of the rate
+    // remains.
     op_input_options.speed_turn_rate = 100;
     hwsh_player().speed = 10;
     move_mouse(500, 0);

@@ -65,7 +65,7 @@ TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     EXPECT_NEAR(mt_vector_length(to_station), 2.51 * station.radius, 0.01 * station.radius);
     EXPECT_GT(mt_dot_product(to_station, sc_camera_view_dir) / mt_vector_length(to_station), 0.999);
     EXPECT_GE(mx_current_track, 0) << "there must be music";
-    scene_fly_beside();  // for the tests that follow
+    scene_fly_beside();  // the following tests begin in flight
 }
 
 TEST_F(flight_screen, each_frame_is_one_tick_unless_the_game_is_paused) {

@@ -66,7 +66,7 @@ TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
     constexpr int ALTITUDE = 16;
-    player.altitude = 500;  // may be left from a flight over a gas giant
+    player.altitude = 500;  // a value that may be left from a flight over a gas giant
     frames(2);
     EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0)
         << "there is no ground below the ship";
@@ -128,7 +128,7 @@ TEST_F(readings, the_target_window_describes_each_kind_of_target) {
         const char* what;
         uint8_t type;
         RNT_poly_object* object;
-        std::vector<std::string> texts;  // that the window must show
+        std::vector<std::string> texts;  // the window must show all of these
     } cases[] = {
         {"ship", TG_SHIP, ship.object, {"Shrike", std::string(ship.registration, 7), "RANGE", "1500", "3.5"}},
         {"planet",
@@ -403,8 +403,8 @@ TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {
     WNT_win* win = scene_open_dock_window("loaders");
     ASSERT_TRUE(scene_press_control(*win, 0, 10));
     point(1, 700);
-    constexpr int PLACE = 25,
-                  FOOT = 340;  // pixels: the height of a missile, and where the lowest one ends
+    // In pixels: the height of a missile in the picture, and where the lowest one ends.
+    constexpr int PLACE = 25, FOOT = 340;
     for (const int place : {0, 1}) {
         const int bottom = win->y + FOOT - PLACE * place;
         EXPECT_TRUE(picture_shows(hwms_missile_defs[rack.missiles[place]].name, win->x + 330, bottom - PLACE,

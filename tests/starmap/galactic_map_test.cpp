@@ -215,7 +215,7 @@ TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
 // The player can move the whole map down, so that windows don't cover it.
 TEST_F(galactic_map, the_vertical_offset_also_moves_where_stars_are_clicked) {
     const int sirius = gldb_find_hip_id(SIRIUS);
-    gl_v_offset = 200;  // in steps of half a pixel
+    gl_v_offset = 200;  // moves the map down by 100 pixels
     look_from_sol(sirius, 1);
     hand.move(320, 240);
     EXPECT_NE(gl_hover_star, sirius);

@@ -66,7 +66,7 @@ TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {
     find_star(hand, "canopus");
     EXPECT_STREQ(gl_galaxy_db[gl_planets[0].star_index].name, "Canopus");
     hand.key(SDL_SCANCODE_W);
-    EXPECT_FALSE(glwn_error_win->hidden);  // too far
+    EXPECT_FALSE(glwn_error_win->hidden);  // Canopus is too far away
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 
     find_star(hand, "sirius");

@@ -124,7 +124,7 @@ TEST_F(life_pages, show_every_animal_completely_however_it_turns) {
         const D3DT_view_port port = gl_start_body_view(10, 10, width, {}).port;
         d3d_clear_picture(0x0000ff);
         for (int32_t turn = 0; turn < MT_TURN; turn += 45'000)
-            gl_draw_animal(turn);  // one picture over the other
+            gl_draw_animal(turn);  // draws all positions over each other
         // Returns how many pixels of a part of the view belong to the animal.
         const auto count_drawn = [&port](int left, int top, int right, int bottom) {
             return std::ranges::count_if(

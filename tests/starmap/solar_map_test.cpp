@@ -56,7 +56,7 @@ struct solar_map : testing::Test {
         slmpwn_system_win->hidden = 1;
         hand.move(1, 400);
         for (int i = 0; i < 20; ++i)
-            main_step();  // so that a click of the test before can't be the first half of a double click
+            main_step();  // otherwise a click here could become a double click with the last test's
     }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
     // Returns the distance as a float, which most tests compare.
@@ -187,8 +187,9 @@ TEST_F(solar_map, a_double_click_opens_the_page_of_the_body_that_the_first_click
     }
 }
 
-TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {  // control 13 is the check box
-    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 13));
+TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {
+    constexpr int OPEN_BY_ONE_CLICK = 13;  // a check box of the map's options
+    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, OPEN_BY_ONE_CLICK));
     slmpwn_planet_win->hidden = 1;
     click(slmp_objects[MARS]);
     EXPECT_FALSE(slmpwn_planet_win->hidden);
@@ -366,7 +367,7 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     tg_target_ship = 5;
     const struct {
         int computers;  // tracking computers on the player's ship
-        uint8_t type;   // of the player's target now; ship 5 was targeted before
+        uint8_t type;   // the type of the player's present target; ship 5 was targeted before
         bool shown;     // whether the map marks ship 5
     } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, true}, {1, TG_NONE, false}};
     for (const auto& c : cases) {
@@ -414,8 +415,8 @@ TEST_F(solar_map, has_more_pages_for_explored_planets) {
 // Controls of the body's window: those in the pane BUTTONS open its pages, those in PAGE belong to the
 // current page.
 enum { BUTTONS = 1, PAGE = 4 };
-enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // in BUTTONS
-enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // in PAGE
+enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // controls in the pane BUTTONS
+enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // controls in the pane PAGE
 
 TEST_F(solar_map, the_autopilot_flies_to_a_city) {
     slmpwn_show_body(MARS);

@@ -16,7 +16,7 @@ struct Own_game {
     Own_folder folder;
     Own_game() {
         std::filesystem::current_path(
-            folder.before);  // scene_enter_game_folder links the data of this folder
+            folder.before);  // scene_enter_game_folder makes links to the data in this folder
         if (!scene_enter_game_folder(folder.path)) abort();
         scene_start_game(800, 600);
     }

@@ -54,7 +54,7 @@ TEST_F(window_controls, values_are_clamped_and_written_before_the_callback_is_ca
         double start, minimum, maximum, step;
         int click;     // where to click: pixels from the left edge of a control that is 200 wide
         double value;  // expected afterwards
-        size_t calls;  // of the callback
+        size_t calls;  // how often the callback must be called
     } cases[] = {
         {"slider down", false, 50, 0, 100, 5, 3, 45, 1},
         {"slider up", false, 50, 0, 100, 5, 197, 55, 1},
@@ -339,7 +339,7 @@ TEST_F(window_controls, typing_ends_when_the_screen_changes) {
     wn_add_text_field(*pane, SLOT, "NAME", X, Y, text, 8);
     click_at(4);
     for (int i = 0; i < 3; ++i)
-        get_user_input();  // as on another screen, these windows no longer get any input
+        get_user_input();  // reads the input without passing it to the window, as another screen would
     EXPECT_EQ(wn_busy_win, nullptr);
 }
 

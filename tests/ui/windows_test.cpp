@@ -353,7 +353,7 @@ void draw_points(WNT_pane& pane, int x, int y) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_LIGHTING, 0);
     wnut_set_d3d_clipped_view_port(x, y, pane.width);
-    const float distance = 100 / view.tangent;  // so 100 units are half the view's height
+    const float distance = 100 / view.tangent;  // at this distance, half the view's height is 100 units
     const auto square = [&](float px, float py) {
         constexpr float r = 6;
         const D3DT_vertex v[] = {{px - r, py - r, distance, 0, 0, 0, 0, 0},

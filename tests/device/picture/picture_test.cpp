@@ -205,7 +205,7 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     light.type = D3D_DIRECTIONAL_LIGHT;
     for (float& c : light.diffuse) c = 1;
     for (float& c : light.specular) c = 1;
-    light.direction = {0, 0.8f, 0.6f};  // so a wall that faces the camera gets 0.6 of the light
+    light.direction = {0, 0.8f, 0.6f};  // a wall that faces the camera gets 0.6 of this light
     d3d_set_light(light);
     draw_wall(-10, -5, 10, 5, 10);
     EXPECT_TRUE(picture_pixel_is(100, 50, 0x1a1a1a)) << "only the ambient light while light 0 is off";
@@ -598,7 +598,7 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
             << r.left << ' ' << r.top << ' ' << r.right << ' ' << r.bottom;
     }
     int x, y;
-    open(800, 600);  // in a window of that size
+    open(800, 600);  // the window has the same size
     d3d_window_to_picture(799, 3, x, y);
     EXPECT_EQ(x, 799);
     EXPECT_EQ(y, 3);

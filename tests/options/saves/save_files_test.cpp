@@ -197,7 +197,7 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
         {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // the first row
         {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // a row in the middle
         {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // the last row
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // and all that are left
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores day 30 and the last one left
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);

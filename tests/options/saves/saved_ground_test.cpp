@@ -58,7 +58,7 @@ struct saved_ground : Saves {
     }
 };
 
-TEST_F(saved_ground, is_there_after_loading_low_over_a_planet_and_landed) {
+TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet_and_on_it) {
     ASSERT_TRUE(scene_enter_ground(0, EARTH));
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, 10);
     scene_build_ground();
@@ -80,7 +80,7 @@ TEST_F(saved_ground, is_there_after_loading_low_over_a_planet_and_landed) {
 }
 
 // The ship lands on a pad of Earth's first city.
-TEST_F(saved_ground, is_there_after_loading_at_a_city) {
+TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     ASSERT_TRUE(scene_enter_ground(0, EARTH));
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
@@ -95,7 +95,7 @@ TEST_F(saved_ground, is_there_after_loading_at_a_city) {
     EXPECT_EQ(player.damage_total, 0u);
 }
 
-TEST_F(saved_ground, and_a_ring_are_there_after_loading_among_asteroids) {
+TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring) {
     ASSERT_TRUE(scene_enter_ring(0, SATURN, {0.3, 30, 0}));
     const auto nearest = [this] { return frrg_find_nearest_asteroid(player.object->position); };
     const FRRGT_asteroid* const before = nearest();
