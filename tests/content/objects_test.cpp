@@ -26,6 +26,7 @@ static std::string bounds(const SDT_box& b) {
     return text;
 }
 
+// No face of a model may have an area of 0.
 TEST(objects, every_model_file_can_be_read) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
     EXPECT_EQ(files.size(), 199u);

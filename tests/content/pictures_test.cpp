@@ -58,6 +58,7 @@ bool good_glyph(const Bitmap& font, int code, int width, int height) {
     return ink;
 }
 
+// Checks the printable characters, the pound sign and a few symbols.
 TEST(pictures, fonts_have_every_character) {
     for (const char* name : {"text7x11b.bmp", "text7x11s.bmp"}) {
         const Bitmap font = read(name);
@@ -93,6 +94,7 @@ TEST(pictures, characters_are_upright_and_in_the_right_order) {
     }
 }
 
+// The symbols of windows are cells of 16 x 16 pixels in a row.
 TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
     const Bitmap sheet = read("text_win_new.bmp");
     // Returns the number of bright pixels in a part of a cell.

@@ -130,6 +130,7 @@ TEST_F(jump, a_jump_takes_100_ticks_in_each_system) {
     EXPECT_EQ(nv_local_planet, 1);
 }
 
+// A jump begins with 100 ticks in the old system. The fuel is taken when the player asks for the jump.
 TEST_F(jump, a_ship_disabled_before_the_jump_stays_and_gets_its_fuel_back) {
     HWSHT_ship& ship = scene_fly_beside(1);
     const int home = sl_cur_star_id;

@@ -109,6 +109,8 @@ TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_far_from_the_
     forget_career();
 }
 
+// Pirates, alien raiders, the human and alien navy and the police may each have a number of ships that
+// depends on the danger levels.
 TEST_F(population, the_quota_of_a_force_is_halved_outside_its_own_space) {
     sl_system_levels.crime_level = sl_system_levels.raider_level = 5;
     sl_system_levels.navy_level = sl_system_levels.police_level = 3;

@@ -67,6 +67,7 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     }
 }
 
+// Until then the planet is drawn with its own small texture.
 TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     op_user_options.near_planet_texels = 640;  // pixels per frame: ten rows, but only one in the first frame
     pass_frames(1, 1, -1, -1);
@@ -112,6 +113,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     EXPECT_EQ(find_shown_texture(2), SECOND);
 }
 
+// Overwrites both large textures, as if the graphics card had lost them.
 TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     op_user_options = {};
     pass_frames(10, 1, 2, -1);

@@ -117,6 +117,7 @@ TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
     }
 }
 
+// Builds 30 small planets of rock and counts the faces that are craters.
 TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
     int fewest = 100, most = 0;
     for (int i = 1; i <= 30; ++i) {

@@ -43,6 +43,7 @@ struct planet_pick : testing::Test {
     }
 };
 
+// Clicks on the middle of the planet, beside it and past it, and once looks away from the planet.
 TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);

@@ -96,6 +96,7 @@ TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     }
 }
 
+// All rings share one texture. Paints Saturn's part of it with 1,000 seeds.
 TEST_F(ring, painting_a_ring_changes_no_other_ring) {
     const auto copy_other_rows = [this] {
         const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;

@@ -64,6 +64,7 @@ TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail
     EXPECT_EQ(abs(object.screen_x), 100);
 }
 
+// The mouse pointer is on two of three objects.
 TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     in_mouse_sel_count = 0;
     ct_cursor_x = 500;

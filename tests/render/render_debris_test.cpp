@@ -87,6 +87,7 @@ TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_th
     }
 }
 
+// Drawing 2,000 particles that are 100 pixels wide would take too long.
 TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
     // Draws a frame and returns how many squares it took.
     const auto count_quads = [] {

@@ -55,6 +55,7 @@ struct scene : Picture {
     }
 };
 
+// Looks at Earth's night side with three settings of the ambient light.
 TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     look_at(pl_planets[EARTH], pl_planets[EARTH].radius * -4);
     mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
@@ -267,6 +268,7 @@ TEST_F(scene, brighter_stars_look_brighter) {
     EXPECT_GT(light[0], 2 * light[1]);
 }
 
+// Gives Venus blue clouds, and expects no pixel that is mainly blue.
 TEST_F(scene, clouds_of_a_pure_blue_are_drawn_paler) {
     PLT_planet& venus = pl_planets[VENUS];
     const PLT_atmosphere own = venus.atmos;

@@ -14,6 +14,7 @@ static std::string capture_output(const std::string& lines) {
     return testing::internal::GetCapturedStdout();
 }
 
+// Output consists of fields that are separated by tabs.
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
         "ship Tern 0 100 -200 300 0 -90000 0 5  # stays where it is\n"

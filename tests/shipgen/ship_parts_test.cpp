@@ -296,6 +296,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     }
 }
 
+// A ship can have 50 weapon mounts and 100 components.
 TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     Own_folder folder;
     Error_log errors;

@@ -244,6 +244,7 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     EXPECT_LT(built, 500);
 }
 
+// The short file lacks a single byte.
 TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_new_ship) {
     create(8, 5);
     write("Whole");

@@ -70,6 +70,7 @@ TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     EXPECT_EQ(ship.object->z_angle, still.z_angle);
 }
 
+// Only the ship's roll is corrected: its top must point away from the planet.
 TEST(hw_move, near_the_ground_the_ship_levels_out_if_the_setting_is_on) {
     for (const int wanted : {0, 1}) {
         HWSHT_ship& ship = start_flight();  // the planet lies towards -x
@@ -101,6 +102,7 @@ TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
     fr_surface_active = 0;
 }
 
+// Accelerates, brakes until the ship stands still, and then brakes again.
 TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     HWSHT_ship& ship = start_flight();
     ship.acceleration = 0.6f;

@@ -87,6 +87,7 @@ TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     EXPECT_TRUE(hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]));
 }
 
+// The first blast is at the world's origin, the second at the ship's fuselage.
 TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE);
     SDSHT_ship_comp& hull = ship.ship.comps[FUSELAGE];
@@ -188,6 +189,7 @@ TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
     }
 }
 
+// At this altitude, a disabled ship counts as destroyed.
 TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
     HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
     pirate.altitude = 5'000;

@@ -107,6 +107,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }
 
+// A station has 36 bays in a circle. The nearest one is 35 here, then come 0, 34, 1 and 33.
 TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_full) {
     // Asks for permission to dock and returns the bay, or -1 if the request is refused.
     const auto request_bay = [this] {
@@ -250,6 +251,7 @@ TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_ba
     }
 }
 
+// The screens of the dock must close, and the key for missiles must do nothing.
 TEST_F(hw_ship_dock, after_exploding_in_a_bay_there_are_no_shops_and_no_missiles) {
     ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
     hwshdm_destroy_all_components(player, nullptr);

@@ -63,6 +63,7 @@ TEST_F(hw_ship_incident, with_few_free_slots_a_group_is_smaller) {
     EXPECT_EQ(hwshin_create_navy_warships(nullptr), 0);
 }
 
+// The game creates a random incident now and then, which can also bring new traders.
 TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     scene_visit_system(gl_sol_index);
     const int traders = count(HWSH_LOCAL_TRADE);
@@ -111,6 +112,7 @@ TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_need
     }
 }
 
+// The ship also gives up its contract and its police skin.
 TEST_F(hw_ship_incident, a_docked_ship_that_becomes_a_pirate_gets_weapons_and_leaves) {
     HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 0, nullptr)];
     ship.ship.skin = BM_POLICE_SKIN_SLOT;

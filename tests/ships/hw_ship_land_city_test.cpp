@@ -114,6 +114,7 @@ TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     land_and_take_off(2);
 }
 
+// After a repair the player can take off as usual.
 TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_hover_at(scene_det_city_point(city.landing_base, 0, 0, 3'000));
@@ -164,6 +165,7 @@ TEST_F(hw_ship_land_city, touching_a_building_briefly_does_not_stop_a_landing) {
     EXPECT_EQ(ship.mode, HWSH_CITY_CLIMBING);
 }
 
+// Flies the ship through all modes from its approach to its departure.
 TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
@@ -218,6 +220,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60);
 }
 
+// The first ship has no pad that is large enough, the second can't climb to the height of the pads.
 TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_away) {
     const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, 1);
     scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));

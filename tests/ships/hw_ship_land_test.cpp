@@ -173,6 +173,7 @@ TEST_F(hw_ship_land, a_ship_can_land_on_low_ground_unless_there_is_water) {
     }
 }
 
+// The ship may land where it asks for it, but needs so long to stop that it ends up above the water.
 TEST_F(hw_ship_land, a_ship_that_slides_from_a_beach_over_the_sea_climbs_away) {
     op_user_options.speed_multiplier = 3;  // at triple speed the ship takes longer to stop
     scene_hover({-55.517, 300.601}, 300);

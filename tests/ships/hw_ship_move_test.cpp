@@ -89,6 +89,8 @@ TEST(hw_ship_move, a_new_ship_carries_nothing_but_its_shield) {
     EXPECT_EQ(ship.registration[2], 'A');
 }
 
+// Each unit takes a ton. Ships that fight may fill three quarters of their hold with shield units, all others
+// a third.
 TEST(hw_ship_move, ships_get_as_many_shield_units_as_their_purpose_and_hold_allow) {
     HWSHT_ship& ship = start_flight();
     std::ranges::fill(ship.commodities, 0);

@@ -120,6 +120,7 @@ TEST(hw_ship_nav, the_autopilot_reaches_a_city_on_the_far_side_from_above) {
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
+// A destination's number consists of the body and, in the high 16 bits, the settlement.
 TEST(hw_ship_nav, every_city_and_town_can_be_chosen_as_destination) {
     start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
@@ -326,6 +327,7 @@ TEST(hw_ship_nav, a_second_request_also_stops_a_ship_that_flies_backwards) {
     EXPECT_EQ(ship.speed, 0);
 }
 
+// The destination is another ship.
 TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     HWSHT_ship& ship = start_flight();
     MTT_vector place = ship.object->position;
@@ -339,6 +341,7 @@ TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     EXPECT_EQ(ship.speed, 0);
 }
 
+// Starts close to Earth on the side that faces away from the moon.
 TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
     HWSHT_ship& ship = start_flight();
     const PLT_planet& earth = pl_planets[EARTH];

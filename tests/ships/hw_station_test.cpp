@@ -44,6 +44,7 @@ struct hw_station : testing::Test {
     }
 };
 
+// Players know them, so types, positions and even trees must stay as they are.
 TEST_F(hw_station, sol_has_its_eleven_known_stations) {
     std::vector<int> types;
     for (int i = 0; i < hwst_count_stations(); ++i) types.push_back(hwst_stations[i].type);

@@ -146,6 +146,7 @@ TEST_F(ship_designs, the_players_ship_keeps_its_chosen_skin_in_every_system) {
     EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
 }
 
+// A hull of type 8 is a fighter of either race, type 2 a large freighter, and type 6 a train.
 TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     hwsh_init();
     hwsh_create_sys_ships(0);

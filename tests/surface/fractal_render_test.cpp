@@ -108,6 +108,7 @@ TEST_F(fractal_render, the_day_sky_is_blue_and_moving_the_origin_changes_nothing
     EXPECT_LT(det_difference(cloudy.data(), draw().data(), before.size()), 0.1);
 }
 
+// Such colours look like paint, so the game mixes them with grey.
 TEST_F(fractal_render, no_pixel_is_pure_blue_even_under_a_pure_blue_atmosphere) {
     const PLT_atmosphere own = fr_planet->atmos;
     fr_planet->atmos = {.shell_colour = {0.5f, 0.2f, 0},
@@ -187,6 +188,7 @@ TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground)
     EXPECT_GT(light, 0.96 * det_mean_green(0, 60, 128, 96)) << "grass must not be darker than the ground";
 }
 
+// Looks straight down into the crater and counts orange pixels.
 TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     scene_view_ground(VOLCANO, 3'000, 90, 40);
     draw();
@@ -201,6 +203,7 @@ TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     EXPECT_GT(std::ranges::count_if(draw(), is_orange), 6'000);
 }
 
+// Draws the same view in fog and in clear air, and compares the land near the horizon.
 TEST_F(fractal_render, fog_brightens_distant_land) {
     const float own = fr_planet->atmos.fog_density;
     double light[2];  // brightness of the land near the horizon, in fog and in clear air

@@ -184,6 +184,7 @@ TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
     EXPECT_EQ(frnr_near_face_count, 0);
 }
 
+// Compares the depth of the water under each wave with that 500 units ahead of it.
 TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     op_user_options.waves = 1;
     scene_view_ground(COAST, 100, 0, 45);
@@ -218,6 +219,7 @@ TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 0;
 }
 
+// A face has neighbours that share an edge (two corners) with it, and others that share a single corner.
 TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();

@@ -20,6 +20,7 @@ TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
     }
 }
 
+// A plasma beam takes 200 units of shield and a tenth of a unit of speed per tick.
 TEST_F(beams, a_beam_drains_shield_and_speed_for_15_ticks) {
     // Fires a beam at a ship 150 units ahead and 150 to the right, which is the locked target.
     play("ship Tern 3 150 0 150 0 0 0 5\nshield 1 10000\ntarget 1\nguns 0 -1 0\nbeam 0\nticks 60");

@@ -96,6 +96,7 @@ TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
     EXPECT_EQ(ship.mode, HWSH_ENDED);
 }
 
+// The player has shot at the ship, which goes on collecting as long as the damage is small.
 TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
     // Adds a ship with collectors, and a piece of debris about 1,600 units away from it.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");

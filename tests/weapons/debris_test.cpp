@@ -53,6 +53,7 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     }
 }
 
+// Containers with four sizes hold up to 40 tons.
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     const auto* cannon = std::ranges::find(hwgnbm_beam_defs, 16, &HWGNBMT_beam_def::mass);  // 16 tons
     // Adds a ship with the cannon in its hold.
@@ -66,6 +67,7 @@ TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "the ship had one, so none is left";
 }
 
+// First all debris is too near to be deleted. Then some pieces are moved away from the player.
 TEST_F(debris, a_full_pool_deletes_distant_debris_but_never_the_target) {
     const auto add = [] { return hwex_create_debris(HWEX_ROCK, {0, 0, 500}, {}, {}); };
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) hwex_debris[add()].player_distance = 7'999;
@@ -135,6 +137,7 @@ TEST_F(debris, debris_moves_with_the_floating_origin) {
     EXPECT_EQ(hwex_debris[0].object.position.x, 300);
 }
 
+// The key J selects one piece after the other, the nearest first.
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
     // One piece lies 900 units below the ship, the other 200 ahead, in the middle of the picture.
     play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");

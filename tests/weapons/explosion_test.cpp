@@ -58,6 +58,7 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
     EXPECT_FALSE(fragment.in_use);
 }
 
+// A fragment also needs a model.
 TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
     hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, HWEX_SILENT);
     hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, HWEX_SILENT);
@@ -134,6 +135,7 @@ TEST_F(explosion, fragments_of_a_ship_show_no_stripes) {
     }
 }
 
+// Destroys 12 ships with cargo.
 TEST_F(explosion, many_explosions_leave_room_for_new_ships_and_a_jump_ends_them) {
     for (int i = 1; i <= 12; ++i)
         play("ship Tern 3 0 0 300 0 0 0 0\ncargo " + std::to_string(i) + " 16 1 9\ndestroy " +

@@ -180,6 +180,7 @@ TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     }
 }
 
+// Of three missiles, that of the deleted ship vanishes with it.
 TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shooter) {
     play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 1");
     launch(0, BRIMSTONE);
@@ -204,6 +205,7 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 }
 
+// The player fires three missiles, and the ship answers with a cluster missile.
 TEST_F(missiles, released_missiles_each_hunt_another_missile) {
     // Two large ships face each other, 4,000 units apart.
     play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 4000 0 180000 0 0\ntarget 1\nticks 200");

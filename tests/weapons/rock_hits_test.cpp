@@ -42,6 +42,7 @@ struct rock_hits : In_ring {
     }
 };
 
+// Fires at an asteroid first, then at a fragment of it.
 TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) {
     constexpr int16_t RAIL_GUN = 2, LASER = 15;
     FRRGT_asteroid& rock = nearest();
@@ -104,6 +105,7 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_dest
     scwn_toggle_observation_camera();
 }
 
+// The ship looks away from the asteroid, so a straight beam would miss it.
 TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 400);
@@ -117,6 +119,7 @@ TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     EXPECT_TRUE(rock.destroyed);
 }
 
+// An asteroid bursts at the first touch. A fragment loses strength as long as the beam holds it.
 TEST_F(rock_hits, a_plasma_beam_bursts_an_asteroid_and_destroys_a_fragment) {
     // Fires a plasma beam and waits until it has ended.
     const auto fire_beam = [](bool fragments_move) {

@@ -26,6 +26,7 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     }
 }
 
+// The front of each segment must be the back of the next one.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     // The ship is turned by 30 degrees and flies ahead at a speed of 10.
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");

@@ -287,6 +287,7 @@ TEST_F(surface_vegetation, drawing_trees_in_a_window_does_not_change_which_can_b
     EXPECT_FALSE(shoot(tree, LF_BEAM, 1));
 }
 
+// At the end no tree can be drawn: each is destroyed or has no model.
 TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_trees) {
     const D3DT_counts before = d3d_counts;
     const FRVET_counts shown = frve_cull_vegetation();

@@ -107,6 +107,7 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
+// Creates both trees twice, which must replace the first ones. Their last argument is a scale.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // Poly Table rows
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
@@ -120,6 +121,7 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     EXPECT_NEAR(sp_find_model(on_building[3])->radius, 223 * 0.6, 0.01);
 }
 
+// VE_KEEP builds a tree from the parameters in its record, VE_RANDOMISE from new random ones.
 TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
     ve_create_planet_tree(12'345, 2, 1, design);
     design.param.tree_type = 12;
@@ -150,6 +152,7 @@ TEST_F(vegetation, the_bark_texture_repeats_along_a_long_branch) {
     }
 }
 
+// The parts of trees come from model files, here one that is missing and one with too many vertices.
 TEST_F(vegetation, a_full_model_and_a_wrong_part_end_the_program) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "FULL");

@@ -138,6 +138,7 @@ TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit)
     EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
+// In the second run the mesh has room for 12 more vertices. The function must stop in time.
 TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     scene_grow_level_world(4, levels.data());
     plsl_create_cliffs(levels.data(), mesh);

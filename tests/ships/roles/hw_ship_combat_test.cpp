@@ -264,6 +264,7 @@ TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     }
 }
 
+// Lets a group of pirates jump in beside the player.
 TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to_be_passive) {
     scene_visit_system(gl_hip_index[6706]);
     for (const int passive : {1, 0}) {

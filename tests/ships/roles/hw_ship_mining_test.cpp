@@ -51,6 +51,8 @@ struct hw_ship_mining : In_ring {
     HWSHT_ship* miner = nullptr;
 };
 
+// Follows the miner from its station to the ring and back. The station's stock must grow by exactly what
+// the miner had.
 TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_ore) {
     const auto stock = [this] {
         return market().items[EC_FERROUS_METALS].stock + market().items[EC_STRATEGIC_METALS].stock;
@@ -69,6 +71,7 @@ TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_or
     EXPECT_EQ(miner->dest_id, SATURN_BODY);
 }
 
+// The asteroids are created again in between. The miner must keep its own.
 TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore) {
     arrive_in_ring(3'000);
     scene_run_frames(2);
@@ -85,6 +88,7 @@ TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore)
     EXPECT_TRUE(!frrg_find_asteroid(rock) || frrg_find_asteroid(rock)->damage > 0);
 }
 
+// The player couldn't see them. When the ring is left, the miner goes on as a distant one.
 TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_without_shots) {
     arrive_in_ring(60'000);
     ASSERT_TRUE(run_until(HWSH_MINE_WORKING, 10'000));

@@ -83,6 +83,7 @@ TEST_F(hw_ship_salvage, distant_wrecks_are_deleted_unless_they_belong_to_a_contr
     EXPECT_TRUE(kept.object);
 }
 
+// The wreck then gets a new purpose. The player is paid nothing for it.
 TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
     const int32_t cash = player().cash;
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 3'000, 0});
@@ -96,6 +97,7 @@ TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
     EXPECT_EQ(player().cash, cash);
 }
 
+// Tug and wreck are beside a station at Neptune, while the player is at Earth.
 TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
     const MTT_vector there = hwst_stations[pl_planets[8].station_slot].position + MTT_vector{0, 20'000, 0};
     HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);

@@ -31,6 +31,7 @@ struct hw_ship_squadron : Roles {
     }
 };
 
+// The player flies to Jupiter, much faster than the squadron can.
 TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_autopilot) {
     player().object->y_angle = 0;
     player().object->forward = {0, 0, 1};
@@ -100,6 +101,7 @@ TEST_F(hw_ship_squadron, a_squadron_docks_and_launches_with_the_player) {
     EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
 }
 
+// One ship of the squadron tows another. The player isn't paid for it.
 TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_the_squadron) {
     scene_stand_at_station(1, {0, 0, 4});
     scene_lend_squadron(2);
@@ -240,6 +242,7 @@ TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     EXPECT_TRUE(hits(pirate));
 }
 
+// Police ships and targets too far away are refused.
 TEST_F(hw_ship_squadron, a_squadron_ship_attacks_only_enemies_and_leaves_without_a_leader) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 9'000, 0});

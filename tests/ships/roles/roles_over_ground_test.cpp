@@ -41,6 +41,7 @@ TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     hwshsql_squadron_count = 0;
 }
 
+// Compares the height after 100 ticks and at the explosion with known values.
 TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the_ground) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();

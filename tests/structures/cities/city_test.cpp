@@ -229,6 +229,7 @@ TEST_F(city, loading_cities_twenty_times_leaves_no_models_behind) {
     EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome.mesh));
 }
 
+// Gives the cities so much room that the first ones use up all buildings.
 TEST_F(city, if_the_pool_of_buildings_is_full_other_settlements_stay_empty) {
     enter_settlement(0, EARTH_BODY, 0);
     const Own_folder folder;

@@ -191,6 +191,7 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
               0);
 }
 
+// While a map is open, the lists of near asteroids aren't updated.
 TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
     const MTT_vector centre = rock.position;

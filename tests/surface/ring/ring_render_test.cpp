@@ -28,6 +28,7 @@ struct ring_render : In_ring {
     }
 };
 
+// Both are drawn as a flat band. Otherwise the picture would jump at the moment when a ring is loaded.
 TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
     const Ring_place above = {0.9, 30, 400'000};
     scene_stay_in_ring(*saturn, above);
@@ -59,6 +60,7 @@ TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buf
     EXPECT_FALSE(picture_pixel_is(160, 120, middle));
 }
 
+// Blue, red or green stones would look wrong.
 TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colours) {
     const struct {
         uint32_t ring;  // colour of the ring
@@ -116,6 +118,7 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
     }
 }
 
+// Near asteroids take a call each.
 TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     draw();
     // Asteroids with a radius of at least 8 pixels have a draw call of their own.
@@ -131,6 +134,7 @@ TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     EXPECT_EQ(with_rocks - of_objects, large + 1);
 }
 
+// Counts the draw calls of a reflection with the ring loaded and without.
 TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
     const Ring_place above = {0.9, 30, 400'000};
     scene_stay_in_ring(*saturn, above);

@@ -84,6 +84,7 @@ TEST_F(collision, plain_spheres_touch_when_their_boxes_overlap) {
     EXPECT_EQ(contact.depth, 15);
 }
 
+// Models of debris have spheres for collisions. Parts without a model are left out.
 TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     std::vector<SDT_component> parts(CO_MAX_SPHERES);
     for (SDT_component& part : parts) part.mesh = hwex_debris_models[3];

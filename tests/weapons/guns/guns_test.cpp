@@ -209,6 +209,7 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
     }
 }
 
+// Each case is a gun and a beam weapon by row, -1 for none.
 TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
     for (const auto& [rows, hits] :
          {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {

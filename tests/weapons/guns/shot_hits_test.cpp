@@ -70,6 +70,7 @@ TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) 
     EXPECT_EQ(sum_hits(hwsh_ships[2]), 29u * 10);
 }
 
+// A bolt of a rail gun ends at the container. So does the beam of the laser, until the container bursts.
 TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
     // Adds a container 300 units ahead.
     play("debris 13 0 0 300");
