@@ -8,7 +8,8 @@
 #include "life/plants/surface_vegetation.h"
 #include "weapons/particles.h"
 
-// Returns whether the shot hits the sphere. If a beam does, also sets shot.length and lets the hit glow.
+// Returns whether a shot hits a sphere, which stands for an animal or a tree. If a beam does, also sets
+// shot.length, where the beam ends, and lets the hit glow.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     MTT_vector d = centre - shot.position;
     if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
@@ -18,7 +19,7 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     // Rounds and missiles have already moved in this tick: test the way that lies behind them.
     if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
 
-    if (d.z < 0 || d.z > shot.reach) return false;
+    if (d.z < 0 || d.z > shot.reach) return false;  // a beam: behind the gun, or too far away
     shot.length = std::max(d.z - radius, 0.0f);
     MTT_vector beam = {0, 0, shot.length};
     mt_rotate_point(beam, shot.x_angle, shot.y_angle, shot.z_angle);

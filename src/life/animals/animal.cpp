@@ -21,7 +21,8 @@ static std::vector<std::string> sdan_list_animal_textures() {
     return paths;
 }
 
-// Loads six different skins, chosen by chance, into the texture slots of animals.
+// Loads six different skins, chosen by chance, into the texture slots of animals. If there are fewer files,
+// logs an error and leaves the slots as they are.
 void sdan_load_animal_textures() {
     std::vector<std::string> paths = sdan_list_animal_textures();
     if (paths.size() < BM_ANIMAL_SKINS) {
@@ -46,8 +47,9 @@ void sdan_init() {
 
 // ---- designs
 
-// Moves all parts to their positions in the first animation frame, and returns the greatest distance of a
-// vertex from the animal's origin. The parts aren't turned for this, so a pose can reach farther.
+// Returns roughly how far an animal reaches from its origin. Moves all its parts to their positions in the
+// first animation frame, and returns the greatest distance of a vertex. The parts aren't turned for this, so
+// a pose can reach farther.
 static float sdan_det_animal_radius(SDANT_animal& animal) {
     sdan_apply_animation_frame(animal, 0);
     double greatest_square = 0;  // square of the greatest distance so far
@@ -114,7 +116,7 @@ static void scale_model(INT_d3d_poly_def& model, float factor) {
     if (model.own_buffers) sp_fill_static_buffers(model);
 }
 
-// Multiplies the size of the whole animal by `factor`: its models, joints and speeds.
+// Multiplies the size of a whole animal by `factor`: its models, joints and speeds.
 void sdan_scale_animal(SDANT_animal_design& design, float factor) {
     SDANT_animal& animal = design.animal;
     for (int i = 0; i < animal.part_count; ++i) {
@@ -126,10 +128,10 @@ void sdan_scale_animal(SDANT_animal_design& design, float factor) {
         if (model && sdan_side_of(part) == SDAN_RIGHT) scale_model(*model, factor);
     }
     for (auto& pair : animal.chains)
-        for (SDANT_chain& chain : pair) {
+        for (SDANT_chain& chain : pair) {  // the joints of a limb, wing, neck or tail
             chain.root = mt_add_vector({}, chain.root, factor);
             for (float& length : chain.lengths) length *= factor;
-            chain.foot_drop *= factor;
+            chain.foot_drop *= factor;  // how far the feet lie below the animal's origin
         }
     animal.radius *= factor;
     sdan_set_motion_speeds(animal);

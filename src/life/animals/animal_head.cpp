@@ -24,7 +24,8 @@ static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile
 
 // ---- what grows on a skull
 
-// Adds both eyes to the skull in the working model. Insects have round eyes, other animals slanted ones.
+// Adds both eyes to the skull, which is in the working model. Insects have round eyes, other animals slanted
+// ones. The sizes are shares of the skull's size, tuned by eye.
 static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_comp& skull, bool insect) {
     const double width = skull.width[SDAN_MIDDLE], height = skull.height[SDAN_MIDDLE];
     SDANT_piece eye = {SDAN_RIGHT_EYE, 0.6 * width, 0.375 * height, 0.375 * height};
@@ -52,7 +53,9 @@ struct Teeth {
     double fang;  // size of the foremost tooth of a row divided by the size of the other teeth
 };
 }  // namespace
-// Adds a row of teeth to each side of the skull or jaw `on`. The mesh of a tooth is a horn.
+// Adds a row of teeth to each side of an animal's mouth, along the edge of the skull or jaw `on`. The mesh of
+// a tooth is a horn. `teeth` has their number and size, and how much larger the first tooth of a row, the
+// fang, is.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
     constexpr int TEXEL = 256;  // where the texture has the colour of teeth
     // Teeth of a skull point down, teeth of a jaw up.
@@ -61,7 +64,7 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
         // The row of teeth lies between the points 6 and 5 of the profile: from the snout towards the neck.
         MTT_vector position = point_of(on, side, 6);
         const MTT_vector step = point_of(on, side, 5) - position;
-        position.x = float(0.9 * position.x);
+        position.x = float(0.9 * position.x);  // a little inwards from the edge
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
             sdan_add_piece(design, {.mesh = SDAN_HORN,
@@ -134,14 +137,15 @@ static Snout choose_snout(const Snout& flat, const Snout& round) {
     return choice == 0 ? flat : round;
 }
 
-// Builds a head with a jaw and closes it as two parts. Sizes and teeth are chosen by chance, in proportion to
-// the neck's last cross-section (`neck`).
+// Builds an animal's head with a jaw and closes it as two parts, skull and jaw, which can move. Sizes and
+// teeth are chosen by chance, in proportion to the neck's last cross-section (`neck`). The factors are tuned
+// by eye. sdan_section takes how far a solid reaches from its axis: sideways, up and down.
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
     const Snout snout = choose_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     Teeth upper;
-    upper.count = mt_random() % 5 + 1;  // on each side
-    upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;
+    upper.count = mt_random() % 5 + 1;                  // on each side
+    upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
     upper.fang = sdan_random(11, 10) + 1.5;
     const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // makes the lower teeth larger
     Teeth lower = upper;
@@ -167,8 +171,8 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     sdan_close_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 
-// Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, in proportion to the
-// skull.
+// Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, so that they can move.
+// Their size follows from that of the skull, with factors that are tuned by eye.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     SDANT_piece mandible = {SDAN_RIGHT_MANDIBLE, 0, 0.5 * skull.height[SDAN_MIDDLE], 0};
     mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours
@@ -184,8 +188,8 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
     }
 }
 
-// Adds two antennae of nine segments each. By chance they are long and thin, stout, or short with growing
-// segments.
+// Adds an insect's two antennae of nine segments each. By chance they are long and thin, stout, or short with
+// growing segments. Builds the right one; the left one is its mirror image.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     constexpr int SEGMENTS = 9, SIDES = 4;  // SIDES: of each segment
     constexpr struct {
@@ -195,6 +199,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     const auto& kind = KINDS[mt_random() % 3];
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[SDAN_ANTENNAE][SDAN_RIGHT];
+    // Where the antenna is attached to the skull
     chain.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
                   float(-0.8 * skull.length)};
     SDANT_section section = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
@@ -211,8 +216,9 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     sdan_add_left_chain(animal, SDAN_ANTENNAE);
 }
 
-// Builds an insect's head with eyes, mandibles and antennae, in proportion to the neck's last cross-section
-// (`neck`).
+// Builds an insect's head with eyes, mandibles (pincers) and antennae, in proportion to the neck's last
+// cross-section (`neck`). sdan_section takes how far the skull reaches from its axis: sideways, up and down.
+// The factors are tuned by eye.
 static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, height = 2.5 * neck.height;
     const Snout snout = choose_snout({.width = 1.6, .height = 0.6}, {.width = 1.7, .height = 1.53});
@@ -227,7 +233,8 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
     sdan_create_antennae(design, skull);
 }
 
-// Builds the neck and, on its end, the head. With fewer than 4 or more than 6 segments there is only a neck.
+// Builds an animal's neck and, on its end, the head. With fewer than 4 or more than 6 segments there is only
+// a neck. Each segment is a part of its own, so that the neck can bend.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];

@@ -29,8 +29,9 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
                HANGING   = {280'000, 270'000, 250'000, 270'000};
 // clang-format on
 
-// Builds both limbs of a pair and attaches them to the body, in this pose. Also sets how far the feet lie
-// below the animal's origin while it stands.
+// Builds both limbs of a pair (legs or arms) and attaches them to the body. `limb` has their measures,
+// `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Also
+// sets how far the feet lie below the animal's origin then.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;
@@ -49,6 +50,7 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     chain.foot_drop = float(drop);
     for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];
 
+    // Of the paw, hoof or hand at the end
     const double scale = build.end_scale, length = limb.end_length * scale;
     const MTT_vector heel = {0, 0, float(-0.05 * length)};
     sdan_add_piece(design, {.mesh = limb.end,

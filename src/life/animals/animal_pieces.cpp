@@ -10,7 +10,8 @@
 
 static SDT_poly_def meshes[SDAN_MESHES];  // by SDANT_mesh
 
-// Makes the mesh of an insect's eye: a sphere, coloured by a small square of the skin texture.
+// Makes the mesh of an insect's eye, which all insects share: a sphere, coloured by a small square of the
+// skin texture. `id` is the type that the mesh gets.
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     constexpr float RADIUS = 10;
@@ -66,8 +67,9 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where) {
     return {cylinder.width[where], cylinder.height[where], cylinder.depth[where]};
 }
 
-// Returns the description of a solid that reaches from the origin along -z, with the given cross-sections at
-// its start, in its middle and at its end.
+// Returns the description of a solid, for example a body or a neck, that reaches from the origin along -z.
+// `profile` is its outline along the axis, `sides` the number of its segments around the axis, and the
+// cross-sections are those at its start, in its middle and at its end. Builds nothing yet.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end) {
     SDT_cyl_comp c;
@@ -131,8 +133,8 @@ MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, do
     return tip;
 }
 
-// Adds a piece of skin between three or four corners to the working model. `u` chooses its colour on the
-// texture.
+// Adds a piece of skin between three or four corners to the working model, as in a wing or a fin. `u` chooses
+// its colour on the texture.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners) {
     SDT_poly_def& part = sd_part_poly_def;
     part.vertex_count = int32_t(corners.size());
@@ -144,7 +146,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
         face.corners[k] = k;
         face.texels[k] = texels[k];
     }
-    face.two_sided = 1;
+    face.two_sided = 1;  // skin can be seen from both sides
     face.vertex_count = uint8_t(corners.size());
     append_part(design, u, 0);
 }

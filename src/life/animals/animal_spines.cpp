@@ -1,8 +1,9 @@
 // Rows of horns or plates on a back, a tail or a skull. They become part of the model on which they stand.
 #include "life/animals/animal_local.h"
 
-// Chooses the spines on the animal's back by chance: horns or plates, one to three rows, with or without skin
-// between them. `length` and `height` are the sizes of the back.
+// Chooses the spines on an animal's back by chance: horns or plates, one to three rows, with or without skin
+// between them. `length` and `height` are the sizes of the back. `items` is the number of spines in a row.
+// All numbers are tuned by eye.
 void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
     SDANT_spine_row& row = design.spines = {};
     row.plates = mt_random() % 2;
@@ -51,14 +52,16 @@ static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
     return {tilt, 0, roll};
 }
 
-// Adds all rows of spines to the working model, with skin between the spines if `row.web` is set. If there
-// are three rows, only the middle one gets skin.
+// Adds all rows of spines on a back, a tail or a skull to the working model, with skin between the spines if
+// `row.web` is set. If there are three rows, only the middle one gets skin. `i` counts the rows, `j` the
+// spines in a row.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
     const int32_t row_step = sd_det_angle_step(row.row_start_angle, row.row_end_angle, row.rows - 1);
     const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
     const double spacing = double(row.length) / row.items;
     for (int i = 0; i < row.rows; ++i) {
+        // Where the row stands around the axis; 0 is on top
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
         const bool webbed = row.web && (row.rows < 3 || i == 1);
         MTT_vector last_foot = {}, last_top = {};  // where the skin touches the previous spine

@@ -3,8 +3,9 @@
 
 #include "life/animals/animal_local.h"
 
-// Returns two spines for one segment of the tail. They continue the row of spines on the back, and are
-// thinner in proportion to the segment. `size` is their height divided by that of the last spine on the back.
+// Returns two spines for one segment of an animal's tail. They continue the row of spines on the back, and
+// are thinner in proportion to the segment. `size` is their height divided by that of the last spine on the
+// back.
 static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const SDT_cyl_comp& segment,
                                        double size) {
     const double scale = double(segment.width[SDAN_START]) / design.body.width[SDAN_MIDDLE];
@@ -38,7 +39,8 @@ static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t 
     sdan_create_spine_row(design, row);
 }
 
-// Builds a long tail of 4 to 6 segments, which become thinner towards the tip.
+// Builds an animal's long tail of 4 to 6 segments, which become thinner towards the tip. Each segment is a
+// part of its own, so that the tail can bend.
 static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     struct Segment {
         int32_t profile;
@@ -114,8 +116,8 @@ static void create_stub(SDANT_animal_design& design, const SDANT_tail_param& tai
     close_segment(design.animal, 0, 0);
 }
 
-// Builds a tail fin of skin between rays: a middle part with three rays, and a part with two rays on either
-// side.
+// Builds a flying animal's tail fin of skin between rays: a middle part with three rays, and a part with two
+// rays on either side. Each part can move on its own.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;
     // Adds a ray in this direction and returns its tip. `number` (0 to 4) chooses its length from
@@ -137,7 +139,8 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
     add_part(SDAN_PART_TAIL_BRANCH, 2, 4, {LEFT});
 }
 
-// Builds a fan of nine feathers, each a part of its own: one in the middle and four on either side.
+// Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
+// feather is a part of its own, so that the fan can spread.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     create_stub(design, tail);
     SDANT_piece feather = {SDAN_FEATHER, 0.05 * tail.length, 0.1 * tail.length, 0, design.u_shift};
@@ -152,10 +155,12 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
     }
 }
 
-// Returns the measures of a flier's tail: a fan of feathers or a fin of skin, with a shape chosen by chance.
+// Returns the measures of a flying animal's tail: a fan of feathers or a fin of skin, with a shape chosen by
+// chance. `root` is where the tail joins the body.
 SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool feathered,
                                      const MTT_vector& root) {
     static constexpr float SPREADS[3][5] = {
+        // Lengths of the feathers or rays, from the middle outwards
         {1, 1, 1, 1, 1},              // round
         {0.8f, 0.9f, 1, 1.2f, 1.5f},  // forked
         {1.3f, 1.1f, 1, 0.9f, 0.8f},  // pointed

@@ -114,8 +114,9 @@ struct Body {
     int32_t profile = SDAN_ROUND_BODY;
     double underside = 0.7;  // length of the underside as a share of the body's length
 };
-// Builds the body with the spines on its back, and returns its measures. The animal's origin lies between the
-// back legs if `on_hips` is true, otherwise in the middle of the body.
+// Builds an animal's body with the spines on its back, and returns its measures, to which limbs, neck and
+// tail are fitted. The animal's origin lies between the back legs if `on_hips` is true, otherwise in the
+// middle of the body.
 Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     const SDANT_section rump = {body.shoulders.width, body.shoulders.height,
                                 float(1.1 * body.shoulders.depth)};
@@ -148,7 +149,8 @@ MTT_vector at(double x, double y, double z) {
 // ---- on two legs
 
 // Returns the measures of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
-// the limb is attached; the size of its foot or hand is random.
+// along the body the limb is attached, `end` the mesh of its foot or hand, whose size is partly random. The
+// factors are tuned by eye.
 SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
     const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
     return {.length = length,
@@ -404,10 +406,11 @@ void create_insect(SDANT_animal_design& design) {
 
 }  // namespace
 
-// Builds a random animal of this type in an empty design. The caller sets its radius and speeds.
+// Builds a random animal of this type in an empty design, with one of the skins at random. The caller sets
+// its radius and speeds.
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type) {
     design.animal.type = type;
-    design.animal.half_cycle = true;
+    design.animal.half_cycle = true;  // front and back limbs move in turn
     design.texture = uint16_t(BM_ANIMAL_SKIN_SLOT + mt_random() % BM_ANIMAL_SKINS);
     design.u_shift = 100 * (mt_random() % 2);  // the left or right skin on the texture
     switch (type) {

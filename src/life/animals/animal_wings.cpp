@@ -7,8 +7,8 @@
 constexpr int BONES = 2;
 constexpr double BONE_LENGTH = 0.2;  // as a share of the span
 
-// Chooses the measures of a wing by chance, in proportion to the body: skin or feathers, one of three tips,
-// and how the width changes from the body to the tip.
+// Chooses the measures of an animal's wings by chance, in proportion to the body: skin or feathers, one of
+// three tips, and how the width (chord) changes from the body to the tip. All numbers are tuned by eye.
 SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     SDANT_wing_param wing;
     wing.feathered = mt_random() % 2 == 0;
@@ -47,8 +47,9 @@ struct Finger {
     double length;
 };
 }  // namespace
-// Returns direction and length of one of the `count` fingers that spread from the wrist. Finger 0 points
-// backwards and is about as long as the wing is wide at the wrist; the last finger points outwards.
+// A wing ends in `count` fingers (bones or feathers) that spread from its wrist. Returns direction and length
+// of finger `number`. Finger 0 points backwards and is about as long as the wing is wide at the wrist; the
+// last finger points outwards. The lengths between them give the wing its pointed, swept or round tip.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
@@ -62,14 +63,14 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
 }
 
-// Builds the three parts of a wing of skin: two bones with skin behind them, and a tip of six fingers with
-// skin between them.
+// Builds the three parts of an animal's wing of skin: two bones with skin behind them, and a tip of six
+// fingers with skin between them. Each part can move on its own.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     // Thickness of each bone as a share of the wing's width at the body.
     constexpr double GIRTHS[BONES] = {0.04, 0.03};
     const float length = float(BONE_LENGTH * wing.span);
-    const int32_t u = design.spines.u;
+    const int32_t u = design.spines.u;  // the skin has the colour of the spines on the back
     for (int k = 0; k < BONES; ++k) {
         const SDANT_section section = SDANT_section{1, 1, 1} * (GIRTHS[k] * wing.chords[0]);
         sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
@@ -98,7 +99,8 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
         design, {SDAN_FEATHER, 0.2 * chord, 0.1 * chord, feather.length, design.u_shift, 0, angles, quill});
 }
 
-// Builds the three parts of a feathered wing: two bones with five feathers each, and a tip of ten feathers.
+// Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
+// feathers. Each part can move on its own.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     // Cross-sections of the bones as shares of the wing's width at the body.

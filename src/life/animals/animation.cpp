@@ -7,8 +7,9 @@
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of a chain's `angles`
 constexpr int FIRST_BRANCH_JOINT = 6;           // first joint of the left half of a tail fan or fin
 
-// Returns the joint that turns a part of this type, as an index into the `angles` of its chain. Types are
-// numbered in groups (neck, tail and so on), which are tested here from the last to the first.
+// Returns which joint of its chain (limb, wing, neck, tail or antenna) turns an animal's part of this type.
+// Types are numbered in groups (neck, tail and so on), and count upwards within a chain. The groups are
+// tested here from the last to the first.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -19,7 +20,7 @@ int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_TAIL_BRANCH) return type - SDAN_PART_TAIL_BRANCH + FIRST_BRANCH_JOINT;
     if (type >= SDAN_PART_TAIL) return type - SDAN_PART_TAIL;
     if (type >= SDAN_PART_LIMB) return type - SDAN_PART_LIMB;
-    return 0;
+    return 0;  // the body
 }
 
 // Returns the frame that the region is playing. The left chain of a pair is some frames ahead of the right
@@ -31,8 +32,9 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
     return animation.frames[frame % animation.frame_count];
 }
 
-// Returns the angles of a part in this frame. Animations contain the right limbs and the right half of the
-// tail; the left ones are mirrored (`mirrored`: the part belongs to a left chain).
+// Returns the angles of an animal's part in this frame of an animation. Animations contain only the right
+// limbs and the right half of the tail; the left ones are mirrored (`mirrored`: the part belongs to a left
+// limb or wing).
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
     if (type == SDAN_PART_LEFT_MANDIBLE) {  // the right mandible, mirrored about the skull's direction
@@ -67,10 +69,12 @@ uint32_t sdan_det_cycle_frames(const SDANT_animal& animal) {
     return legs && legs->frame_count ? legs->frame_count : 1;
 }
 
-// Sets the angles of all the animal's joints to this frame of its current motion.
+// Poses an animal: sets the angles of all its joints to this frame of its current motion, for example
+// walking. Each region of the body, such as limbs or tail, has an animation of its own.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     for (SDANT_anim_state& state : animal.states) state.frame = frame;
     const uint32_t cycle = sdan_det_cycle_frames(animal);
+    // Front and back limbs move in turn
     if (animal.half_cycle) animal.states[SDAN_FRONT_LIMBS].frame = (frame + cycle / 2) % cycle;
 
     for (int i = 0; i < animal.part_count; ++i) {
@@ -82,7 +86,7 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
         if (state.animation)
             angles = det_part_angles(read_frame(state, chain), part.type, region, chain.mirrored);
         else if (region == SDAN_BODY)
-            angles = animal.rest_angles;
+            angles = animal.rest_angles;  // the body has no animation
     }
 }
 

@@ -49,8 +49,8 @@ static bool has_good_count(const SDANT_animation& animation, const char* path) {
     return false;
 }
 
-// Reads an animation file and brings all angles into the range of one turn. Returns a buffer that the next
-// call overwrites, or null after logging an error.
+// Reads a file with an animation of an animal's joints, and brings all angles into the range of one turn.
+// Returns a buffer that the next call overwrites, or null after logging an error.
 static const SDANT_animation* read_file(const char* path) {
     static SDANT_animation* animation = in_malloc_array<SDANT_animation>(1, "Animation File");
     if (!sy_file_exists(path)) {
@@ -72,8 +72,8 @@ int sdan_load_animation(const char* path, SDANT_animation& animation) {
     return 0;
 }
 
-// Appends the frames of a file to `animation`. If the file is bad or there are too many frames, logs an
-// error, changes nothing and returns 1.
+// Appends the frames of an animation file to `animation` and returns 0. If the file is bad or there are too
+// many frames, logs an error, changes nothing and returns 1.
 int sdan_add_animation(const char* path, SDANT_animation& animation) {
     const SDANT_animation* file = read_file(path);
     if (!file) return 1;

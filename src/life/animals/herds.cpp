@@ -33,7 +33,8 @@ void fran_forget_animals() {
     fran_empty_views();
 }
 
-// Adds the offset to all stored world positions, because the floating origin has moved.
+// Moves all animals by `offset`. Called when the floating origin has moved: positions are measured from a
+// point near the player, because numbers would become inexact far from it.
 void fran_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& point) { point = point + offset; };
     for (const FRANT_herd& herd : {fran_active, created})
@@ -67,8 +68,9 @@ void fran_begin_cycle() {
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
 }
 
-// Returns the number of the animal design that lives on a face, or -1 if no animal lives there. Walkers and
-// some fliers live on flat green land, other fliers on rocks and shores. The face's path chooses the design.
+// Returns which of the planet's kinds of animals lives on a face (a triangle of the ground), or -1 if no
+// animal lives there. Walkers and some fliers live on flat green land, other fliers on rocks and shores. The
+// face's path, a number that is always the same for this piece of ground, chooses the kind.
 static int det_design(int number) {
     constexpr double LEAST_FLATNESS = 0.7;  // cosine of the slope
     const FRT_face& face = fr_fractal_poly->faces[number];
@@ -93,8 +95,10 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// Looks for a new animal in the active herd, where it is if it lived there before, and links the two records
-// to each other. Both herds are sorted, so each search goes on where the last one ended.
+// While the player moves, the animals on the ground around them are created again and again. Looks for a new
+// animal among the old ones (the active herd), where it is if it lived there before, and links the two
+// records to each other, so that it can go on with what it was doing. Both herds are sorted, so each search
+// goes on where the last one ended.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);
     FRANT_animal* const active = fran_active.animals;
@@ -153,9 +157,10 @@ static void fran_create_face_animal(int number) {
     if (design >= 0) fran_position_animal(number, design);
 }
 
-// Creates the animals of the next 400 faces. Returns true when all faces are done, when the pool is full
-// (which is logged), or when there is nothing to do: only planets with life have animals, and only the finest
-// surface.
+// One step of building the ground around the player: creates the animals of the next 400 faces (triangles of
+// the ground). Returns true when all faces are done, when the pool is full (which is logged), or when there
+// is nothing to do: only planets with life have animals, and only if their surface has been split to the
+// finest level.
 bool fran_create_animals() {
     constexpr int FACES_A_STEP = 400;
     const int faces = fr_fractal_poly->face_count;
@@ -172,7 +177,8 @@ bool fran_create_animals() {
 
 // ---- the merge
 
-// Logs each pair of faces that have the same lineage. There shouldn't be any.
+// Logs each pair of faces of the ground that have the same lineage, the two numbers that should identify a
+// face, and the animal on it. There shouldn't be any.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
@@ -189,8 +195,9 @@ static void log_faces_of_one_lineage() {
     }
 }
 
-// Replaces the active herd by the new one. Animals that were there before keep their state; only the corners
-// of their faces are new.
+// Replaces the animals on the ground around the player (the active herd) by those that were created for the
+// new surface. Animals that were there before keep their state; only the corners of the faces on which they
+// live are new.
 void fran_create_act_animals() {
     FRANT_herd merged = {spare_pool, 0};
     int retained = 0;

@@ -16,8 +16,8 @@ void fran_destroy_animal(FRANT_animal& animal) {
         hwex_create_fragment(animal.position, kind.radius, 1, animal.down, kind.parts[i].mesh);
 }
 
-// Damages the near animals that the shot hits, and returns whether it has hit any. A round stops at the first
-// animal; beams and missiles hit all of them.
+// Damages the animals near the camera that the shot hits, and returns whether it has hit any. A round (a shot
+// from a gun) stops at the first animal; beams and missiles hit all of them.
 bool fran_det_animal_hits(LFT_shot& shot) {
     constexpr int DEADLY = 10;  // the damage at which an animal dies
     if (!fr_surface_active || frrg_ring_active) return false;

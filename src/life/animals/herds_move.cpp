@@ -63,8 +63,8 @@ static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     animal.turn_ticks = TICKS;
 }
 
-// Turns a walker to its new heading immediately, and lets it be drawn as turning there slowly. The animal
-// stays upright on a slope, too.
+// Turns a walking animal to its new heading immediately, and lets it be drawn as turning there slowly. The
+// animal stays upright on a slope, too.
 static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     int32_t x, y, z;
     fran_det_shown_angles(animal, x, y, z);
@@ -78,14 +78,15 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     }
     mt_cross_product(side, animal.down, ahead);
     mt_det_vector_angles(ahead, &animal.down, animal.x_angle, animal.y_angle, animal.z_angle);
-    begin_turn(animal, shown);
+    begin_turn(animal, shown);  // the drawn heading follows from here
 }
 
 // ---- the next move
 
-// Chooses by chance what the animal does next: rest for 60 to 119 ticks, or head for a new target. Walkers
-// choose between resting, walking and running only where they aren't at a corner of their face, and only half
-// the time; otherwise they go on as before, and a resting animal rests again. Fliers never rest.
+// Chooses by chance what an animal does next: rest for 60 to 119 ticks, or head for a new target. Walkers
+// choose between resting, walking and running only where they aren't at a corner of their face (the triangle
+// of the ground on which they live), and only half the time; otherwise they go on as before, and a resting
+// animal rests again. Fliers never rest.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
@@ -110,22 +111,22 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
     const MTT_vector path = animal.target - animal.position;
     const MTT_vector heading = mt_unit_vector(path);
     if (!flier) fran_turn_to_heading(animal, heading);
-    animal.straight = !flier;
+    animal.straight = !flier;  // a flier first has to turn towards its target
     animal.speed = kind.motions[motion].speed;
     animal.velocity = mt_scale_vector(heading, animal.speed);
-    animal.duration =
+    animal.duration =  // ticks until it arrives
         animal.speed > 0 ? uint16_t(mt_truncate(double(mt_vector_length(path)) / animal.speed)) : 0;
 }
 
 // ---- flying
 
-// Turns the flier a step towards the direction in which it flies, with its back upwards. Returns true when it
-// has that direction.
+// Turns a flying animal a step towards the direction in which it flies, with its back upwards. Returns true
+// when it has that direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // angle for each tick
     MTT_vector side;
     mt_cross_product(animal.velocity, animal.down, side);
-    if (mt_dot_product(side, side) == 0) return true;
+    if (mt_dot_product(side, side) == 0) return true;  // flies straight up or down: any angle will do
     int32_t x, y, z;
     mt_det_vector_angles(animal.velocity, &animal.down, x, y, z);
     animal.x_angle = mt_turn_angle(animal.x_angle, x, STEP, STEP);
@@ -134,8 +135,9 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
     return animal.x_angle == x && animal.y_angle == y && animal.z_angle == z;
 }
 
-// Turns the flier a step towards its target and lets it fly in the new direction. Sets `straight` when the
-// turn has ended.
+// Turns a flying animal a step towards its target and lets it fly in the new direction. Sets `straight` when
+// the turn has ended. Uses the functions that turn ships, so it makes an object with the animal's position
+// and angles for them.
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // angle for each tick
     RNT_poly_object body = {animal.position, 1, animal.x_angle, animal.y_angle, animal.z_angle};

@@ -52,8 +52,8 @@ static void add_if_in_sight(FRANT_animal& animal, MTT_vector offset) {
     visible[visible_count++] = {&animal, det_detail(radius)};
 }
 
-// Finds the visible animals. In the main view it also decides which animals are awake and which are near
-// enough to be hit.
+// Called once for each view of a frame. Finds the animals that can be seen. In the main view it also decides
+// which animals are awake (near enough to be moved) and which are near enough to be hit.
 void fran_cull_animal() {
     UT_PERF("fran_cull_animal");
     constexpr double LARGEST = 150;  // radius of the largest animals
@@ -92,7 +92,8 @@ void fran_move_animals() {
         if (fran_active.animals[i].awake) fran_move_animal(fran_active.animals[i]);
 }
 
-// Draws the visible animals. In the main view, each of them first moves on to its next animation frame.
+// Draws the animals that fran_cull_animal has found. In the main view, each of them first moves on to its
+// next animation frame; a small view in a window shows them as they are.
 void fran_render_animal() {
     UT_PERF("fran_render_animal");
     UT_TRACE("Start Render animal : TICK %u", main_frame_ms);

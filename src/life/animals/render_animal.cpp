@@ -35,8 +35,9 @@ static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_c
                         joint);
 }
 
-// Computes the part's position and angles from the current pose, relative to the animal's origin and axes,
-// and stores them in the part.
+// Computes position and angles of an animal's part from the current pose, relative to the animal's origin and
+// axes, and stores them in the part. Follows the chain of joints (of a limb, the neck…) from the body to this
+// part.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
@@ -68,7 +69,8 @@ static void widen(RNANT_extent& extent, const SDT_component& part) {
     }
 }
 
-// Returns the smallest upright cylinder that contains the animal in every frame of this motion.
+// Returns the smallest upright cylinder that contains the animal in every frame of this motion, for example
+// walking. Leaves the animal in the last frame.
 RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion) {
     RNANT_extent extent = {};
     sdan_install_motion(animal, motion);
@@ -92,8 +94,8 @@ static int det_coarsest_detail(int32_t type) {
     return 3;
 }
 
-// Adds the parts of a posed animal to those that rnan_render_added_animals will draw. If they don't fit,
-// draws the earlier ones first.
+// Adds the parts of a posed animal to a list, which rnan_render_added_animals draws together. If they don't
+// fit, draws the earlier ones first. `detail` is 0 for near animals; far ones are drawn without small parts.
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle) {
     if (added_parts.count + animal.part_count > added_parts.room) rnan_render_added_animals();

@@ -16,8 +16,9 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
     ve_set_leaf_curls(p);
 }
 
-// Chooses the branches of a plant with stalks or a stem, and its rings of leaves. Random numbers that aren't
-// used must be drawn all the same: all later random numbers depend on it.
+// Chooses the branches of a small plant with stalks or a stem, and its rings of leaves. Random numbers that
+// aren't used must be drawn all the same: all later random numbers depend on it, and so all later plants. The
+// ranges are tuned by eye.
 static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // not used
     mt_random();                                             // not used
@@ -32,7 +33,8 @@ static void choose_stalks(VET_tree_param& p) {
     p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
 }
 
-// Replaces all parameters of the plant but its type by random ones. An unknown type becomes a rosette.
+// Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
+// stalks or a stem; an unknown type becomes a rosette. The ranges are tuned by eye.
 void ve_randomise_plant(VET_tree_param& p) {
     const int type = p.tree_type == STALKS || p.tree_type == STEM ? p.tree_type : ROSETTE;
     p = {};
@@ -40,7 +42,7 @@ void ve_randomise_plant(VET_tree_param& p) {
     p.bark_type = mt_random_below(9);
     p.base_size = 2;
     p.size = float(mt_random_below(40) / 20.0 + p.base_size);
-    p.trunk_cyl_type = VE_CYL_8;
+    p.trunk_cyl_type = VE_CYL_8;  // a cylinder with 8 sides; the others have fewer
     p.side_cyl_type = VE_CYL_3;
     p.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
     if (type == STEM) {
@@ -48,7 +50,7 @@ void ve_randomise_plant(VET_tree_param& p) {
         p.trunk_taper = 0.7f;
         p.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;
+    const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;  // number of rings of leaves, or of stalks
     p.main_branches = uint32_t(main);
     p.spread_evenly = 1;
     p.branch_min = p.branch_max = mt_random_below(4) + 3;
@@ -76,8 +78,10 @@ static void add_ground_point() {
 
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // whether the coarse levels of detail have all rings, too
 
-// Grows rings of leaves at the tip of the trunk. Each ring is larger and steeper than the ring before it; the
-// size of the first ring follows from `first_step`. Returns the seed of the last ring.
+// Grows rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each level
+// of detail). Each ring is larger and steeper than the ring before it; the size of the first ring follows
+// from `first_step`. Unless at_all_levels is set, the coarse models leave some rings out. Returns the random
+// seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
     int32_t seed = mt_random();
     for (int i = 0; i < count; ++i) {
@@ -85,7 +89,7 @@ static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bo
         const VET_tree_param ring = ve_det_leaf_ring(p, p.branch_max, first_step + i, i * 10'000);
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
-            mt_seed_random(seed);
+            mt_seed_random(seed);  // the same leaves at each level
             ve_add_leaves(level, ring, ve_levels[level].trunk_tip, VE_FINE_LEAVES);
         }
     }
@@ -98,13 +102,14 @@ static void ve_create_plant_rosette(const VET_tree_param& p) {
     grow_rings(p, int(p.main_branches), 0, AT_SOME_LEVELS);
 }
 
-// Grows a plant with rings of leaves on the ground and stalks that carry leaves at their tips.
+// Grows a small plant with rings of leaves on the ground and stalks that carry leaves at their tips. It has a
+// model for each level of detail (VE_LEVELS), and all of them grow side by side.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();
     mt_seed_random(grow_rings(p, p.side_rings, 0, AT_ALL_LEVELS));
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
-        VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);
+        VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);  // stalks stand evenly around the plant
         for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, {});
         stalk.leaves_per_tip = p.main_branches;
         // The leaves on a stalk are smaller than those on the ground.

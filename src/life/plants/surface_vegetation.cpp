@@ -70,7 +70,8 @@ static MTT_vector mean(std::initializer_list<MTT_vector> points) {
     return {float(x / count), float(y / count), float(z / count)};
 }
 
-// Returns a plant that stands upright at the middle of a face. The caller sets its position and design.
+// Returns a tree or small plant that stands upright at the middle of a face (a triangle of the ground).
+// `middle` is relative to the planet's centre. The caller sets the plant's position and design.
 static FRVET_vegetation det_upright(const MTT_vector& middle) {
     FRVET_vegetation plant = {};
     plant.up = middle;
@@ -79,7 +80,7 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;
+    plant.link = -1;  // not found among the old trees yet
     return plant;
 }
 
@@ -101,8 +102,9 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 
 // ---- trees
 
-// Adds a tree at this point of the mesh to the new buffer. If the old buffer contains the same tree, links
-// the two to each other. Both buffers are sorted by id, so the search goes on where the last one ended.
+// While the player moves, the trees around them are created again and again. Adds a tree at this point of the
+// ground to the new list. If the old list contains the same tree, links the two to each other, so that the
+// tree can stay as it is. Both lists are sorted by id, so the search goes on where the last one ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
@@ -169,8 +171,9 @@ static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
     tree.motion_start = main_frame_count;
 }
 
-// Returns where a tree is drawn, relative to the planet's centre: while it rises, sinks or settles, that
-// isn't its real position.
+// Returns where a tree is drawn, relative to the planet's centre. While a new tree rises out of the ground, a
+// removed one sinks into it, or a tree settles on ground that has changed its height, that isn't the tree's
+// real position.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
     // In radii of the model: at this height the whole tree is below the ground.
     constexpr double HIDDEN = -1.1;
@@ -216,8 +219,8 @@ void frve_finish_motions() {
     sinking.count = 0;
 }
 
-// Shows the new trees instead of the old ones. Trees that weren't there before rise, trees that are gone
-// sink.
+// Shows the trees of the newly built surface instead of the old ones. Trees that weren't there before rise
+// out of the ground, trees that are gone sink into it, and all others stay as they are.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
         if (tree.link == -1)
@@ -226,7 +229,7 @@ void frve_swap_vegetation_buffers() {
             continue_tree(tree, frve_trees.records[std::exchange(tree.link, -1)]);
     sinking.count = 0;
     for (const FRVET_vegetation& old : frve_trees)
-        if (old.link == -1) sink_tree(old);
+        if (old.link == -1) sink_tree(old);  // -1: the new surface doesn't have this tree
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
     nearby_count = 0;  // the list points into the old buffer
@@ -234,10 +237,13 @@ void frve_swap_vegetation_buffers() {
 
 // ---- small plants
 
-// Plants the small plants of one face: three on every face, and on some faces three or nine more. The face's
-// path decides on that and on their designs.
+// Places the small plants on a face near the camera (a triangle of the ground): three on every face, and on
+// some faces three or nine more. The face's path, a number that is always the same for this piece of ground,
+// decides on that and on the designs of the plants.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
+    // PL_SHORE itself is a steep shore, which reaches from the sea to higher ground than a beach: no small
+    // plants grow there. (The other shores are PL_SHORE plus a bit for each corner on a beach.)
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
     const auto& [k1, k2, k3] = face.corners;
     const MTT_vector middle = mean({k1, k2, k3});
@@ -276,9 +282,10 @@ void frve_show_sm_vegetation() {
 
 // ---- drawing
 
-// Adds the trees or plants that the current view shows to `visible`, and returns their number. `size` is the
-// radius of a typical tree or plant: those so far away that this size couldn't be seen are left out. With
-// `list_nearby`, also lists the trees near the camera, which can be hit.
+// Adds the trees or small plants that can be seen in the current view to `visible`, the list of models to
+// draw, and returns their number. `size` is the radius of a typical tree or plant: those so far away that
+// this size couldn't be seen are left out. With `list_nearby`, also lists the trees near the camera, which
+// can be hit.
 static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
@@ -299,7 +306,7 @@ static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
 
         mt_unrotate_point(d, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         if (d.z <= NEAREST) continue;
-        const double scale = focal_length / d.z, radius = finest->radius * scale;
+        const double scale = focal_length / d.z, radius = finest->radius * scale;  // radius: in pixels
         if (radius <= smallest || fabs(d.x * scale) - radius >= half_width ||
             fabs(d.y * scale) - radius >= half_height)
             continue;
@@ -312,8 +319,8 @@ static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     return in_sight;
 }
 
-// Finds the trees and plants that the current view shows, and returns their numbers. In the main view, also
-// lists the trees that can be hit.
+// Called once for each view of a frame. Finds the trees and small plants that can be seen, and returns their
+// numbers. In the main view, also lists the trees that can be hit.
 FRVET_counts frve_cull_vegetation() {
     UT_PERF("frve_cull_veg");
     constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;  // typical radii
@@ -329,12 +336,12 @@ FRVET_counts frve_cull_vegetation() {
     return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, DONT_LIST)};
 }
 
-// Draws the trees and plants that frve_cull_vegetation has found.
+// Draws the trees and small plants that frve_cull_vegetation has found for this view.
 void frve_render_vegetation() {
     UT_PERF("frve_render_veg");
     UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
     const RNT_keep_states keep;
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // leaves can be seen from both sides
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
@@ -364,8 +371,8 @@ void frve_destroy_vegetation(FRVET_vegetation& tree) {
                           HWEX_WITH_SOUND);
 }
 
-// Damages the trees that the shot hits, and returns whether it has hit any. A round stops at the first tree;
-// beams and missiles hit all of them.
+// Damages the trees near the camera that the shot hits, and returns whether it has hit any. A round (a shot
+// from a gun) stops at the first tree; beams and missiles hit all of them.
 bool frve_det_vegetation_hits(LFT_shot& shot) {
     constexpr int STRENGTH = 100;  // the damage at which a tree is destroyed
     if (!fr_surface_active || frrg_ring_active) return false;

@@ -33,10 +33,11 @@ static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
     return ve_cyl_models[(type >= VE_CYL_8 && type <= VE_CYL_1 ? type : otherwise) - 1];
 }
 
-// Adds one more segment to the top of the trunk, at every level of detail. The scales are the radii of its
-// ends.
+// Adds one more segment to the top of a growing tree's trunk, in each of its models (one for each level of
+// detail). bottom_scale and top_scale are the radii of its ends, and the angles its tilt and direction.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
+    // Cylinders with fewer and fewer sides
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
@@ -57,8 +58,9 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count`. Its tilt and heading are spread over the ranges
-// of the tree and varied by chance. The caller sets its length, radius and cylinder.
+// Returns the parameters for sub-branch number i of `count` that grow from a branch. Its tilt (about x) and
+// heading (about y) are spread over the ranges that the tree's parameters name, and varied by chance. The
+// caller sets its length, radius and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
@@ -113,7 +115,8 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
 // ---- leaves
 
-// Adds the leaves of one tip, spread around it. `coarse` allows simpler leaves at the coarse levels.
+// Adds the leaves at the tip of a branch or trunk, spread around it, to the tree's model for one level of
+// detail. `coarse` allows simpler leaves at the coarse levels.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
     const int count = int(leaves.leaves_per_tip);
     for (int i = 0; i < count; ++i) {
@@ -124,7 +127,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
         }
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
         const int anchor = ve_distort_leaf(level, leaves, new_part, coarse);
-        if (anchor < 0) return;
+        if (anchor < 0) return;                           // the type of leaf is unknown, which is logged
         const MTT_vector at = new_part.vertices[anchor];  // moves this point of the leaf to the tip
         sd_translate_vertices(new_part.vertex_count, new_part.vertices, -at.x, -at.y, -at.z);
         add_new_part(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
@@ -132,7 +135,8 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
     }
 }
 
-// Adds leaves to the tips of all branches, at every level of detail.
+// Adds leaves to the tips of all branches of a tree, in each of its models (one for each level of detail).
+// Branches of generation 0 grow from the trunk, those of generation 1 from them, and so on.
 static void ve_add_tree_leaves(const VET_tree_param& tree) {
     if (!tree.has_leaves || tree.max_recur == 0) return;
     constexpr int EVERY[VE_LEVELS] = {1, 1, 2, 5};  // at level 2 only every second tip has leaves, and so on
@@ -147,7 +151,8 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
         }
 }
 
-// Chooses shape and size of the leaves in proportion to the bare tree.
+// Chooses shape and size of a tree's leaves, in proportion to the bare tree, whose width and height are
+// known. The formulas are tuned by eye.
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
@@ -178,8 +183,9 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
-// Decides whether the tree gets leaves, and whether single ones or clusters, so that it doesn't have too many
-// vertices. `d3d_vertices` is the number of triangle vertices that the bare tree has.
+// Decides whether a random tree gets leaves, and whether single ones or clusters, so that its model doesn't
+// have too many vertices. `d3d_vertices` is the number of triangle vertices that the bare tree has, and
+// tip_counts the number of tips of each generation of branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;                           // triangle vertices
@@ -190,7 +196,7 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     tree.has_leaves = 0;
     if (last == 0) return;
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
-    if (budget < last) return;
+    if (budget < last) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
     // A quotient of 1 means: enough for one leaf for each of these tips, but not for two.
     tree.leaves_last_only = budget / all != 1 && budget / last == 1;
@@ -218,9 +224,9 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Scales and turns the four working models and stores them in the design. leaf_width and leaf_height become
-// the size of the finished model at the level `measured_level`, after scaling: that is what these fields
-// hold.
+// Last step of growing a tree: scales and turns its four working models (one for each level of detail) and
+// stores them in the design. leaf_width and leaf_height become the size of the finished model at the level
+// `measured_level`: that is what these fields hold, in spite of their names.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     for (int level = 0; level < VE_LEVELS; ++level) {
@@ -256,14 +262,15 @@ static void write_report(const VET_vegetation_entry& design) {
 }
 
 // Grows a tree and replaces the models of the design: first trunk and branches, then as many leaves as the
-// tree can afford.
+// tree can afford. With VE_RANDOMISE, first replaces all its parameters but the type by random ones. The
+// finished models are scaled by `scale` and turned by the angles x, y and z.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale) {
     VET_tree_param& tree = design.param;
     clear_levels();
     if (params == VE_RANDOMISE) ve_randomise_tree(tree);
     ve_grow_tree(tree);
-    const VET_size bare = ve_det_model_size(ve_levels[0].model);
+    const VET_size bare = ve_det_model_size(ve_levels[0].model);  // the tree without leaves
     tree.width = bare.width;
     tree.height = bare.height;
     UT_TRACE("Number D3D Vert First Pass : %d", bare.d3d_vertices);

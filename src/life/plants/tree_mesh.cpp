@@ -64,8 +64,8 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
     std::copy_n(from.faces, from.face_count, to.faces);
 }
 
-// Copies the cylinder to `out` and gives it this length, these radii and this bark. Returns the first vertex
-// of its top, or -1 after logging an error.
+// Copies a ready-made cylinder, from which trunks and branches are built, to `out`, and gives it this length,
+// these radii and this bark. Returns the first vertex of its top, or -1 after logging an error.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type) {
     if (cylinder.type < VE_CYL_8 || cylinder.type > VE_CYL_1) {
@@ -91,8 +91,9 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     return end_vertices;
 }
 
-// Copies the leaf that the parameters describe to `out`, bends it and gives it its size. Returns the vertex
-// where the leaf is attached, or -1 after logging an error.
+// Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size. At
+// coarser levels of detail (`level`) the leaf has fewer triangles; without `coarse`, it keeps more of them.
+// Returns the vertex where the leaf is attached, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
@@ -107,7 +108,7 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
     };
     bend(LEAF_TIP, leaf.curl_tip, 1);
-    const bool flat = level == VE_LEVELS - 1;
+    const bool flat = level == VE_LEVELS - 1;  // at the coarsest level the middle isn't bent
     bend(middle_line.middle1, flat ? out.vertices[middle_line.middle1].y : leaf.curl_mid1, 1);
     bend(middle_line.middle2, flat ? out.vertices[middle_line.middle2].y : leaf.curl_mid2, 1);
     for (const int i : LEAF_EDGES1) bend(i, leaf.curl_mid1 + leaf.curl_edge, leaf.leaf_breadth);
@@ -124,9 +125,9 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
 
 // ---- working models
 
-// Appends a part to a working model. Ends the program if the model is full. Unlike
-// sd_add_poly_def_to_work_poly, this function doesn't compute the normals again for each of the many parts of
-// a tree.
+// Appends a cylinder or leaf to the working model of a growing tree. Ends the program if the model is full.
+// Unlike sd_add_poly_def_to_work_poly, this function doesn't compute the normals again for each of the many
+// parts of a tree.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
     constexpr int SPARE = 30;  // there must be at least this much room left
     if (work.vertex_count + std::max(part.vertex_count, SPARE) > SD_MAX_WORK_VERTICES ||
@@ -167,7 +168,8 @@ void ve_delete_unused_vert(SDT_work_poly& work) {
     work.vertex_count = kept;
 }
 
-// Returns the size of the model. Also updates the normals of its faces and vertices, and its radius.
+// Returns the size of a tree's model: its number of triangle vertices, its width (from the trunk's axis) and
+// its height. Also updates the normals of its faces and vertices, and its radius. Up is -y.
 VET_size ve_det_model_size(SDT_work_poly& work) {
     VET_size size = {sd_count_indices(work), 0, 0};
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);

@@ -111,8 +111,9 @@ static void choose_forks(VET_tree_param& t, int least, int choices, int odd_gene
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
-// Chooses lengths, radii and angles of all branches. The first branches are `shortest` long, plus up to
-// `lengths - 1`; they lean by 30 degrees, plus up to `tilts`.
+// Chooses lengths, radii and angles of all branches of a random tree. The first branches are `shortest` long,
+// plus up to `lengths - 1`; they lean by 30 degrees, plus up to `tilts`. Trees with an odd type number
+// (`odd`) fork only at the tips of their branches and vary less. The ranges are tuned by eye.
 static void choose_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
     t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // length as a share of the parent's length
@@ -140,8 +141,9 @@ void ve_set_no_branches(VET_tree_param& t) {
     t.x_rot_jit = t.y_rot_jit = 10'000;
 }
 
-// Chooses the parameters of a spreading tree: a short trunk with a wide crown. Removes generations of
-// branches until the tree fits the budget.
+// Chooses the parameters of a spreading tree at random: a short trunk with a wide crown. Then removes
+// generations of branches until the tree's model has few enough vertices (BRANCH_BUDGET). The ranges are
+// tuned by eye.
 static void randomise_spread(VET_tree_param& t) {
     const bool odd = is_odd(t);
     choose_size(t, 10, 100);  // 10 to 20
@@ -153,7 +155,7 @@ static void randomise_spread(VET_tree_param& t) {
         t.trunk_y_angle = mt_random_below(MT_TURN);
     }
     t.main_branches = uint32_t(mt_random_below(4) + 2);
-    t.max_recur = mt_random_below(3) + 3;
+    t.max_recur = mt_random_below(3) + 3;  // generations of branches
     t.spread_evenly = !odd;
     choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);  // each branch has 2 or 3 to 5 sub-branches
     for (;; --t.max_recur) {
@@ -164,8 +166,9 @@ static void randomise_spread(VET_tree_param& t) {
     choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // 1.5 to 7.5 long, leaning by 30 to 70 or 80 degrees
 }
 
-// Simplifies a tree with side branches step by step until its estimate fits the budget: fewer sub-branches,
-// then fewer generations of branches, then fewer segments with side branches.
+// Simplifies a tree with side branches step by step until its model has few enough vertices, by estimate:
+// fewer sub-branches, then fewer generations of branches, then fewer segments of the trunk with side
+// branches.
 static void fit_tall_tree(VET_tree_param& t, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
     // Estimates the triangle vertices of the tree: side branches on their segments, and branches at the top.
@@ -195,7 +198,9 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     trace_estimate(function, "X ", t);
 }
 
-// Chooses the parameters of a tall tree: a high trunk with side branches on its segments.
+// Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. Random
+// numbers that aren't used must be drawn all the same, or all later trees would change. The ranges are tuned
+// by eye.
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);
     choose_size(t, 15, 150);  // 15 to 30
@@ -234,7 +239,9 @@ static void choose_palm_leaves(VET_tree_param& t) {
     ve_set_leaf_steps(t);
 }
 
-// Chooses the parameters of a palm: rings of leaves along the trunk and at its top, and no branches.
+// Chooses the parameters of a palm at random: rings of leaves along the trunk and at its top, and no
+// branches. The ranges are tuned by eye. `odd` says that the tree's type has an odd number: the two types of
+// palms look a little different.
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);
     choose_size(t, 15, 100);  // 15 to 25
@@ -256,7 +263,8 @@ static void randomise_palm(VET_tree_param& t) {
     choose_palm_leaves(t);
 }
 
-// Chooses the parameters of a palm with branches at the top of its trunk.
+// Chooses the parameters of a palm with branches at the top of its trunk at random. The ranges are tuned by
+// eye.
 static void randomise_palm_spread(VET_tree_param& t) {
     choose_size(t, 15, is_odd(t) ? 100 : 150);  // 15 to 25 or 30
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
@@ -322,7 +330,9 @@ static void ve_create_tree_spread1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// Grows a tall tree: a high trunk with side branches around its segments, and main branches at its top.
+// Grows a tall tree from its parameters: a high trunk with side branches around its segments, and main
+// branches at its top. grow_segments adds the segments of the trunk and calls the function below after each
+// of them; has_sides is false for the lowest segments and the last one.
 static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
@@ -337,23 +347,26 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// Grows a zigzag tree: after each side branch, the trunk bends away to the other side.
+// Grows a zigzag tree from its parameters: after each side branch, the trunk bends away to the other side.
+// grow_segments adds the segments of the trunk, in the direction of `lean` and `heading`, and calls the
+// function below after each of them.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
         if (!has_sides) return;
         grow_branch(ve_det_branch(t, heading));
         lean = mt_wrap_angle(t.x_base + ve_jitter(t.x_rot_jit));
-        mt_random();  // not used
+        mt_random();  // not used, but all later random numbers depend on it
         heading = mt_wrap_angle(heading + MT_TURN / 2 + ve_jitter(45'000));
     });
     grow_main_branches(t);
 }
 
-// Grows the trunk of a palm with a ring of leaves on each segment. The rings become larger towards the top,
-// but smaller on type 7.
+// Grows the trunk of a palm with a ring of leaves on each segment, in all models of the palm (one for each
+// level of detail; the coarse ones leave out some rings). The rings become larger towards the top, but
+// smaller on trees of type 7.
 static void grow_palm_trunk(const VET_tree_param& t) {
-    mt_random();  // not used
+    mt_random();  // not used, but all later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
         const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // how many steps larger this ring is
@@ -367,7 +380,8 @@ static void grow_palm_trunk(const VET_tree_param& t) {
     });
 }
 
-// Grows a palm: the trunk with its rings of leaves, and a crown of `main_branches` rings at its top.
+// Grows a palm from its parameters: the trunk with its rings of leaves, and a crown of `main_branches` rings
+// at its top. It has a model for each level of detail; the coarse ones leave out some rings.
 static void ve_create_tree_palm1(const VET_tree_param& t) {
     grow_palm_trunk(t);
     const bool odd = is_odd(t);
