@@ -14,7 +14,8 @@
 static FRT_fractal_poly* mesh;
 static FRT_fractal_db* db;
 
-// Copies the triangles of a part to the start mesh, and returns the mesh. The caller then changes its shape.
+// Begins a mound or lawn: copies the triangles of a model to the start mesh, and returns this mesh. The
+// caller then changes its shape, and splits it into finer triangles. face_type is the kind of ground.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
     if (!mesh) {
         mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");

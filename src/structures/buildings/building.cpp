@@ -46,7 +46,8 @@ static void sdbd_pick_build_texture() {
 
 // ---- start-up
 
-// Allocates the building types, and reads the profiles and models from which their parts are made.
+// Start-up: allocates the records of all building types, and reads the profiles (lines that are turned into
+// solids) and models from which the parts of buildings are made.
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();
@@ -96,7 +97,9 @@ static void sdbd_clear_build_parts(SDBDT_building& building) {
     building.part_count = 0;
 }
 
-// Replaces all building types by those of a star system. `seed` is the star's number in the catalogue.
+// Replaces all building types (storeys, roofs, pieces of railway and so on) by those of a star system, after
+// a jump there. `seed` is the star's number in the catalogue: with it, the same system always gets the same
+// buildings. The order of the calls decides the random numbers.
 void sdbd_create_sys_build(int32_t seed) {
     if (!sdbd_build_db) return;  // a program that draws only planets doesn't load buildings
     UT_TRACE("Creating Buildings Done");

@@ -131,8 +131,9 @@ void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garde
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
 
-// Creates one of the aliens' disks: the disk with its glass garden, 15 trees in the garden, and 25 small pods
-// around the rim. Draws 80 random numbers: two for each tree, two for each pod.
+// Lists the parts of one of the aliens' disks, on which they live: the disk with its glass garden, 15 trees
+// in the garden, and 25 small pods around the rim. Up is -z. Draws 80 random numbers: two for each tree, two
+// for each pod.
 void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     constexpr float HEIGHT = sdbd_disk_height, FLOOR = -0.28f * HEIGHT;
     add_part(building, type == SDBD_GROUND_DISK ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
@@ -144,6 +145,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
         // two walls.
         MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
         mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
+        // Three kinds of trees in turn
         add_part(building, SDBDT_part(SDBD_TREE1 + i % 3), SDBD_TREE_COMP, FRAME, at);
     }
     const auto add_spacer = [&building](int part, const MTT_vector& at) {
@@ -154,7 +156,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
         // garden free.
         MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * HEIGHT)};
         mt_rotate_point(at, 0, 0, i * 11'250);
-        add_spacer(SDBD_SPACER6 + mt_random() % 3, at);
+        add_spacer(SDBD_SPACER6 + mt_random() % 3, at);  // one of three sizes
     }
     // A pod on the axis, and the slab on top. That of SDBD_TOP_DISK is a landing pad.
     add_spacer(SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});
@@ -179,15 +181,15 @@ void sdbd_create_ring_build(SDBDT_building& building) {
 
 // ---- the collision shape
 
-// Computes the box and the radius that hold all components of the building, and makes the box its collision
-// shape.
+// Computes the box and the radius that hold all components of a building, and makes the box the shape with
+// which ships collide.
 void sdbd_det_build_bounds(SDBDT_building& building) {
     SDT_comp_bounds& whole = building.whole.bounds;
     whole = {};
     whole.kind = CO_BOX;
     for (int i = 0; i < building.part_count; ++i) {
         const SDT_component& part = building.part[i];
-        if (!sp_find_model(part.mesh)) continue;
+        if (!sp_find_model(part.mesh)) continue;  // this component has no model
         SDT_comp_bounds own;
         // The zeros are angles and sizes that a box doesn't need.
         sd_init_comp_bounds(part.mesh, own, whole.kind, 0, 0, 0, 0, 0);
@@ -212,7 +214,9 @@ float det_cylinder_radius(SDBDT_type type, float whole_radius) {
 
 }  // namespace
 
-// Fills the record of one building type: its components, and the shape with which ships collide.
+// Fills the record of one building type (a storey, a roof garden, an alien disk…): its components, and the
+// shape with which ships collide. Most types are listed in the table PLACED_PARTS; some are built by
+// functions.
 void sdbd_create_build(SDBDT_type type, SDBDT_building& building) {
     UT_TRACE("Creating Building %d", type);
     building.part_count = building.rotating_count = 0;
@@ -227,5 +231,5 @@ void sdbd_create_build(SDBDT_type type, SDBDT_building& building) {
     sdbd_det_build_bounds(building);
     SDT_comp_bounds& shape = building.whole.bounds;
     shape.first_size = det_cylinder_radius(type, shape.radius);
-    if (shape.first_size > 0) shape.kind = CO_CYLINDER;
+    if (shape.first_size > 0) shape.kind = CO_CYLINDER;  // otherwise the shape stays a box
 }

@@ -8,9 +8,9 @@
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
-// Starts a part with the model of an earthwork: scaled to `storeys` and `width`, and sunk a little into the
-// ground. Returns the coarse mesh, whose z axis points up. The caller changes its shape, and then calls
-// sdbd_subdivide_earthwork, which makes it finer.
+// Starts a part of a settlement, a mound or lawn, with its coarse model: scaled to `storeys` and `width`, and
+// sunk a little into the ground. Returns the coarse mesh, whose z axis points up. The caller changes its
+// shape, and then calls sdbd_subdivide_earthwork, which makes it finer.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
     sdbd_start_part();
@@ -23,7 +23,8 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
     return mesh;
 }
 
-// Builds a mound: a flat top, and a foot that is `spread` times as wide. It is `storeys` storeys high.
+// Builds a grass-covered mound: a flat top, and a foot that is `spread` times as wide. It is `storeys`
+// storeys high, and `roughness` says how uneven its surface is.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     constexpr int TOP_VERTICES = 4;  // the first vertices of both models are the top, the others the foot
     const bool first_kind = part < SDBD_EARTHWORK1B;
@@ -54,7 +55,8 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     sdbd_subdivide_earthwork(PASSES, RADIUS, roughness, NOT_MOVED_DOWN);
 }
 
-// Builds the eight mounds, the lawns of roof gardens and disks, and the three kinds of trees.
+// Builds what grows or is covered with grass in settlements: eight mounds, the lawns of roof gardens and of
+// the aliens' disks, and three kinds of trees. `seed` is the star's number; the trees follow from it.
 void sdbd_create_earthworks(int32_t seed) {
     //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
@@ -66,7 +68,7 @@ void sdbd_create_earthworks(int32_t seed) {
     create_mound(SDBD_EARTHWORK3B, 3.75f, 22, 5);
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
-        make_lawn(sdbd_models.garden, HALF_WIDTH, part == SDBD_GARDEN1 ? 10 : 20);
+        make_lawn(sdbd_models.garden, HALF_WIDTH, part == SDBD_GARDEN1 ? 10 : 20);  // roughness: 10 or 20
         sdbd_finish_part(part);
     }
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {

@@ -23,8 +23,9 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
     return model;
 }
 
-// Starts a part with the two tubes of the railway, one for each direction of travel. The tubes run side by
-// side in the direction of the y axis, and touch above the origin. Each tube is a half pipe with this radius.
+// Starts a part, a piece of a city's railway, with its two tubes, one for each direction of travel. The tubes
+// run side by side in the direction of the y axis, and touch above the origin. Each tube is a half pipe with
+// this radius.
 static void start_track_tubes(float radius) {
     SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
     sdbd_move(tube, {-HALF_WIDTH / 8, 0, HALF_WIDTH});
@@ -37,7 +38,7 @@ static void start_track_tubes(float radius) {
     }
 }
 
-// Builds the tubes of the railway: their glass, and the frame that holds it.
+// Builds the glass tubes of a city's railway, and the frame that holds the glass, as two parts.
 void sdbd_create_rw_canopies() {
     // sd_cut_frame moves a frame a little away from the origin, so that it stands out from the glass. That
     // doesn't work where the two tubes touch, so the glass tubes are made smaller by a gap that the frames
@@ -48,7 +49,7 @@ void sdbd_create_rw_canopies() {
     sdbd_finish_part(SDBD_RW_G_CANOPY1);
     start_track_tubes(HALF_WIDTH / 8);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);
+    sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);  // spheres: for collisions
 }
 
 // Builds the pylon that carries the railway track.
@@ -77,7 +78,7 @@ void sdbd_create_screen() {
 
 // ---- disks
 
-// Builds an oval platform, one storey high, of two layers.
+// Builds an oval platform, one storey high, of two layers. At present no building uses it.
 void sdbd_create_tiers() {
     const auto make_oval = [](int32_t profile, float scale) {
         return sdbd_create_cyl_part({.segments = 30,
@@ -215,8 +216,8 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
         sdbd_add_piece(piece, {p.x, p.y - 0.85f * PAD_RADIUS, p.z + 20});
 }
 
-// Makes a landing pad of two pieces: the drum without its top, and the top, which has a texture of its own.
-// The texture shows a quarter of the pad, with the pad's centre in its first corner.
+// Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
+// texture of its own. The texture shows a quarter of the pad, with the pad's centre in its first corner.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // FACES: of each segment; the last is the top
     constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // in the texture, at the pad's edge
@@ -242,8 +243,8 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// Returns the piece, turned and moved to the position of pad `number` (0 to 2). The pads lie around the
-// column, at a height of 10 or 12 storeys.
+// A city's landing base is a column with three landing pads around it. Returns a piece of pad `number` (0 to
+// 2), turned and moved to the position of this pad, at a height of 10 or 12 storeys.
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t angle;
@@ -256,7 +257,8 @@ static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     return pad;
 }
 
-// Adds the three pads, each on an arm that rises from the column, and sets sdbd_lpad_points.
+// Adds the three landing pads of a city's landing base to the working model, each on an arm that rises from
+// the column. Sets sdbd_lpad_points, the centres of their surfaces, where ships land.
 static void add_pads(SDT_poly_def pad) {
     const SDBDT_solid arm_shape = {.segments = 6,
                                    .profile = SDBD_TUBE_PROFILE,
@@ -285,7 +287,8 @@ static SDT_poly_def make_balcony(float plus_y) {
                                  .radius_plus_y = plus_y});
 }
 
-// Returns the terminal that stands at the edge of each pad: an arch, a post and a balcony.
+// Returns the terminal that stands at the edge of each landing pad of a city: an arch, a post and a balcony.
+// All sizes are shares of the pad's radius, tuned by eye.
 static SDT_poly_def make_terminal() {
     SDT_poly_def terminal = sdbd_create_bent_part({.segments = 6,
                                                    .profile = SDBD_TUBE_PROFILE,
@@ -309,7 +312,8 @@ static SDT_poly_def make_terminal() {
     return terminal;
 }
 
-// Returns the glass roof of a terminal: a sheet that is bent to an arch over the balcony.
+// Returns the glass roof of the terminal at a landing pad: a sheet that is bent to an arch over the balcony.
+// Sizes and angles are tuned by eye.
 static SDT_poly_def make_glass_roof() {
     constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the model
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
@@ -325,8 +329,9 @@ static SDT_poly_def make_glass_roof() {
     return roof;
 }
 
-// Builds the landing base: a column that leans over its foot and carries three pads with terminals, and a
-// lookout. The tops of the pads, the glass and its frame become parts of their own.
+// Builds the landing base of human cities: a column that leans over its foot and carries three landing pads
+// with terminals, and a lookout. The tops of the pads, the glass and its frame become parts of their own,
+// because they are drawn in other ways.
 void sdbd_create_landing_pad() {
     SDT_poly_def drum, top;
     make_pad(drum, top);
@@ -341,7 +346,7 @@ void sdbd_create_landing_pad() {
     add_pads(drum);
     add_beside_each_pad(make_terminal());
     sdbd_add_piece(make_balcony(0.75f * PAD_RADIUS), LOOKOUT);
-    sdbd_lpad_extent = sd_work_poly.radius;
+    sdbd_lpad_extent = sd_work_poly.radius;  // how far the landing base reaches from its origin
     sdbd_finish_part(SDBD_LPAD1);
 
     sdbd_start_part("LANDING PAD");

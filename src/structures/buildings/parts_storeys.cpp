@@ -32,8 +32,9 @@ static SDT_poly_def make_round_slab(int segments, float radius, float height, fl
                                  .foot_z = foot_z});
 }
 
-// Builds the slabs SDBD_SPACER1 to SDBD_SPACER9. The tops of numbers 1 to 5 and 9 lie on z = 0; numbers 6 to
-// 8 are centred on z = 0.
+// Builds the slabs SDBD_SPACER1 to SDBD_SPACER9: floors and ceilings of towers, and parts of the aliens'
+// disks. The tops of numbers 1 to 5 and 9 lie on z = 0; numbers 6 to 8 are centred on z = 0. make_round takes
+// the part, its number of sides, radius and height, and the z of its lower side.
 static void sdbd_create_spacers() {
     const auto make_round = [](SDBDT_part part, int segments, float radius, float height, float foot_z) {
         sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_SPHERES);
@@ -63,8 +64,8 @@ struct Pillar_style {
 };
 }  // namespace
 
-// Draws a random style for the pillars of railway stops or terraces, builds SDBD_PILLAR1 in this style and
-// returns it.
+// Chooses a random style for the pillars of a star system's railway stops or terraces, builds a pillar in
+// this style (SDBD_PILLAR1) and returns the style.
 static Pillar_style sdbd_create_pillar() {
     Pillar_style style;
     style.profile = sdbd_det_pillar_type();
@@ -216,7 +217,8 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
 }
 
 // Builds the top of a tower: a spire between four smaller spires, which stand at x and y = `corner_distance`
-// or -`corner_distance`.
+// or -`corner_distance`. `segments` is the number of sides of each spire. Their outlines are chosen at
+// random.
 static void create_top(SDBDT_part part, int segments, float small_half_width, float half_width,
                        float corner_distance) {
     const SDT_poly_def small_spire = sdbd_create_square_part({.segments = segments,
@@ -232,8 +234,9 @@ static void create_top(SDBDT_part part, int segments, float small_half_width, fl
     sdbd_finish_part(part);
 }
 
-// Builds the storey of blocks (SDBD_TW_BASE1), and the storey and top of square towers, which have a turret
-// at each corner.
+// Builds a storey of blocks (SDBD_TW_BASE1), and the storey and top of square towers, which have a turret at
+// each corner. The functions sdbd_det_… choose the outlines of the walls at random, so each star system has
+// buildings of its own.
 static void sdbd_create_tower1_parts() {
     sdbd_make_part(SDBD_TW_BASE1,
                    sdbd_create_square_part({.segments = 4,
@@ -264,7 +267,8 @@ static void add_round_ceiling() {
         make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
 }
 
-// Builds the storey and top of round towers with four turrets.
+// Builds the storey and the top of round towers with four turrets. The functions sdbd_det_… choose the
+// outlines of the walls at random, so each star system has towers of its own.
 static void sdbd_create_tower3_parts() {
     const SDT_poly_def turret = sdbd_create_cyl_part({.segments = 8,
                                                       .profile = sdbd_det_base_type(),
@@ -275,7 +279,7 @@ static void sdbd_create_tower3_parts() {
                                          .profile = sdbd_det_base2_type(),
                                          .radius = 0.6f * HALF_WIDTH,
                                          .length = ROUND_INNER_HEIGHT}));
-    add_round_ceiling();
+    add_round_ceiling();  // the slab between two storeys
     add_at_corners(turret, 0.45f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID3);
     constexpr int SIDES = 8;
@@ -357,8 +361,9 @@ static void sdbd_create_tower6_parts() {
     }
 }
 
-// Builds all parts of this file twice: first the coarse models, then the fine ones. Both times the random
-// numbers are the same, so the two models of a part fit each other.
+// Builds the storeys, roofs and railway stops of a star system's buildings at random. Does this twice: first
+// the coarse models, for buildings far away, then the fine ones. Both times the random numbers are the same,
+// so the two models of a part fit each other.
 void sdbd_create_storeys() {
     const MTT_random_state random = mt_save_random_state();
     for (const bool coarse : {true, false}) {

@@ -16,9 +16,10 @@ static double det_distance_from_line(const MTT_vector& point, const MTT_vector& 
     return mt_det_distance(point, mt_add_vector(from, line, along));
 }
 
-// Decides which points between `first` and `last` are needed to keep the shape of the line, and sets `kept`
-// for them. Marks the point that is farthest from the straight line between the two, if that is more than
-// `tolerance`, and then does the same for the two halves.
+// Helps to simplify a line of points, the profile of a solid. Decides which points between `first` and `last`
+// are needed to keep the shape of the line, and sets `kept` for them. Marks the point that is farthest from
+// the straight line between the two, if that is more than `tolerance`, and then calls itself for the two
+// halves.
 static void mark_needed_points(const MTT_vector* points, int first, int last, double tolerance, bool* kept) {
     int farthest = -1;
     double greatest = tolerance;
@@ -32,10 +33,10 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
     mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// Returns the profile with fewer points: the first two and the last two, and between them those that differ
-// from a straight line by more than a sixth of the radius. Where several faces become one face, the new face
-// shows the whole stretch of the texture that they covered. A profile holds each point twice, as the two
-// sides of a segment.
+// Returns a profile (the line that is turned around an axis to make a solid) with fewer points, for a coarse
+// model: the first two and the last two, and between them those that differ from a straight line by more than
+// a sixth of the radius. Where several faces become one face, the new face shows the whole stretch of the
+// texture that they covered. A profile holds each point twice, as the two sides of a segment.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     const int points = profile.vertex_count / 2;
     SDT_poly_def coarse = profile;
@@ -72,13 +73,14 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
 
 // ---- solids
 
-// Returns the description of a solid as mesh/cylinder.h needs it, with the texture of the system's buildings.
+// Converts the description of a solid, a piece of a building, into the one that the functions of
+// mesh/cylinder.h need. The solid gets the texture that all buildings of the star system share.
 static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     SDT_cyl_comp c;
     c.segments = solid.segments;
     c.type = solid.profile;
     c.texture = sdbd_build_texture;
-    c.wrap_texture = 0;
+    c.wrap_texture = 0;  // each side shows the whole texture
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);

@@ -48,8 +48,9 @@ static int det_level(const SDT_component& part, float pixels) {
     return finest ? ve_det_level(finest->radius * pixels) : 0;
 }
 
-// Adds components of a building to `instances`, the list that is drawn next: those that are drawn in this
-// pass and aren't too small for this detail level.
+// Buildings are drawn in passes: first all walls, then all ground and so on. Adds the components of a
+// building that belong to `pass` to the list that is drawn next, but leaves out those that are too small for
+// this detail level (0 is the finest).
 static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
     for (int i = 0; i < building.type->part_count; ++i) {
         const SDT_component& part = building.type->part[i];
@@ -57,7 +58,7 @@ static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detai
         const uint16_t row = building.type->levels[i][det_level(part, building.pixels)];
         INT_d3d_poly_def* model = sp_find_model(row);
         if (!model) continue;
-        if (!model->texture) model->texture = building.type->texture;
+        if (!model->texture) model->texture = building.type->texture;  // the common texture of all buildings
         MTT_vector offset = part.position;
         mt_rotate_point(offset, building.x_angle, building.y_angle, building.z_angle);
         rn_add_instance(instances, row, building.position + offset, building.x_angle, building.y_angle,
@@ -67,8 +68,8 @@ static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detai
 
 // ---- passes
 
-// Sets the material, the texture filters and the blending for walls. `ambient` is the colour of the ambient
-// light.
+// Sets the material, the texture filters and the blending with which the walls of buildings are drawn.
+// `ambient` is the colour of the ambient light.
 static void set_states(uint32_t ambient) {
     // Half transparent: this only has an effect on glass, as all else is drawn without blending.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
@@ -94,7 +95,8 @@ static void render_walls() {
     rn_render_instances(instances);
 }
 
-// Draws the buildings pass by pass: walls, ground, frames, trees, and the glass last, from far to near.
+// Draws buildings pass by pass: walls, ground, frames, trees, and the glass last, from far to near, because
+// what lies behind glass must be drawn first. `buildings` are sorted from near to far.
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
@@ -108,7 +110,7 @@ static void render_passes(std::span<const RNBDT_building> buildings, int detail_
     for (const RNBDT_building& building : buildings) add_parts(building, WALLS, detail_level);
     render_walls();
     render(GROUND, nullptr);
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // frames, trees and glass can be seen from both sides
     render(FRAMES, sh_shader(SH_COLOUR_KEY_PS));
     render(TREES, sh_shader(SH_CUT_OUT_PS));
 

@@ -40,7 +40,8 @@ void frbd_forget_cities() {
     building_count = frbd_act_building_count = frbd_train_count = next_settlement = 0;
 }
 
-// Moves everything in the settlements by `offset`, when the floating origin moves.
+// Moves everything in the cities and towns by `offset`. Called when the floating origin moves: positions are
+// measured from a point near the player, because numbers would become inexact far from it.
 void frbd_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < frbd_city_db.count(); ++i) {
@@ -102,8 +103,9 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
-// Enlarges the dome of a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH. The panes
-// of a dome are flat, so their middle lies nearer to the city than their corners, by the factor PANES.
+// Enlarges the glass dome over a human city until it holds all buildings, but at most by the factor
+// FRBD_DOME_GROWTH. The panes of a dome are flat, so their middle lies nearer to the city than their corners,
+// by the factor PANES.
 static void grow_dome(FRBDT_city& city) {
     constexpr float PANES = 0.93f;
     float size = PANES;  // needed size of the dome, as a multiple of its present size
@@ -127,8 +129,8 @@ static void grow_dome(FRBDT_city& city) {
         *length *= city.dome_scale;
 }
 
-// Lays out one settlement: adds its buildings and trains. The random seed depends only on the planet and the
-// site, so a settlement always looks the same.
+// Lays out one city or town: adds its buildings and trains. The random seed depends only on the planet and
+// the site, so a settlement always looks the same.
 static void lay_out(FRBDT_city& city, bool town) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const RNT_poly_object& body = *planet.object;
@@ -148,13 +150,15 @@ static void lay_out(FRBDT_city& city, bool town) {
     mt_seed_random(planet.body_id * SL_BODY_SEED_STEP + planet.hip_id + city.site_face);
     city.first_building = building_count;
     city.first_train = frbd_train_count;
+    // This call adds the buildings and trains.
     (frbd_city_db.alien ? frbda1_layout_city : frbdhm_layout_city)(layout, town);
     city.end_train = frbd_train_count;
     if (frbd_city_db.domes && !town) grow_dome(city);
 }
 
-// Lays out the next settlements, until at least 500 buildings have been added. Returns true when all are
-// complete.
+// Called once a frame after a planet was loaded. Lays out the next cities and towns, until at least 500
+// buildings have been added. Returns true when all are complete: then they are drawn, and ships collide with
+// them.
 bool frbd_create_city() {
     constexpr int ENOUGH = 500;  // buildings to add in one frame
     FRBDT_city_db& db = frbd_city_db;

@@ -93,8 +93,8 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
     return hit;
 }
 
-// Pushes the ship out of one building, as if the building had the shape `mechanism`. Returns whether they
-// touched.
+// Pushes the ship out of one building, as if the building had the shape `mechanism`: a cylinder, a box, a box
+// that is wider in its middle, or the spheres of its components. Returns whether ship and building touched.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
                               float half_height) {
     const SDBDT_building& type = sdbd_build_db[b.type];
@@ -102,6 +102,7 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                inwards = hwmv_det_direction(ship.object->position, b.position);
     switch (mechanism) {
         case COBD_CYLINDER:
+            // Exactly in the middle: any direction will do
             if (mt_vector_length(inwards) == 0) inwards = {1, 0, 0};
             return push_out(ship, det_cylinder_depth(position, ship.radius, half_width, half_height),
                             inwards);
@@ -152,12 +153,14 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Pushes all ships near the player out of domes, landing bases and buildings. Wrecks that touch a landing
-// base or a building are destroyed.
+// Pushes all ships near the player out of the domes, landing bases and buildings of cities and towns. Wrecks
+// that touch a landing base or a building are destroyed. What a ship is doing (its mode) decides whether it
+// is pushed: ships that are landing or taking off have to pass.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
     for (HWSHT_ship& ship : hwsh_all_slots()) {
+        // Leave out ships far from the player, and those that are docking or landing.
         if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;
         if (meets_domes_and_bases(ship.mode)) {
             for (const FRBDT_city& city : human_cities)

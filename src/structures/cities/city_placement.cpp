@@ -13,7 +13,7 @@
 
 // ---- models that all human cities of a planet share
 
-// Builds the round ground slab of human cities.
+// Builds the model of the round ground slab on which a human city stands.
 static void sdbd_create_city_base(FRBDT_city& city) {
     city.base_height = city.radius / 4;
     SDT_cyl_comp c;
@@ -32,7 +32,8 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     city.base.radius = c.radius;
 }
 
-// Builds the glass dome of human cities and its frame: a half sphere, scaled to the dome's radius and height.
+// Builds the models of the glass dome over a human city and of its frame: a half sphere, scaled to the dome's
+// radius and height.
 static void sdbd_create_city_dome(FRBDT_city& city) {
     constexpr float SPHERE = 20;  // radius of the sphere
     city.dome_radius = FRBD_DOME_SIZE * city.radius;
@@ -47,6 +48,7 @@ static void sdbd_create_city_dome(FRBDT_city& city) {
         MTT_vector& v = work.vertices[i];
         v = {v.x * across, v.y * upwards, v.z * across};
     }
+    // The sphere's axis is y, but the axis of a city is z.
     sd_rotate_vertices(work.vertex_count, work.vertices, 90'000, 0, 0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     sd_det_vertex_normals(work);
@@ -97,9 +99,9 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
                                    .port = city.port};
 }
 
-// Sets the size and the landing pads of an alien city. There is a pad on each of the three highest disks, and
-// one on top of the spire. If `port` is true, the spire reaches up to the planet's station, and has no pad on
-// top.
+// Sets the size and the landing pads of an alien city, a tall spire that carries disks. There is a pad on
+// each of the three highest disks, and one on top of the spire. If `port` is true, the spire reaches up to
+// the planet's space station, and has no pad on top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
     // Of each pad: its radius, and the height of its surface above the foot of the disk that carries it.
     constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
@@ -135,7 +137,8 @@ static void place_landing_base(SDT_component& base, const RNT_poly_object& body,
     place(base, body, foot, &forward);
 }
 
-// Returns where older versions of the game had the landing base of a city, with its angles.
+// Returns where older versions of the game had the landing base (the column with the landing pads) of a city,
+// with its angles. Saved games of these versions need this.
 SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
@@ -150,7 +153,7 @@ SDT_component frbd_det_former_landing_base(int city) {
     return base;
 }
 
-// Places the landing base, its pads and the dome of a human city.
+// Places the landing base of a human city, a column with three landing pads, and the dome over the city.
 static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;

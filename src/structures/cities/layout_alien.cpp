@@ -21,7 +21,8 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
         frbd_add_building(layout, det_axis_point(layout, k + LOWEST), 0, SDBD_SPIRE);
 }
 
-// Adds the feet of the spire, and the glass ring around it, which consists of eight arcs.
+// Adds the feet of the spire in the middle of an alien settlement, and the glass ring around it, which
+// consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
     constexpr double FEET = 0.2, RING = 0.8;  // levels, in pieces of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
@@ -40,8 +41,9 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
     }
 }
 
-// Adds three disks with their arms at each of the lowest `tiers` levels; every second level is turned by half
-// a turn. A spire that doesn't reach up to a station has another disk on its top.
+// An alien settlement is a spire that carries disks on arms. Adds three disks with their arms at each of the
+// lowest `tiers` levels; every second level is turned by half a turn. A spire that doesn't reach up to a
+// space station has another disk on its top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
     constexpr double LOWEST = 1.8;  // level of the lowest disks
     constexpr double TOP = 1.5;     // the disk on top lies at the level `tiers` + TOP

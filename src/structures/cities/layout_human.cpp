@@ -121,16 +121,17 @@ void mark_row_road(City_map& map, int row) {
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// Turns a column of the ground into a road, if it is long enough and doesn't meet the end of a row road.
-// Otherwise no road is built: the first cell of the column becomes ground, and its last cell, too, if there
-// are more than two cells. The other cells stay as they are.
+// A settlement is laid out on a grid of cells. Turns a column of its ground into a road, if it is long enough
+// and doesn't meet the end of a road that runs along a row. Otherwise no road is built: the first cell of the
+// column becomes ground, and its last cell, too, if there are more than two cells. The other cells stay as
+// they are.
 void mark_column_road(City_map& map, int column) {
     Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the end of a row road
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
         Cell& cell = map.cells[0](row, column);
-        blocked = cell == ROW_END;
+        blocked = cell == ROW_END;  // a railway stop, which a road must not cross
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     const bool built = !blocked && length >= SHORTEST_ROAD;
@@ -148,7 +149,8 @@ void frbdhm_mark_roads(City_map& map) {
         mark_column_road(map, column);
 }
 
-// Decides what stands in each cell of the ground, by the sides on which the cell has a road.
+// Decides what stands in each cell of a settlement's ground, by the sides on which the cell has a road:
+// terraces (CORNER, EDGE) along roads, and plain blocks elsewhere.
 void classify_by_roads(City_map& map) {
     constexpr Cell BY_ROADS[16] = {
         // The index has a bit for each side with a road: 1 north, 2 south, 4 west, 8 east.
@@ -164,8 +166,9 @@ void classify_by_roads(City_map& map) {
     });
 }
 
-// Sets the number of floors of each cell: the lowest number at the rim of the settlement, and one more with
-// each cell from the rim inwards, up to the highest number.
+// Sets how many floors the building in each cell of a settlement gets: the lowest number at the rim of the
+// settlement, and one more with each cell from the rim inwards, up to the highest number. Both numbers belong
+// to the settlement's style.
 void set_floor_numbers(City_map& map) {
     Grid<uint8_t>& h = map.floors;
     each_cell(map, [&](int row, int column) {
@@ -183,12 +186,12 @@ bool has_foundation(Cell cell) {
     return cell != EMPTY && cell != BETWEEN_ROADS;
 }
 
-// Adds the foundations: a road or a podium in each cell.
+// Adds the paved ground of a human settlement: a road or a podium in each cell of its grid.
 void frbdhm_add_ground(City_map& map) {
     each_cell(map, [&](int row, int column) {
         const Cell cell = map.cells[0](row, column);
         if (cell == ROW_ROAD || cell == ROW_END)
-            add(map, 0, row, column, SDBD_ROAD, ALONG_ROW);
+            add(map, 0, row, column, SDBD_ROAD, ALONG_ROW);  // 0: at the level of the ground
         else if (cell == COLUMN_ROAD || cell == COLUMN_END)
             add(map, 0, row, column, SDBD_ROAD, ALONG_COLUMN);
         else if (has_foundation(cell))
@@ -196,8 +199,8 @@ void frbdhm_add_ground(City_map& map) {
     });
 }
 
-// Adds two more foundations below those at the rim. The ground is levelled only in the middle of a
-// settlement: at the rim it may lie up to 900 lower than the streets.
+// Adds two more foundations below those at the rim of a settlement, so that none hangs in the air. The ground
+// is levelled only in the middle of a settlement: at the rim it may lie up to 900 lower than the streets.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
     const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;  // height of a foundation
@@ -215,9 +218,10 @@ void add_footings(City_map& map) {
 
 // ---- the railway
 
-// Adds a train that runs from this end of a road to the other end, which is the other cell of the same kind
-// in this row or column. The track has two tubes; the train runs in the right-hand one. Does nothing if the
-// road has no other end, or if there are already FRBD_MAX_TRAINS.
+// Adds a train of a city's railway, which runs above the roads. It runs from this end of a road to the other
+// end, which is the other cell of the same kind in this row or column. The track has two tubes; the train
+// runs in the right-hand one. Does nothing if the road has no other end, or if there are already
+// FRBD_MAX_TRAINS.
 void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
     if (frbd_train_count == FRBD_MAX_TRAINS) return;
     int end_row = -1, end_column = -1;
@@ -248,8 +252,9 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
 
-// Adds the railway above the roads, with a stop at each end of a road. On odd levels, trains run along the
-// rows, on even levels along the columns. The stops get a roof on the level above the last track.
+// Adds a city's railway above its roads, on several levels, with a stop at each end of a road. On odd levels,
+// trains run along the rows of the grid, on even levels along the columns. The stops get a roof on the level
+// above the last track.
 void frbdhm_add_tracks(City_map& map) {
     for (int level = 1; level <= map.style.track_levels + 1; ++level)
         each_cell(map, [&](int row, int column) {
@@ -284,7 +289,8 @@ bool is_enclosed(City_map& map, int level, int row, int column) {
     return map.cells[level + 1](row, column) != EMPTY;
 }
 
-// Stacks the floors of blocks and terraces: as many as `floors` says for each cell.
+// Stacks the floors of a settlement's buildings (blocks and terraces): as many as `floors` says for each
+// cell. A storey that is surrounded on all sides can't be seen, and is left out.
 void frbdhm_add_floors(City_map& map) {
     each_cell(map, [&](int row, int column) {
         for (int level = 1; level <= map.floors(row, column); ++level)
@@ -316,8 +322,9 @@ struct Storey {
     int type;   // of the building; negative (NOTHING) if no building is added
 };
 
-// Chooses what is built on top of a cell. Floors end in a tower or a garden. Towers grow by a random number
-// of storeys and end in a top.
+// Chooses what is built on top of `below`, which stands in a cell at the level under this one: another storey
+// of a tower, the top of a tower, or a garden. Floors end in a tower or a garden. Towers grow by a random
+// number of storeys and end in a top. One in garden_chance terraces gets a garden.
 Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
     const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % 6}; };
@@ -358,7 +365,8 @@ void frbdhm_add_roofs(City_map& map) {
 
 }  // namespace
 
-// Lays out a human settlement in a random style.
+// Lays out a human city or town in a random style. A map of its ground holds what stands in each cell; the
+// functions fill this map one after the other, and add the buildings.
 void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
     City_map map = {layout, town ? TOWN_STYLES[mt_random() % 4] : CITY_STYLES[mt_random() % 10]};
     each_cell(map, [&](int row, int column) {

@@ -38,7 +38,8 @@ static float project(const MTT_vector& position, float radius) {
 // direction is greater than TURNED_AWAY.
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
-// Decides for each settlement whether it is in view and how finely it is drawn.
+// Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the
+// screen; the limits are tuned by eye.
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
@@ -75,7 +76,7 @@ static bool faces_away(const FRBDT_building& b) {
 }
 
 // Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. If the
-// settlement is distant, keeps only the nearest 800 or 500.
+// settlement is distant (a coarse detail level), keeps only the nearest 800 or 500.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
@@ -122,7 +123,8 @@ static void move_train(FRBDT_train& train) {
     ++train.counter;
 }
 
-// Draws the trains of a settlement that is close by, and first moves them if `moving` is true.
+// Draws the trains of a settlement that is close by (at detail level 0), and first moves them by one tick if
+// `moving` is true.
 static void frbd_render_trains(const FRBDT_city& city, bool moving) {
     if (city.detail_level != 0) return;
     UT_PERF("frbd_render_trains");
@@ -130,7 +132,7 @@ static void frbd_render_trains(const FRBDT_city& city, bool moving) {
         FRBDT_train& train = frbd_trains[i];
         if (moving) move_train(train);
         const MTT_vector position = frbd_det_train_position(train);
-        if (project(position, sdbd_train_model.size) * sdbd_train_model.size > 2)
+        if (project(position, sdbd_train_model.size) * sdbd_train_model.size > 2)  // at least 2 pixels large
             rnbd_add_train(position, train.x_angle, train.y_angle, train.z_angle);
     }
     rnbd_render_trains();
@@ -205,7 +207,7 @@ void frbd_reset_city_water() {
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }
 
-// Draws the ponds of all settlements, which are one model.
+// Draws the ponds of all settlements, which are one model, placed like the planet itself.
 static void frbd_render_city_water() {
     const INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water || !water->index_count) return;
@@ -235,8 +237,9 @@ void frbd_init() {
 
 // ---- everything together
 
-// Draws all settlements that are in view. In the main view, also moves trains and turning rings, and reports
-// visits of cities to the contracts.
+// Draws all cities and towns that are in view. In the main view, also moves trains and turning rings, and
+// tells the contracts when the player has come near to a city. `inside_atmosphere` says whether the camera is
+// so low that ponds can be seen.
 void frbd_render_cities(bool inside_atmosphere) {
     UT_PERF("frbd_render_cities");
     if (frbd_city_db.planet < 0) return;
@@ -253,7 +256,7 @@ void frbd_render_cities(bool inside_atmosphere) {
         set_lights(city);
         frbd_render_trains(city, moving);
         rnbd_render_buildings({visible, size_t(visible_count)}, city.detail_level);
-        rn_lights_on = 0;
+        rn_lights_on = 0;  // set_lights has switched it on at night
     }
     if (inside_atmosphere) frbd_render_city_water();
     frbd_render_city_bases();

@@ -15,8 +15,8 @@ static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'5
     for (SDSTT_ring& ring : sdst_station.rings) ring = {};
 }
 
-// Sets the radius of the station: the greatest distance of a vertex from its centre. The angles of the
-// components don't matter, as they swing the components around the centre.
+// Sets the radius of the space station that is being built: the greatest distance of a vertex from its
+// centre. The angles of its components don't matter, as they swing the components around the centre.
 static void sdst_det_station_radius() {
     double greatest = 0;  // squared
     for (int i = 0; i < sdst_station.comp_count; ++i) {
@@ -60,9 +60,10 @@ static void sdst_create_ring_station(int rings) {
     add_canopy_and_bottom();
 }
 
-// Builds a station with two rings, and a section between them that carries two domes on opposite sides.
+// Builds a space station with two rings, and a section between them that carries two domes on opposite sides.
+// The station's axis is divided into sections: each has a hub, and a ring or domes that turn around it.
 static void sdst_create_biosphere_station() {
-    begin_station(3);
+    begin_station(3);  // three sections
     sdst_add_top();
     for (int i = 0; i < 3; ++i) {
         sdst_add_hub(i);
@@ -82,8 +83,9 @@ static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_quarters(ring, pattern, caps, ring);
 }
 
-// Builds a station with one to three wheels. The second wheel turns together with the first. The components
-// that turn with a ring must follow each other in the list, so the hub of the second wheel, which doesn't
+// Builds a space station with one to three wheels, which have four large modules around their hub, with
+// closed hulls (SDST_PLAIN), gardens or both. The second wheel turns together with the first. The components
+// that turn with a wheel must follow each other in the list, so the hub of the second wheel, which doesn't
 // turn, is added after the modules and spokes.
 static void sdst_create_wheel_station(int rings) {
     const bool three = rings == 3;
@@ -92,6 +94,7 @@ static void sdst_create_wheel_station(int rings) {
     add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_LOWER_CAP : SDST_BOTH_CAPS);
     if (rings > 1) {
         sdst_station.rings[1].height = SDST_TALL_HUB_HEIGHT;
+        // Add the modules and spokes of wheel 1; the 0 at the end lets them turn with wheel 0.
         sdst_add_quarters(1, three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_UPPER_CAP, 0);
         add_cross(sdst_add_spokes, 1, 0);
         sdst_add_tall_hub(1);
@@ -117,7 +120,8 @@ static void sdst_create_module_station(int rings) {
     add_canopy_and_bottom();
 }
 
-// Builds a station with a large dome on top, a large ring below it, and then a ring and a wheel.
+// Builds a space station with a large dome on top, which holds a park, a large ring below it, and then a ring
+// and a wheel.
 static void sdst_create_earthwork_station() {
     constexpr int SECTIONS = 3;                // of the axis, each with a ring or a wheel
     begin_station(SECTIONS, {0, 50, -2'300});  // the entrance lies further out than on other stations
@@ -125,7 +129,7 @@ static void sdst_create_earthwork_station() {
     sdst_add_earthwork(-100);
     sdst_add_tall_hub(0);
     sdst_add_ring16(0, SDST_PLAIN);
-    add_cross(sdst_add_long_spokes, 0, 0);
+    add_cross(sdst_add_long_spokes, 0, 0);  // four spokes at section 0, which turn with it
     add_module_ring(1);
     add_module_ring(2);
     sdst_add_canopy_ring16(0);
@@ -145,7 +149,8 @@ static void sdst_create_crown_station(int variant) {
     sdst_add_canopy_ring36(-300);
 }
 
-// Builds a station of this type in sdst_station. A number that is no type builds three rings.
+// Puts a space station of this type together in sdst_station. A number that is no type builds a station with
+// three rings.
 static void build(int32_t type) {
     switch (SDSTT_type(type)) {  // without `default`, so that the compiler names a type that has no case
         case SDST_THREE_RINGS: break;
@@ -167,7 +172,8 @@ static void build(int32_t type) {
 
 // ---- the station's record
 
-// Builds the station in sdst_station and copies it to the record.
+// Builds the components of a space station of the type that `station` has: puts them together in sdst_station
+// and copies them to the record. All docking bays are free afterwards.
 void sdst_create_station(HWSTT_station& station) {
     build(station.type);
     sdst_det_station_radius();
@@ -181,12 +187,12 @@ void sdst_create_station(HWSTT_station& station) {
     station.ring_count = uint32_t(built.ring_count);
     for (int r = 0; r < built.ring_count; ++r) {
         HWSTT_ring& ring = station.rings[r];
-        ring.count = built.rings[r].turning_count;
+        ring.count = built.rings[r].turning_count;  // components that turn; they follow those of the hub
         for (uint32_t i = 0; i < ring.count; ++i)
             ring.parts[i] = uint32_t(built.rings[r].last_hub_component) + 1 + i;
     }
     station.bay_offset = built.entrance;
-    for (HWSTT_bay& bay : station.bays) bay.ship = -1;
+    for (HWSTT_bay& bay : station.bays) bay.ship = -1;  // -1: no ship is docked
     sdst_set_station_dock_pos(station);
 }
 
@@ -197,8 +203,8 @@ void sdst_create_design_station(HWSTT_station& station, int32_t type) {
     sdst_create_station(station);
 }
 
-// Places the entrance and the docking bays in the world. The bays form a circle around the axis, and ships
-// fly from a bay inwards.
+// Computes where in the world the entrance and the docking bays of a space station are. Call this after the
+// station has moved or turned. The bays form a circle around the axis, and ships fly from a bay inwards.
 void sdst_set_station_dock_pos(HWSTT_station& station) {
     const auto turned = [&station](MTT_vector v) {
         mt_rotate_point(v, station.x_angle, station.y_angle, station.z_angle);

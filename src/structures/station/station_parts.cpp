@@ -52,7 +52,8 @@ enum Profile : int32_t {  // lines that are turned to solids: values of `type` i
 
 SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
-// Reads the texture, the profiles and the models from which the parts of stations are made.
+// Start-up: reads the texture, the profiles (lines that are turned into solids) and the models from which the
+// parts of space stations are made.
 void sdst_load_station_parts() {
     sdst_load_station_texture("textures/station_gen.bmp", BM_METAL_SLOT);
     sdst_list_station_textures();
@@ -93,7 +94,9 @@ static void set_sizes(float sizes[3], float first, float middle, float last) {
     sizes[0] = first, sizes[1] = middle, sizes[2] = last;
 }
 
-// Returns the description of a solid as mesh/cylinder.h needs it. `move_z` moves the turned solid along z.
+// Returns the description of a solid, a piece of a space station, as the functions of mesh/cylinder.h need
+// it. `segments` is its number of sides, `profile` its outline along the axis, and `size` its cross-section.
+// `move_z` moves the turned solid along z.
 static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, float length, Paint paint,
                                    Angles angles = {}, float move_z = 0) {
     SDT_cyl_comp c;
@@ -245,8 +248,9 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
 }
 
-// Makes the tops, the bottom and the hubs. Each solid is given by its number of sides, profile, size, length,
-// texture and angles. Each collision shape is given by its kind, its angles and two sizes.
+// Makes the parts that stand on a space station's axis: tops, the bottom and hubs. Each solid is given by its
+// number of sides, outline, size, length, texture and angles. Each collision shape is given by its kind, its
+// angles and two sizes. With SPHERES, a part also gets spheres for exact collisions.
 static void create_axis_parts() {
     make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
@@ -273,9 +277,10 @@ static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id 
     make_glass_part(glass, solid);
 }
 
-// Makes the segments of rings (45 degrees of the small ring, 22.5 of the large one), the modules of wheels,
-// and the curved hulls of alien stations (SMALL_QUARTER). The BASE parts are the floors of gardens. A piece
-// of a ring is given by its number of sides, profile, angle, radius and cross-section.
+// Makes the parts of a space station's rings and wheels: segments of rings (45 degrees of the small ring,
+// 22.5 of the large one), the modules of wheels, and the curved hulls of alien stations (SMALL_QUARTER). The
+// BASE parts are the floors of gardens. A piece of a ring is given by its number of sides, outline, angle,
+// radius and cross-section. Sizes are in world units.
 static void create_ring_parts() {
     constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
@@ -310,8 +315,9 @@ static void create_spokes() {
     make_part(SPOKE3, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), SPHERES, THIN);
 }
 
-// Makes the bands of metal that lie on the hulls of rings and modules. The narrower RIM bands lie on top of
-// the other bands. Bent bands are given by their angle, their radius and the size of their cross-section.
+// Makes the bands of metal that lie on the hulls of a space station's rings and modules. The narrower RIM
+// bands lie on top of the other bands. Bent bands are given by their angle, their radius and the size of
+// their cross-section. Sizes are in world units.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
         make_part(id, solid, NO_SPHERES);
@@ -329,8 +335,9 @@ static void create_strips() {
     make_strip(SPOKE_COLLAR, make_solid(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
 }
 
-// Makes the plates that hide the joints between the segments of a ring, and the caps of modules. SPACER_R2
-// and SPACER_R3 consist of three overlapping plates.
+// Makes the plates that hide the joints between the segments of a space station's rings, and the caps of
+// modules. SPACER_R2 and SPACER_R3 consist of three overlapping plates. A size in braces is a cross-section:
+// how far it reaches from the axis along x, towards -y and towards +y.
 static void create_spacers() {
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
     make_part(SPACER_R1, make_solid(10, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
@@ -350,7 +357,7 @@ static void create_spacers() {
               NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, 0});
 }
 
-// Makes flat discs, which hide the joints along the axis, and two open hoops.
+// Makes the flat discs that hide the joints along a space station's axis, and two open hoops.
 static void create_discs() {
     // clang-format off
     constexpr struct { SDSTT_part_id id; int segments; float radius, thickness; Angles angles; } DISCS[] = {
@@ -375,8 +382,8 @@ static void create_discs() {
     make_hoop(BIG_COMP_RING, 1'740);
 }
 
-// Makes a dome in the working model: half a sphere with this radius, scaled to a height of 650. If `frame` is
-// true, makes the metal frame of the dome, otherwise its glass.
+// Makes a glass dome of a space station in the working model: half a sphere with this radius, scaled to a
+// height of 650. If `frame` is true, makes the metal frame of the dome, otherwise its glass.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     constexpr float HEIGHT = 650;
@@ -385,7 +392,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
     if (frame) {
-        sdpg_cut_upper_half_inset(work, 0.1f, 0);
+        sdpg_cut_upper_half_inset(work, 0.1f, 0);  // 0.1: width of the frame as a share of each pane
         sd_paint_as_frame(work);
     } else {
         sdpg_cut_upper_half(work);
@@ -402,7 +409,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
 }
 
-// Makes the two sizes of domes, and the dish on which the small one stands.
+// Makes the two sizes of a space station's domes, their glass and their frames, and the dish on which the
+// small one stands. The shapes in braces are those with which ships collide.
 static void create_domes() {
     constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii
     constexpr bool FRAME = true, GLASS = false;
@@ -418,8 +426,8 @@ static void create_domes() {
     finish_part(DOME_FRAME, SPHERES);
 }
 
-// Makes a piece of the glass roof over the docking bays, and its frame: a half pipe that is bent by this
-// angle, at this radius.
+// Makes a piece of the glass roof over a space station's docking bays, and its frame: a half pipe that is
+// bent by `angle`, at this radius. `shape` is the shape with which ships collide.
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
@@ -433,8 +441,8 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
     make_frame_part(frame, roof);
 }
 
-// Makes the glass roofs over the docking bays. Human stations have a ring of 8 or 16 pieces. Alien stations
-// have a hood for each bay: the lower rows of a bulging solid, on a hinge.
+// Makes the glass roofs over the docking bays of space stations. Human stations have a ring of 8 or 16
+// pieces. Alien stations have a hood for each bay: the lower rows of a bulging solid, on a hinge.
 static void create_canopies() {
     make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {CO_TUBE, UPSIDE_DOWN, 1'300, 2'000});
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {CO_TUBE, UPSIDE_DOWN, 2'050, 2'900});
@@ -445,7 +453,7 @@ static void create_canopies() {
         make_bulging_solid(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
     constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
-    sd_cut_frame(work);
+    sd_cut_frame(work);  // leaves only the edges of its faces
     add_solid(hinge);
     finish_part(CANOPY_FRAME3, SPHERES);
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
@@ -461,10 +469,10 @@ static void create_screen() {
     make_part(SCREEN1, panel, NO_SPHERES, {CO_BOX, {}, 0, 144});
 }
 
-// Makes a round lawn whose upper side faces -z.
+// Makes a round lawn for the domes of space stations, whose upper side faces -z.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     constexpr float HEIGHT = 100, ROUGHNESS = 10;
-    constexpr int PASSES = 1;
+    constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -473,13 +481,13 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
         mesh.directions[i] = {0, 0, 1};
     }
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, 1, ROUGHNESS, 1);
-    sdbd_round_earthwork(0.85 * radius, radius);
+    sdbd_subdivide_earthwork(PASSES, 1, ROUGHNESS, 1);  // 1 storey: the lawn isn't moved down
+    sdbd_round_earthwork(0.85 * radius, radius);        // gives it a round edge
     finish_part(id, NO_SPHERES);
 }
 
-// Makes the two kinds of masts on top of stations. Each is a flat plate: a disc with six corners, which are
-// moved to the points of `outline`.
+// Makes the two kinds of masts on top of space stations. Each is a flat plate: a disc with six corners, which
+// are moved to the points of `outline`.
 static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
         constexpr Angles HALF_TURN = {0, 180'000, 0};
@@ -501,7 +509,8 @@ static void sdst_create_tower_parts() {
               {{500, 500, 0}, {500, -100, 0}, {-550, -500, 0}, {-550, -400, 0}, {100, 0, 0}, {100, 600, 0}});
 }
 
-// Writes the size of each model to the diagnostics log, under the names that these lines have always had.
+// Writes the size of each model of which space stations consist to the diagnostics log, under the names that
+// these lines have always had.
 static void report_sizes() {
     // clang-format off
     constexpr struct { const char* name; SDSTT_part_id id; } LINES[] = {
@@ -531,7 +540,7 @@ static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
 
-// Builds all parts of stations. Called once at start-up.
+// Start-up: builds all parts from which space stations are put together.
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
     for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);
@@ -546,14 +555,14 @@ void sdst_create_station_parts() {
     create_domes();
     create_canopies();
     create_screen();
-    sdst_create_earthwork_part(EARTHWORK1, 650);
+    sdst_create_earthwork_part(EARTHWORK1, 650);  // the numbers are the radii of the lawns
     sdst_create_earthwork_part(EARTHWORK2, 1'720);
     sdst_create_tower_parts();
     report_sizes();
 }
 
-// Replaces the three kinds of trees that grow in stations, and measures their finest models. Trees of
-// stations grow along +z.
+// Replaces the three kinds of trees that grow in the gardens of a star system's space stations, and measures
+// their finest models. `seed` is the star's number. Trees of stations grow along +z.
 void sdst_create_station_trees(int32_t seed) {
     for (int i = 0; i < SDST_TREES; ++i) {
         ve_create_station_tree(seed, i, tree_levels[i]);
@@ -580,7 +589,8 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
     return finest;
 }
 
-// Returns the factor by which a tree is shrunk so that it fits under the glass.
+// Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
+// glass.
 float sdst_det_tree_scale(const SDT_component& tree) {
     // The room that a tree has under the glass, by where it stands.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};

@@ -242,8 +242,10 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add_solid(FITTING, {-ring.radius, y, 0}, angle + 270'000, SPACER_R1);
 }
 
-// Adds a segment that is a garden under glass: its frame, glass and floor, the spacer, and trees at random
-// distances from the middle line.
+// Adds a segment of a space station's ring that is a garden under glass: its frame, glass and floor, the
+// spacer that joins it to the next segment, and trees at random distances from the middle line. `angle` is
+// where the segment begins, and `y` the ring's position on the station's axis. The quarter turns (90 degrees)
+// make up for the directions in which the models were built.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     add(FRAME, {0, y, 0}, angle + 90'000, ring.frame, ring.hull);
     add(GARDEN_GLASS, {0, y, 0}, angle + 90'000, ring.glass, ring.hull);
@@ -268,7 +270,8 @@ static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern)
     set_ring_bounds(first, design.hull);
     turn_with(ring, first);
 }
-// Adds a ring of eight segments. In the pattern SDST_MIXED, four of them are gardens.
+// Adds a ring of eight segments to the space station that is being built, at section `ring` of its axis.
+// `pattern` says which segments are gardens: in SDST_MIXED four of them, those whose bits are set below.
 void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
     add_ring({.segments = 8,
               .radius = 900,
@@ -281,7 +284,8 @@ void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
               .floor = RING_BASE1},
              ring, pattern);
 }
-// Adds a larger ring of 16 segments. In the pattern SDST_MIXED, four of them are gardens.
+// Adds a larger ring of 16 segments to the space station that is being built, at section `ring` of its axis.
+// `pattern` says which segments are gardens: in SDST_MIXED four of them, those whose bits are set below.
 void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
     add_ring({.segments = 16,
               .radius = 1'850,
@@ -354,8 +358,8 @@ static float draw_distance(int choices, double least, double range) {
     return float(least + mt_random() % choices / double(choices - 1) * range);
 }
 
-// Adds two domes on opposite sides of a hub, each with a base, a lawn and 26 trees in a circle. A dome lies
-// about 1,800 units away from the station's axis.
+// Adds two domes to a space station, on opposite sides of a hub, each with a base, a lawn and 26 trees in a
+// circle. A dome lies about 1,800 units away from the station's axis. `side` is the angle around the axis.
 void sdst_add_biosphere(int ring) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
@@ -375,11 +379,11 @@ void sdst_add_biosphere(int ring) {
             mt_rotate_point(position, 0, 0, t * APART);
             add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
         }
-    turn_with(ring, first);
+    turn_with(ring, first);  // all that was added from `first` on turns with this ring
 }
 
-// Adds the large dome on top of a station, with a lawn and 100 trees, and masts and screens around it. `y` is
-// the position of the dome on the station's axis.
+// Adds the large dome on top of a space station, with a lawn and 100 trees, and masts and screens around it.
+// `y` is the position of the dome on the station's axis.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);

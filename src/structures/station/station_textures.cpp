@@ -13,8 +13,8 @@
 char sdst_texture_names[SDST_MAX_TEXTURES][100];
 int sdst_texture_count;
 
-// Fills the list of station skins from their folder. Logs an error and leaves out skins if there are too
-// many, or if the path of a skin is too long.
+// Fills the list of skins (textures of whole space stations) from their folder. Logs an error and leaves out
+// skins if there are too many, or if the path of a skin is too long.
 void sdst_list_station_textures() {
     sdst_texture_count = 0;
     for (const std::string& file : bm_list_textures("stations", "")) {
@@ -55,8 +55,9 @@ static void set_skin(const char* path, int slot) {
     sdst_load_station_texture(path, slot);
 }
 
-// Fills the six slots with random skins. No skin is used twice until all have been used. Draws a random
-// number for each slot even if there are no skins, because later numbers depend on it.
+// Fills the six texture slots for space stations with random skins (textures of whole stations). No skin is
+// used twice until all have been used. Draws a random number for each slot even if there are no skins,
+// because later numbers depend on it.
 void sdst_assign_station_textures() {
     sdst_list_station_textures();
     int unused[SDST_MAX_TEXTURES], left = 0;
