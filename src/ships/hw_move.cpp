@@ -80,8 +80,8 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
                        abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !hwsh_is_player(ship)) return true;
-    // The player's ship keeps turning slowly when it is close. Otherwise the player's view would stop, and
-    // jerk each time the wanted direction has changed by 2 degrees.
+    // The player's ship keeps turning slowly when it is less than 2 degrees away. Otherwise the player's view
+    // would stop, and jerk each time the wanted direction has changed by 2 degrees.
     const int32_t rate = hwsh_det_turn_rate(ship), least_step = close ? 0 : rate >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, least_step, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, least_step, rate);
@@ -133,8 +133,9 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
     return !can_be_level(ship, up) || hwmv_turn_to_vector(ship, up);
 }
 
-// Rolls the ship one step until it is level. What counts as level depends on what is near: first the ground,
-// then a station, then a planet. Returns true once the ship is level.
+// Rolls the ship one step towards its level position. What counts as level depends on what is near: first the
+// ground, then a station, then a planet. Returns true once the ship is level. A ship that the player steers
+// is only levelled near the ground and near stations.
 bool hwmv_level_ship(HWSHT_ship& ship) {
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     constexpr float NEAR_STATION = 25'000;
@@ -144,12 +145,12 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
         return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
     }
     const bool auto_pilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
-    if (hwsh_is_player(ship) && !auto_pilot) return true;
+    if (hwsh_is_player(ship) && !auto_pilot) return true;  // the player steers
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
-    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
+    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});  // far from everything, -y is up
     // The autopilot rolls the player's ship until the planet is beside it, on the left or on the right: the
     // side that needs the smaller roll. That isn't possible if the ship flies straight to the planet or away.
     MTT_vector side, top = {0, -1, 0};
@@ -187,9 +188,9 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Turns the object about its own axes. Its vectors `forward` and `up` keep the exact result, and the angles
-// are computed from them: angles are whole thousandths of a degree, and very small turns would otherwise be
-// lost.
+// Turns the object about its own axes by these angles, in thousandths of a degree. Its vectors `forward` and
+// `up` keep the exact result, and the angles are computed from them: angles are whole thousandths of a
+// degree, and very small turns would otherwise be lost.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     for (MTT_vector* v : {&o.forward, &o.up}) {
         mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
@@ -206,7 +207,8 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     rotate(o.heading, o);
 }
 
-// Turns the ship by the player's steering, applies the throttle and moves the ship by one tick.
+// Moves a ship that is steered by hand by one tick: turns it by these angles (thousandths of a degree), and
+// adds its acceleration, which the throttle has set, to its speed.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
     // Wraps an angle to 0 to 359,999, but leaves a full turn as it is: three zeros mean that the player isn't
     // steering, and then the ship levels itself.
@@ -218,7 +220,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     if (!roll && !pitch && !yaw && op_input_options.atmosphere_auto_right) hwmv_level_ship(ship);
 
     // When the speed would change its sign, the player's ship stops first. The player must release the
-    // throttle before the ship flies the other way.
+    // throttle before the ship flies the other way: ct_stop_throttle gets the direction that is blocked.
     const double faster = double(ship.speed) + ship.acceleration;
     if (hwsh_is_player(ship) && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
         ct_stop_throttle(ship.speed > 0 ? -1 : 1);
@@ -285,10 +287,12 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 
 // ---- arrival and end
 
-// Creates a streak of light that starts at a random vertex of a random component and flies ahead. Returns 0,
-// or 1 if the pool of sparks is full.
+// Creates one of the streaks of light that a ship sends ahead while it comes from light speed. The streak is
+// a spark that starts at a random point of the hull (a vertex of a component's model) and flies ahead.
+// Returns 0, or 1 if the pool of sparks is full.
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
+    // The first rows of the table of guns aren't guns, but kinds of sparks.
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
     const int draw = mt_rand();
@@ -302,8 +306,9 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
                              mt_scale_vector(heading, row.speed), &ship);
 }
 
-// Flies one tick of the mode HWSH_ARRIVING: for 150 ticks the ship flies straight on and leaves streaks of
-// light. Afterwards the player's ship coasts for a moment, and other ships attack if they have a target.
+// Flies one tick of a ship that has just come into the system (mode HWSH_ARRIVING): for 150 ticks the ship
+// flies straight on and leaves streaks of light. Afterwards the player's ship coasts for a moment, and other
+// ships attack if they have a target.
 void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     constexpr int TICKS = 150;
     RNT_poly_object& o = *ship.object;

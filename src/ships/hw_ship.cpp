@@ -45,8 +45,8 @@ int32_t hwsh_det_turn_rate(const HWSHT_ship& ship) {
     return std::max(ship.ship.turn_rate, 1);
 }
 
-// Returns the name of a kind of ship in the player's language, by the format (design list) of the ship.
-// Format 0 is the player's own ship.
+// Returns the name of a kind of ship in the player's language. `format` says which list the ship's design
+// comes from: that of large freighters, for example. Format 0 is the player's own ship.
 const char* hwsh_det_ship_type_name(uint32_t format) {
     switch (format) {
         case 0: return ln_text("User Ship");
@@ -94,9 +94,10 @@ static void write_registration(HWSHT_ship& ship) {
     *text = 0;
 }
 
-// Chooses one of the formats (one bit for each list of designs) at random and a design from its list, and
-// stores both in the ship. `design` is an index in the list, or HWSH_ANY_DESIGN. Returns null if the list is
-// empty.
+// Chooses the design for a new ship, and stores in the ship where the design comes from. Designs lie in
+// several lists, and `formats` has one bit for each list that is allowed: chooses one of these lists at
+// random. `design` is an index in the list, or HWSH_ANY_DESIGN for a random design. Returns null if the list
+// is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
     if (!formats) return &hwsh_ship_database->user;  // the design of the player's ship
@@ -117,7 +118,8 @@ static int det_race(uint32_t format) {
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
-// Sets all fields of a new ship that don't start at 0, except its purpose, orders and destination.
+// Sets all fields of a new ship that don't start at 0, except its purpose, orders and destination. In fields
+// that hold a slot or an index, -1 means "none".
 static void set_start_values(HWSHT_ship& ship) {
     ship.move_tick = hwshmv_ship_tick;
     ship.elapsed_ticks = 1;
@@ -127,11 +129,11 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.altitude = HWSH_NO_ALTITUDE;
     ship.mode = HWSH_ARRIVING;
     ship.attack_phase = HWSHCB_APPROACH;  // if the ship has a target, it attacks after its arrival
-    ship.aim_distance = 4'000;
-    ship.heat_step = 1;
+    ship.aim_distance = 4'000;            // the shots of all fixed guns meet at this distance ahead
+    ship.heat_step = 1;                   // the guns aren't overheated
     ship.cash = 10'000;
-    ship.far = 1;
-    ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);
+    ship.far = 1;  // counts as far from the player until its distance is measured
+    ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);  // ticks between two missiles
     for (auto& pair : ship.turret_targets) pair = {-1, -1};
     for (HWSHT_debris_contact& debris : ship.near_debris) debris.debris = -1;
     for (HWSHT_hit& hit : ship.hit_list) hit.attacker = -1;
@@ -146,15 +148,16 @@ static void set_start_values(HWSHT_ship& ship) {
     for (int i = 0; i < 4; ++i) ship.sfx_timers[i] = {0, sound_pauses[i]};
 }
 
-// Builds a ship in a cleared record: copies the design, chooses a skin, fits weapons, missiles and shield,
-// and sets up `object`, with which the ship is drawn.
+// Builds a new ship in a record that has been cleared: copies the design, chooses a skin, fits weapons,
+// missiles and shield, and sets up `object`, with which the ship is drawn. `weapon_grade` says how well the
+// ship is armed, from 0 (not at all) to 5.
 void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship& design,
                      uint8_t weapon_grade) {
     object = {};
     object.in_use = 1;
     object.type = RN_SHIP;
     object.mode = RN_ALPHA;
-    object.colour = 0xdf0000;
+    object.colour = 0xdf0000;  // of its dot on the radar
 
     ship.object = &object;
     ship.ship = design;
@@ -171,8 +174,9 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);
 }
 
-// Creates a ship in the first free slot, from a design of one of the formats (one bit for each list of
-// designs). Returns the slot, or -1 if there is no room or no such design.
+// Creates a ship in the first free slot of the pool, with a random design from one of the lists that
+// `formats` allows (one bit for each list). `weapon_grade` says how well the ship is armed, from 0 to 5, and
+// `target` which ship it attacks. Returns the slot, or -1 if there is no room or no such design.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -215,8 +219,9 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship, `gone`, from the record of another ship: its targets, leader, attackers and, for a
-// wreck, the tug that was to fetch it. Otherwise a new ship in the same slot would be taken for the old one.
+// Removes a deleted ship, `gone`, from the record of another ship: from its targets, leader and attackers. If
+// the other ship is a wreck, its order A holds the tug that tows it, or has towed it last: clears this order
+// if the tug is gone. Otherwise a new ship in the same slot would be taken for the old one.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;
@@ -227,7 +232,7 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     for (HWSHT_hit& hit : other.hit_list)
         if (hit.attacker == slot) hit = {-1, 0, 0, {}};
     for (auto& pair : other.turret_targets)
-        if (pair.kind == 0 && pair.ship == slot) pair = {-1, -1};
+        if (pair.kind == 0 && pair.ship == slot) pair = {-1, -1};  // kind 0: the turret aims at a ship
 }
 
 // Removes a ship from the world, with its shots, missiles, beams and sounds. Frees its docking bay and the
@@ -241,6 +246,7 @@ void hw_delete_ship(HWSHT_ship& ship) {
     hwshsql_remove_squadron_ship(int(ship.index));
     hwshdk_release_bay(ship);
     sx_stop_owner(int(ship.index));
+    // If the ship is the player's target, the player has no target any more.
     if (tg_target_type == TG_SHIP && tg_target_ship == int32_t(ship.index)) {
         tg_target_type = TG_NONE;
         tg_target_object = nullptr;

@@ -81,8 +81,9 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
 }
 
-// Sends the player's ship to a point above the ground, which the player has chosen as a vertex of the
-// planet's model. If the autopilot is already on, disengages it instead.
+// Switches the autopilot on and sends the player's ship to a point above the ground of a planet. The player
+// has chosen the point on a globe: `vertex` is its index in the planet's model. If the autopilot is already
+// on, switches it off instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);

@@ -18,8 +18,8 @@ void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
     comp.damage = damage < comp.damage_limit - comp.damage ? comp.damage + damage : SDSH_EXPLODING;
 }
 
-// Damages all components that a blast at this point reaches: those whose surrounding cube contains the point.
-// Returns whether there were any.
+// Damages all components of a ship that a blast at this point reaches: those whose surrounding cube contains
+// the point. Returns whether there were any.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -100,7 +100,8 @@ static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     }
 }
 
-// Removes each weapon that is destroyed, or whose mount is on a destroyed component.
+// Removes each weapon that is destroyed, or whose mount is on a destroyed component. `hull_comp` is the
+// component on which the mount is, `weapon_comp` the component that is the visible gun.
 static void remove_lost_weapons(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     const auto exists = [](int comp) { return comp >= 0 && comp < SDSH_MAX_COMPS; };
@@ -117,12 +118,14 @@ static void remove_lost_weapons(HWSHT_ship& ship) {
     }
 }
 
-// Destroys all components and weapons that are attached to a destroyed component.
+// Destroys all components and weapons that are attached to a destroyed component. If the fuselage is
+// destroyed, nothing is left of the ship.
 void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
         if (!hwshdm_is_destroyed(comps[i])) continue;
         const uint32_t type = comps[i].type;
+        // JOINTS lists which types of components are attached to which others.
         for (const Joint& joint : JOINTS)
             if (joint.parent == type) hwshdm_destroy_components_of_type(ship, int32_t(joint.child));
         if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, HWSHDM_EVERY_TYPE);
@@ -133,8 +136,8 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     remove_lost_weapons(ship);
 }
 
-// Returns whether the component `comp` is attached to a destroyed component. Then it can't be repaired before
-// that component.
+// Returns whether the component `comp` is attached to a destroyed component, like an engine to a destroyed
+// wing. Then it can't be repaired before that component.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     // Returns whether the next component of this type in the list is destroyed.

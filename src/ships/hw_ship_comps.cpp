@@ -97,10 +97,12 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
 // ---- landing legs. The upper leg hangs on a hinge of the hull, the lower leg on the end of the upper leg,
 // and the foot on the end of the lower leg. The foot stays level.
 
-// Computes the matrix of one part of a leg: `joint` is 0 for the upper leg, 1 for the lower leg and 2 for the
-// foot.
+// Computes the matrix that places one part of a landing leg on the ship: `joint` is 0 for the upper leg, 1
+// for the lower leg and 2 for the foot. `hinge` is the point of the hull at which the leg begins.
 static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
                           D3DT_matrix& place) {
+    // The further the leg is unfolded (legs.angle), the more its two parts turn, in opposite directions. The
+    // foot stays level.
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};
@@ -113,7 +115,8 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
     d3d_create_world_matrix(at, 1, angles[joint], 0, 0, place);
 }
 
-// Computes the matrix of each component, which takes points of its model to the ship's frame.
+// Computes for each component of a ship the matrix that places its model on the ship. Components on a rotor
+// or flapping wing, the "carrier", move along with it.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
     const bool moves =
@@ -129,6 +132,7 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
             continue;
         }
         d3d_create_world_matrix(comp.position, 1, comp.x_angle, comp.y_angle, comp.z_angle, places[i]);
+        // Most ships have no moving component, and don't need the slow search for carriers.
         const SDSHT_ship_comp& carrier = ship.comps[moves ? hwsh_find_carrier(ship, i) : i];
         if (is_moving(carrier.type)) places[i] = places[i] * det_motion(carrier, ship.rotor_angle);
     }

@@ -37,7 +37,7 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;
     ship.crime_status = 0;
     if (hwsh_is_pirate(ship.purpose)) {
-        const uint32_t scale = det_pirate_scale(ship.format);
+        const uint32_t scale = det_pirate_scale(ship.format);  // from 1 to 10, by the kind of ship
         ship.offences = 10 + mt_random_below(10 * scale);
         ship.common_assault = 5 + mt_random_below(5 * scale);
         ship.police_assault = 5 + mt_random_below(5 * scale);
@@ -91,13 +91,14 @@ static bool is_accident(const HWSHT_ship& attacker, const HWSHT_ship& victim) {
     return tg_target_type != TG_SHIP || tg_target_ship != int32_t(victim.index);
 }
 
-// Adds the crimes of a hit to the attacker's record. What counts is the total damage that the attacker has
-// done to this victim. When the total reaches 200, the attacker has committed an offence, and at 2,000 an
-// assault, each once for each victim. `piracy` and `murder` (the hit disables or destroys the ship) count
-// only from 2,000 on.
+// Adds a hit to the attacker's criminal record, if it is a crime. What counts is the total damage that the
+// attacker has done to this victim. A total of 200 points of damage is an offence, and 2,000 points are an
+// assault; both are counted only once for each victim. If the hit has disabled the victim (`piracy`) or
+// destroyed it (`murder`), this is a crime of its own, but only if the total has reached 2,000 points, too.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder) {
     constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;
+    // No crime: police and navy may fire at anybody, anybody may fire at outlaws, and accidents don't count.
     if (hwsh_is_law(attacker.purpose) || !is_protected(victim) || is_accident(attacker, victim)) return;
     uint64_t before = 0;
     for (const HWSHT_hit& hit : victim.hit_list)
@@ -121,7 +122,8 @@ uint32_t hwshcr_det_reward(const HWSHT_ship& ship) {
     return sum / FINES_PER_REWARD;
 }
 
-// Pays the hunter the reward for a wanted ship, and sends the player a message that lists the ship's crimes.
+// Pays the reward for a wanted ship to the player's ship, `hunter`, which has destroyed or captured it. Also
+// sends the player a message that lists the crimes of the wanted ship.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading) {
     char text[sizeof(MGT_message::body)];

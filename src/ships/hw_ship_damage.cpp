@@ -49,7 +49,8 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage) {
     ship.shield -= std::min(ship.shield, uint32_t(damage));
 }
 
-// Removes attackers from the hit list that are gone, wrecked, far away, or haven't hit the ship for a while.
+// Removes attackers from the ship's hit list (which holds who has damaged the ship, and how much) that are
+// gone, wrecked, far away, or haven't hit the ship for three minutes.
 void hwshdm_prune_hit_list(HWSHT_ship& ship) {
     constexpr uint32_t REMEMBERED = 180;  // seconds
     constexpr double FARTHEST = 20'000;
@@ -58,7 +59,7 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship) {
         const HWSHT_ship& attacker = hwsh_ships[hit.attacker];
         if (main_seconds - hit.last_hit > REMEMBERED || !attacker.object || attacker.purpose == HWSH_WRECK ||
             mt_det_distance(attacker.object->position, ship.object->position) > FARTHEST)
-            hit = {-1, 0, 0, {}};
+            hit = {-1, 0, 0, {}};  // a free entry
     }
 }
 
@@ -78,6 +79,7 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
              victim.registration);
     if (human && hwshcr_det_reward(victim))
         hwshcr_reward_statement(victim, attacker, "WANTED CRIMINAL DESTROYED", text);
+    // For an alien raider in human space, the message about the bounty has already said so.
     else if (!human || victim.first_purpose != HWSH_RAIDER)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
 }
@@ -108,7 +110,8 @@ static bool is_player_in_port(const HWSHT_ship& ship) {
                                     ship.mode == HWSH_LANDED_AT_CITY);
 }
 
-// Turns the ship into a tumbling wreck without orders.
+// Turns the ship into a tumbling wreck, which forgets where it was flying. If the player's ship is wrecked in
+// port, it stays there.
 void hwshdm_make_wreck(HWSHT_ship& ship) {
     hwshsv_release_salvage(ship);  // if the ship was towing another wreck, lets that go
     ship.purpose = HWSH_WRECK;
@@ -127,7 +130,8 @@ void hwshdm_make_wreck(HWSHT_ship& ship) {
 }
 
 // Turns a disabled ship into a wreck, charges the attacker with piracy, and tells the player if they did it.
-// In an atmosphere the wreck will crash, so there the ship counts as lost already.
+// In an atmosphere the wreck will crash, so there the ship counts as destroyed already. `attacker` is null if
+// nobody is to blame.
 static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) hwshcr_record_crime(*attacker, ship, 0, HWSHCR_PIRACY, HWSHCR_NO_MURDER);
     hwshdm_make_wreck(ship);
@@ -163,6 +167,7 @@ static void hwshdm_count_kill(HWSHT_ship& attacker, const HWSHT_ship& victim) {
 
 // Ends a ship whose fuselage is destroyed: spills its cargo, charges the attacker with murder, reports the
 // loss and sets the mode HWSH_DESTROYED. The ship is deleted when it moves next; the player's ship isn't.
+// `attacker` is null if nobody is to blame.
 static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     if (attacker) {
         hwshdm_count_kill(*attacker, ship);
@@ -173,6 +178,7 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     ship.object->age = 150;  // nothing reads this age: hwmv_destroyed sets it to 0 in the next tick
     for (HWSHT_ship& follower : hwsh_all_slots())
         if (follower.leader == int32_t(ship.index)) follower.leader = -1;
+    // Near a planet the cargo falls to the ground, which needs the present altitude.
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     hwex_create_cargo_debris(ship);
     if (attacker && hwsh_is_player(*attacker)) play_success_sound(ship);
@@ -224,7 +230,7 @@ void hwshdm_repair_ship(HWSHT_ship& ship) {
     UT_TRACE("Repairing Ship %d", ship.index);
     if (ship.purpose == HWSH_FOR_SALE) return;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
-        if (comp.type < SDSH_LIGHT_CANNON) comp.damage = 0;
+        if (comp.type < SDSH_LIGHT_CANNON) comp.damage = 0;  // all other types are weapons and flames
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             ship.ship.comps[mount.weapon_comp].damage = 0;

@@ -28,7 +28,8 @@ struct Template {  // a file from which a ship can be built
 constexpr size_t MOST_TEMPLATES = 200;
 static std::vector<Template> hwsh_templates;
 
-// Lists the ship files of the game in hwsh_templates. Logs an error for files of an unknown format.
+// Lists the ship files of the game in hwsh_templates. The format of a file says which kind of ship it
+// describes (human fighter, alien freighter…). Logs an error for files of an unknown format.
 static void hwsh_list_ship_templates() {
     hwsh_templates.clear();
     for (const SDSHT_ship_file& found : sdsh_list_ship_files()) {
@@ -81,7 +82,8 @@ static void load_skin(int slot, std::vector<std::string>& skins, size_t skin) {
     skins.pop_back();
 }
 
-// Loads random skins into the texture slots for ships. The skin of the player's ship moves to the first slot.
+// Loads random skins (textures that cover whole ships) into the texture slots for ships, for a new star
+// system. The player's ship keeps its skin, which moves to the first slot.
 void hwsh_load_ship_textures() {
     std::vector<std::string> skins = hwsh_list_ship_textures();
     int slot = BM_SHIP_SKIN_SLOT;
@@ -89,7 +91,7 @@ void hwsh_load_ship_textures() {
     if (own >= 0 && own < BM_MAX_TEXTURES) {
         const auto found = std::find(skins.begin(), skins.end(), bm_textures[own].path);
         if (found != skins.end()) {
-            load_skin(slot, skins, size_t(found - skins.begin()));
+            load_skin(slot, skins, size_t(found - skins.begin()));  // also removes it from the list
             own = slot++;
         }
     }
@@ -113,7 +115,8 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
     hwsh_ship_database->user = design;
 }
 
-// Frees all designs in the ship database, and their models.
+// Frees all designs in the ship database (the designs from which the ships of a star system are built), and
+// their models.
 void hwsh_free_ship_database() {
     // The present design of the player's ship shares its models with another design. Frees the first one
     // instead.
@@ -151,7 +154,7 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     const auto& kind = KINDS[hwsh_det_design_list(format)];
     const SDSHT_keep_design keep;  // restores the ship designer's current design at the end of this function
     sdshwn_ship_type = kind.hull;
-    sdsh_create_ship();
+    sdsh_create_ship();  // writes a new design to sdsh_ship_temp
 
     SDSHT_ship_temp& t = sdsh_ship_temp;
     ut_copy_text(t.ship.name, sizeof t.ship.name, name);
@@ -161,7 +164,7 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
     t.ship.max_acceleration = t.ship.max_deceleration = kind.acceleration;
     t.ship.turn_rate = kind.turn_rate;
     sdsh_create_ship_from_temp(t);
-    sdsh_move_ship(place);
+    sdsh_move_ship(place);  // moves the finished ship to the database
 }
 
 // Builds the ship design of this name in the record `place`. If the design's file is missing or damaged,
@@ -174,8 +177,9 @@ bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
     return found;
 }
 
-// Loads `wanted` random designs into the list of a format, and shows the progress on the screen. Each
-// template is used once. If there aren't enough of them, the last template is used for all remaining designs.
+// Loads `wanted` random ship designs of one format (a kind of ship, such as human fighters) into the format's
+// list, and shows the progress on the screen. Each ship file is used once. If there aren't enough of them,
+// the last one is used for all remaining designs.
 static void hwsh_load_format_designs(uint32_t format, int wanted) {
     const int list = hwsh_det_design_list(format);
     std::vector<const Template*> templates = hwsh_create_ship_format_list(format);
@@ -194,9 +198,10 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
 }
 
 // Loads the skins and ship designs of a star system. The star's number is the seed of the random choice, so
-// each visit finds the same ones.
+// each visit to the system finds the same ships.
 void hwsh_create_sys_ships(int star) {
-    // Number of designs in each list, in human systems and in all other systems.
+    // Number of designs in each list, in human systems and in all other systems. The lists are: large
+    // freighters, human freighters, fighters and warships, alien freighters, fighters and warships.
     static constexpr int HUMAN[HWSH_FORMATS] = {2, 4, 5, 1, 2, 3, 1},
                          OTHERS[HWSH_FORMATS] = {2, 2, 3, 1, 4, 5, 1};
     UT_TRACE("Creating Ships for Star %d", star);
@@ -204,6 +209,7 @@ void hwsh_create_sys_ships(int star) {
     hwsh_load_ship_textures();
     hwsh_free_ship_database();
     hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
+    // The wreck that the player may have towed into this system.
     hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
     const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);

@@ -115,11 +115,14 @@ static int find_station_in_range(const MTT_vector& position) {
     return -1;
 }
 
-// Asks the station in range for a docking bay. If the ship gets one, sets its mode to HWSH_DOCK_TURNING and
-// returns SC_SUCCESS. Otherwise returns the reason why the ship can't dock.
+// Asks the station in range for a docking bay. If the ship gets one, it begins to dock (mode
+// HWSH_DOCK_TURNING), and the function returns SC_SUCCESS. Otherwise returns the reason why the ship can't
+// dock.
 int hwshdk_request_docking(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
+    // The player's ship is already docking.
     if (ship.index == 0 && hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return SC_SUCCESS;
+    // Wrecks (HWSH_TUMBLING_PITCH to HWSH_DRIFTING) can dock, too: they drift into the station.
     if (mode != HWSH_BY_HAND && mode != HWSH_DOCKING && mode != HWSH_DOCK_ASKING &&
         !hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
         return SC_CANNOT_DOCK;
@@ -133,7 +136,7 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
         return SC_TOO_CLOSE_TO_STATION;
 
-    hwshdk_check_bays(slot);
+    hwshdk_check_bays(slot);  // frees bays that no ship uses any more
     // Takes the free bay that is nearest to the ship: starts with the bay on its side of the station, and
     // goes on with the neighbours to the left and right.
     const int facing = det_angle_about_axis(det_local_position(ship, station, station.position)) / BAY_ANGLE;
@@ -149,7 +152,7 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
 // Puts the ship into the station's first free bay immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_at_station(HWSHT_ship& ship, int station) {
     if (station < 0 || station >= HWST_MAX_STATIONS || !hwst_stations[station].in_use) return SC_NO_FREE_BAY;
-    hwshdk_check_bays(station);
+    hwshdk_check_bays(station);  // frees bays that no ship uses any more
     for (int bay = 0; bay < HWST_BAYS; ++bay) {
         if (!take_bay(ship, station, bay)) continue;
         ship.mode = HWSH_DOCKED;
@@ -237,8 +240,8 @@ static void open_dock_screen() {
     hwsh_enter_dock();
 }
 
-// Moves the ship one step into its bay. When the ship is inside, its mode becomes HWSH_DOCKED, and for the
-// player's ship the dock's screen opens.
+// Moves a docking ship one step into its bay. When the ship is inside, its mode becomes HWSH_DOCKED, and for
+// the player's ship the dock's screen opens.
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
@@ -248,7 +251,7 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
     if (!inside) return;
     ship.mode = HWSH_DOCKED;
     if (!hwsh_is_player(ship)) return;
-    sc_follow_ship();
+    sc_follow_ship();  // leaves the flight screen
     open_dock_screen();
 }
 
@@ -267,9 +270,9 @@ void hwshdk_docked(HWSHT_ship& ship) {
 
 // Starts a launch, or moves the ship one step out of its bay. When the ship is clear of the station, frees
 // the bay. Then the player steers the player's ship, and other ships fly on to a point above the docking bays
-// (HWSH_DEPARTING).
+// (HWSH_DEPARTING). A ship without a bay is already outside, and goes on without a launch.
 void hwshdk_launch_ship(HWSHT_ship& ship) {
-    if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {
+    if (hwsh_is_player(ship) && ship.mode != HWSH_LAUNCHING) {  // the launch begins
         sc_screen_mode = SC_FLIGHT;
         sc_set_view_mode(SC_VIEW_COCKPIT);
         ct_centre_steering();
@@ -294,14 +297,16 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;
+    // In spite of its name, station.up points down: the point is 2,500 units above the bays.
     ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
     ship.land_normal = station.up;
 }
 
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
-// Flies one tick straight to the ship's dest_point, near the station. The ship moves in this direction
-// immediately, while it is still turning its nose there. Its mode ends when it is near the point.
+// Flies a ship that has left its docking bay one tick towards its dest_point, a point near the station. The
+// ship moves in this direction immediately, while it is still turning its nose there. Its mode ends when it
+// is near the point.
 static void depart(HWSHT_ship& ship, bool fast) {
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
@@ -310,7 +315,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
         ship.acceleration = 0.5f;
         ship.speed = std::min(ship.speed + ship.acceleration, 30 * ship.max_speed);
         hwmv_move(ship, ship.speed);
-    } else {
+    } else {  // slows down near the point
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
@@ -328,8 +333,9 @@ void hwshdk_depart_fast(HWSHT_ship& ship) {
     depart(ship, HIGH_SPEED);
 }
 
-// Flies one tick of the mode HWSH_AVOIDING_STATION: away from the nearest station, until the ship is clear of
-// it. A ship near the middle of the station docks instead, if there is a free bay.
+// Flies one tick of a ship that has come too near a station (mode HWSH_AVOIDING_STATION): away from the
+// station, until the ship is clear of it. A ship near the middle of the station docks instead, if there is a
+// free bay.
 void hwst_avoid_station(HWSHT_ship& ship) {
     if (ship.near_station == -1) {
         ship.mode = HWSH_ENDED;
@@ -338,6 +344,7 @@ void hwst_avoid_station(HWSHT_ship& ship) {
     hwmv_steer_away(ship, hwst_stations[ship.near_station].position);
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
+    // The ratio is the distance divided by the sum of both radii.
     if (ship.near_station_ratio > 2.5f) ship.mode = HWSH_ENDED;
     if (ship.near_station_distance > 2'000) return;
     ship.mode = HWSH_DOCK_ASKING;  // in other modes a ship this close to the station gets no bay
@@ -357,8 +364,8 @@ void hwshdk_show_dock() {
     open_dock_screen();
 }
 
-// Docks the player's ship at the station immediately and opens the dock's screen. Returns SC_SUCCESS or
-// SC_NO_FREE_BAY.
+// Docks the player's ship at the station immediately, wherever the ship is, and opens the dock's screen.
+// Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_player(int station) {
     HWSHT_ship& player = hwsh_player();
     if (const int refusal = hwshdk_dock_at_station(player, station)) return refusal;
@@ -371,13 +378,16 @@ int hwshdk_dock_player(int station) {
     return SC_SUCCESS;
 }
 
-// Puts the camera outside the station, in front of the player's bay and a little above it.
+// Puts the camera outside the station at which the player's ship is docked: in front of the ship's bay and a
+// little above it, looking at the station.
 void hwshdk_set_docked_view() {
     const HWSHT_ship& player = hwsh_player();
     if (!has_bay(player)) return;
     const HWSTT_station& station = hwst_stations[player.station];
     const MTT_vector out = hwmv_det_direction(station.entrance, station.bays[player.bay].point);
+    // Behind the title, the camera comes nearer from afar.
     const double distance = 2.5 * station.radius + (sc_screen_mode == SC_TITLE ? scin_title_distance : 0);
+    // In spite of its name, station.up points down.
     sc_camera_pos =
         mt_add_vector(mt_add_vector(station.position, out, distance), station.up, -0.25 * station.radius);
     sc_look_along(hwmv_det_direction(sc_camera_pos, station.position), &station.up);

@@ -76,7 +76,9 @@ static const Purpose& purpose_of(const HWSHT_ship& ship) {
 }
 
 // Moves one ship: measures its distance from the player, recharges its shield and calls the handler of its
-// purpose. If the ship has left its docking bay, frees the bay. The ship may be deleted afterwards.
+// purpose. The purpose is what the ship is in the system for (trader, pirate, police…), and its handler is
+// the function that flies such ships. If the ship has left its docking bay, frees the bay. The ship may be
+// deleted afterwards.
 void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     constexpr float CLOSE_FIGHT = 4'000;  // hwshmv_player_attackers counts attackers within this distance
     const HWSHT_ship& player = hwsh_player();
@@ -93,6 +95,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     ++ship.missile_timer;
 
     const Purpose& purpose = purpose_of(ship);
+    // For the diagnostics log: how many ships of each role (a group of purposes) have moved in this tick.
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
     // Pirates and alien raiders collect the debris of ships that they have destroyed.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
@@ -155,13 +158,14 @@ void hwshmv_count_roles() {
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
 }
 
-// Moves all near ships by one tick. Also turns the rotors of all ships and counts them by role.
+// Moves all ships near the player by one tick. Also turns the rotors of all ships, near and distant, and
+// counts them by role (traders, pirates, police…).
 static void move_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (ship.object && !hwsh_is_player(ship) && ship.player_distance < HWSH_FAR) {
             ship.elapsed_ticks = 1;
             ship.move_tick = hwshmv_ship_tick;
-            hwshmv_move_ship_purpose(ship);
+            hwshmv_move_ship_purpose(ship);  // may delete the ship
             if (ship.object) hwshmv_ctrl_ship_sounds(ship);
         }
         if (!ship.object) continue;
@@ -170,8 +174,8 @@ static void move_near_ships() {
     }
 }
 
-// Moves the distant ships in the next 50 of the 500 slots, so each distant ship moves in every tenth tick.
-// The move then stands for all ticks since the ship's previous move.
+// Moves some of the ships that are far from the player: those in the next 50 of the 500 slots. So each
+// distant ship moves in every tenth tick, and its move stands for all ticks since its previous move.
 static void move_distant_ships() {
     constexpr int SLOTS = HWSH_MAX_SHIPS / 10;
     constexpr uint32_t LONGEST_STEP = 20;  // most ticks that one move can stand for
@@ -187,17 +191,19 @@ static void move_distant_ships() {
     }
 }
 
-// Moves all ships of the system but the player's by one tick, and counts the ships of each role.
+// Moves all ships of the system but the player's by one tick, and counts the ships of each role (traders,
+// pirates, police…).
 void hwshmv_move_system_ships() {
     UT_TRACE("Start");
     UT_PERF("hw_move_ships");
     ++hwshmv_ship_tick;
-    std::ranges::fill(hwshmv_role_calls, 0);
-    std::ranges::fill(hwshmv_role_counts, 0);
+    std::ranges::fill(hwshmv_role_calls, 0);   // how many ships of each role have moved in this tick
+    std::ranges::fill(hwshmv_role_counts, 0);  // how many ships of each role there are
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
-    move_near_ships();
-    // Copies of the complete counts, for code that needs them while the next tick is being counted.
+    move_near_ships();  // also counts all ships, near and distant
+    // Copies of the complete counts, for code that needs them while the next tick is being counted. The copy
+    // of role_calls, for the log, only has the near ships: the distant ones move afterwards.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();

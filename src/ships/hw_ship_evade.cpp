@@ -84,8 +84,8 @@ void hwshmv_check_low_altitude(HWSHT_ship& ship) {
         ship.mode = HWSH_CLIMBING;
 }
 
-// Flies one tick of the mode HWSH_CLIMBING: straight up, until the altitude is 4,000 units. A ship that is
-// already too low becomes a wreck.
+// Flies one tick of a ship that has come too near the ground (mode HWSH_CLIMBING): straight up, until the
+// altitude is 4,000 units. A ship that is already too low crashes, and becomes a wreck.
 void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude >= CLIMB_TO || !hwshmv_is_over_ground(ship)) {
         ship.mode = HWSH_ENDED;
@@ -101,8 +101,9 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
 
 // ---- other ships
 
-// Flies one tick of the mode HWSH_EVADING: away from the nearest ship, until the two are far enough apart.
-// Ships don't evade the player's ship or the ship that they attack.
+// Flies one tick of a ship that evades another, to avoid a collision (mode HWSH_EVADING): away from the
+// nearest ship, until the two are far enough apart. Ships don't evade the player's ship or the ship that they
+// attack.
 void hwshmv_evade_ship(HWSHT_ship& ship) {
     constexpr float FAR_RATIO = 10;        // distance of the two ships, divided by the sum of their radii
     constexpr float FAR_DISTANCE = 1'500;  // units
@@ -111,7 +112,7 @@ void hwshmv_evade_ship(HWSHT_ship& ship) {
     if (other && other != ship.target && other->object) {
         if (hwmv_is_in_line(hwmv_steer_away(ship, other->object->position))) hwmv_level_ship(ship);
         hwshmv_check_low_altitude(ship);
-        if (ship.purpose == HWSH_WRECK) return;
+        if (ship.purpose == HWSH_WRECK) return;  // it flew too low, and crashed
         hwmv_speed_up(ship);
         if (ship.near_ship_ratio > FAR_RATIO || ship.near_ship_distance > FAR_DISTANCE)
             ship.mode = HWSH_ENDED;
@@ -132,9 +133,10 @@ static const PLT_planet* find_nearest_body(const MTT_vector& position) {
     return nearest;
 }
 
-// Moves a distant ship to a random position nearby, when the player comes near: 8,000 to 10,000 units from
-// the centre of a near station, otherwise 1,000 to 3,000 units away. Many manoeuvres of distant ships end at
-// the same position, so ships could otherwise stand inside each other, inside a station or inside a planet.
+// Moves a ship to a random position nearby when the player has come near it. As long as ships are far from
+// the player, many of their manoeuvres end at the same position. So without this, the player could find ships
+// inside each other, inside a station or inside a planet. The new position is 8,000 to 10,000 units from the
+// centre of a near station, or else 1,000 to 3,000 units from the old position.
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     if (ship.near_station != -1 && ship.near_station_distance < 40'000) {

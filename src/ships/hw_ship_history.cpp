@@ -25,8 +25,9 @@ static void draw_service(int32_t* record, bool large) {
     record[CONTRACTS] = large ? draw(20, 60) : draw(5, 40);
 }
 
-// Fills the ship's two employment records with random numbers. Police and navy ships have a record of their
-// own service. One in five of the other ships has worked a little for both, but alien raiders never have.
+// Invents the past of a new ship: fills its two employment records, which say what it has done for the police
+// and for the navy, with random numbers. Police and navy ships have a record of their own service. One in
+// five of the other ships has worked a little for both, but alien raiders never have.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
     const auto large = [&ship](uint32_t formats) {
@@ -40,7 +41,7 @@ static void draw_employment(HWSHT_ship& ship) {
         draw_service(navy, large(HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_WARSHIP));
     } else if (ship.purpose != HWSH_RAIDER && one_in_five()) {
         for (int32_t* record : {police, navy})
-            for (const int word : {DESTROYED, SALVAGED}) record[word] = draw(0, 10);
+            for (const int word : {DESTROYED, SALVAGED}) record[word] = draw(0, 10);  // from 0 to 10
         for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
     }
 }

@@ -103,8 +103,9 @@ struct Member {  // what the ships of an armed group have in common
 };
 }  // namespace
 
-// Creates one ship of an armed group. It arrives at the position, and the player's ship is its target.
-// Returns null if the pool of ships is full.
+// Creates one ship of an armed group (pirates, police or a navy) that comes into the system. The ship arrives
+// at the position, and the player's ship is its target until it looks for another one. Returns null if the
+// pool of ships is full.
 static HWSHT_ship* create_member(const Member& member, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;
@@ -116,7 +117,7 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     hwshin_set_armed_purpose(ship, member.purpose);
     hwsh_fit_equipment(ship);
     if (hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER) {
-        hwsh_load_cargo(ship, nullptr, nullptr, HWSH_KEEP_STOCK);
+        hwsh_load_cargo(ship, nullptr, nullptr, HWSH_KEEP_STOCK);  // without markets: random loot
         hwshcr_init_crime_record(ship);
     }
     hwsh_generate_ship_history(ship);
@@ -124,10 +125,11 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     return &ship;
 }
 
-// Creates an armed group: a leader like `first`, and 2 to 5 escorts in formation like `escorts_like`. Returns
-// the number of ships, which is smaller if the pool of ships gets full.
+// Creates an armed group (pirates, police or a navy) that arrives near the position `reference`: a leader
+// like `first`, and 2 to 5 escorts in formation like `escorts_like`. Returns the number of ships, which is
+// smaller if the pool of ships gets full.
 static int create_group(const MTT_vector* reference, const Member& first, const Member& escorts_like) {
-    constexpr int SPACING = 10;
+    constexpr int SPACING = 10;  // how loose the formation is
     const HWSHT_ship* leader = create_member(first, hwshin_det_spawn_position(reference));
     if (!leader) return 0;
     const int escorts = 2 + mt_random() % 4;
@@ -277,11 +279,13 @@ static Traffic count_traffic(int station) {
     return t;
 }
 
-// Creates new traders for stations that have lost some since the player came into the system. To avoid a
-// crowd, stops when there are more than five new ones.
+// Creates new traders for stations that have lost some since the player came into the system. Local traders
+// fly between a station and a city, system traders between two stations. To avoid a crowd, stops when there
+// are more than five new traders.
 static void replace_lost_traders() {
     constexpr int MOST = 5;
-    // Returns how many ships of a role the system has lost.
+    // Returns how many ships of a role (a kind of work) the system has lost. sl_sys_ship_counts holds how
+    // many there were when the player came.
     const auto missing = [](int role) {
         return int64_t(sl_sys_ship_counts[role]) - hwshmv_role_counts[role];
     };
@@ -291,6 +295,7 @@ static void replace_lost_traders() {
         if (!station.in_use) continue;
         const Traffic now = count_traffic(slot);
         const bool local = now.local < station.local_traders, system = now.system < station.system_traders;
+        // A null position: the traders arrive between two planets, and not near the player.
         if (local) hwshin_create_local_traders(nullptr, slot);
         if (system) hwshin_create_system_traders(nullptr, slot);
         made += local + system;
@@ -306,7 +311,7 @@ bool hwshin_incidents_off;
 // a random armed group near the player.
 void hwshin_create_incident() {
     UT_TRACE("About to create incident");
-    if (mi_activate_waiting_mission()) return;
+    if (mi_activate_waiting_mission()) return;  // it was an event of a contract
     replace_lost_traders();
     const int kind = mt_rand() % 5;
     UT_TRACE("Creating incident %d", kind);
@@ -353,9 +358,9 @@ static void clear_former_work(HWSHT_ship& ship) {
 
 static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
 
-// Gives a docked ship a new purpose, with weapons, equipment and a criminal record that suit it. `a` and `b`
-// are its orders: for a trader or miner the two ends of its route. The ship stays docked for `stay` more
-// ticks.
+// Gives a docked ship a new purpose (trader, pirate, being for sale…), with weapons, equipment and a criminal
+// record that suit it. `a` and `b` are its orders, the places or ships that its work is about: for a trader
+// or miner the two ends of its route. The ship stays docked for `stay` more ticks.
 static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
     hwsh_load_missile_racks(ship, ship.weapon_grade, sl_system_race);
@@ -396,9 +401,10 @@ static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, 
         ut_diag("\nSquadron Ship  %d %x", int(entry - hwshsql_squadron_ships), unsigned(entry->status));
 }
 
-// Gives a docked ship new work that suits its type of hull and for which its station has too few ships: local
-// trade, trade between stations, mining, or being for sale. If there is no such work, or if the station is
-// crowded, the ship becomes a pirate.
+// Gives a docked ship new work, after it was repaired from a wreck, for example. Chooses work that suits its
+// type of hull and for which its station has too few ships: local trade (with a city), trade between
+// stations, mining, or being for sale. If there is no such work, or if the station is crowded, the ship
+// becomes a pirate.
 void hwshin_reassign_purpose(HWSHT_ship& ship) {
     constexpr int CROWDED = 25;  // with more ships than this, a station is crowded
     constexpr int ENOUGH = 8;    // a station needs no more ships of one kind than this
@@ -415,7 +421,7 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     const bool can_work_at_planets = formats & (HWSH_HUMAN_FREIGHTER | HWSH_ALIEN_FREIGHTER),
                can_trade_between_stations =
                    formats & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER);
-    if (traffic.all > CROWDED) return become_pirate(ship, 10);
+    if (traffic.all > CROWDED) return become_pirate(ship, 10);  // leaves after 10 ticks
     if (traffic.local < ENOUGH && can_work_at_planets && body.city_count > 0)
         return start_new_work(ship, HWSH_LOCAL_TRADE, home,
                               det_city_order(body.body_id, mt_random() % body.city_count), RANDOM_STAY);
@@ -425,6 +431,6 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     if (traffic.mining < ENOUGH && can_work_at_planets && body.ring)
         return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return become_pirate(ship, 100);
-    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);
+    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // 100 ticks, again and again until it is sold
     if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // the player may be looking at it
 }

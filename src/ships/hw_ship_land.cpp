@@ -74,17 +74,17 @@ static int judge_ground(const HWSHT_ship& ship) {
                                                                               : SC_SUCCESS;
 }
 
-// Starts a landing, at a city if one is near, otherwise on open ground. Returns SC_SUCCESS, or the reason why
-// the ship can't land.
+// Starts a landing, which the player has asked for: at a city if one is near, otherwise on open ground.
+// Returns SC_SUCCESS, or the reason why the ship can't land.
 int hwshld_request_landing(HWSHT_ship& ship) {
     constexpr float FASTEST = 7;  // speed as the player's instruments show it, without the speed multiplier
-    if (ship.mode != HWSH_BY_HAND) {
+    if (ship.mode != HWSH_BY_HAND) {  // the player doesn't steer; maybe the ship is already landing
         const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LAND_SETTLING) ||
                              hwsh_mode_within(ship.mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD);
         return landing && hwsh_is_player(ship) ? SC_SUCCESS : SC_CANNOT_LAND;
     }
     if (ship.speed > FASTEST * op_user_options.speed_multiplier) return SC_TOO_FAST_TO_LAND;
-    if (!fr_surface_active) return SC_NO_ATMOSPHERE;
+    if (!fr_surface_active) return SC_NO_ATMOSPHERE;  // no planet is near enough
     if (!ship.has_legs) return SC_LANDING_GEAR_DAMAGED;
     ship.land_settlement = hwshld_find_landing_city(ship);
     ship.land_planet = nv_local_planet;
@@ -150,11 +150,12 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
     ship.mode = HWSH_LAND_CHOOSING;
 }
 
-// Chooses how the ship goes on with its landing: it descends to the open ground below, or climbs to fly
-// across to the landing pads of a city.
+// Chooses how a landing goes on, once the ship stands still in the air with its legs out: it descends to the
+// open ground below, or climbs to fly across to the landing pads of a city.
 void hwshld_choose_descent(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) ++ship.mode_ticks;
-    if (hwsh_is_player(ship) && !measure_height(ship)) return;
+    if (hwsh_is_player(ship) && !measure_height(ship)) return;  // no ground below yet: tries again next tick
+    // Without a settlement (-1) the ship lands on open ground.
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
     // While the player's ship was stopping, it may have moved from the beach to deep water. Then it climbs
     // away again.
@@ -165,14 +166,14 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the mode HWSH_LAND_DESCENDING: fast down to a height of 200 units, then slowly to 100. On
-// the way land_height is only estimated, by subtracting each step. So at 100 units the ship measures its real
-// height, and touches down only if that is at most 150; otherwise it descends further.
+// Flies one tick of a landing on open ground (mode HWSH_LAND_DESCENDING): fast down to a height of 200 units,
+// then slowly to 100. On the way land_height is only estimated, by subtracting each step. So at 100 units the
+// ship measures its real height, and touches down only if that is at most 150; otherwise it descends further.
 void hwshld_descend(HWSHT_ship& ship) {
     if (ship.land_height > 200) {
         ship.land_height -= ship.max_speed;
         sink(ship, ship.max_speed);
-        ship.speed = -ship.max_speed / 4;
+        ship.speed = -ship.max_speed / 4;  // doesn't move the ship, but lights its retro engines
     } else if (ship.land_height > 100) {
         sink_slowly(ship);
     } else if (measure_height(ship) && ship.land_height <= 150) {
@@ -214,7 +215,7 @@ static void follow_ground(HWSHT_ship& ship) {
 // repaired first. The player's ship stays until the player takes off.
 void hwshld_landed(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) {
-        if (ship.mode == HWSH_LANDED) follow_ground(ship);
+        if (ship.mode == HWSH_LANDED) follow_ground(ship);  // the loaded ground can still change a little
         return;
     }
     ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
@@ -227,6 +228,7 @@ void hwshld_landed(HWSHT_ship& ship) {
 // ---- taking off
 
 // Starts a take-off. Called again in each tick until the retro engines are ready; then the ship lifts off.
+// mode_ticks shows how ready they are: it grows by READY_STEP in each tick, up to READY.
 void hwshld_start_take_off(HWSHT_ship& ship) {
     if (hwsh_is_player(ship) && ship.mode != HWSH_TAKING_OFF) {
         sc_screen_mode = SC_LANDED;
@@ -265,18 +267,19 @@ void hwshld_climb_away(HWSHT_ship& ship) {
     ship.speed = 0;
 }
 
-// Flies one tick of the mode HWSH_TAKE_OFF_LEAVING: speeds up straight ahead and draws the legs in. When the
-// legs are in, the player steers again, and the mode of other ships ends.
+// Flies the last part of a take-off for one tick (mode HWSH_TAKE_OFF_LEAVING): speeds up straight ahead and
+// draws the landing legs in. When the legs are in, the player steers again, and the mode of other ships ends.
 void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
+    // Here mode_ticks isn't a time: the retro engines are being put away, and it falls step by step.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;
     ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
     if (!hwsh_is_player(ship)) return;
-    sc_follow_ship();
+    sc_follow_ship();  // shows the flight screen again
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }

@@ -53,13 +53,14 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
     return pad.position + point;
 }
 
-// Searches the city's landing pads for a spot where the ship has room. Sets the ship's land_point to the spot
-// and land_stage to the pad. If there is none, sets land_point to a point above the city and returns false.
+// Searches the landing pads of the city where the ship wants to land for a spot where the ship has room. Sets
+// the ship's land_point to the spot and land_stage to the index of the pad. If there is none, or if the city
+// isn't loaded, sets land_point to a point above the city and returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
     const FRBDT_city* city = hwshld_find_city(ship);
     ship.land_stage = 0;
-    if (!city) {
+    if (!city) {  // not loaded
         const PLT_city& site = planet.cities[ship.land_settlement];
         ship.land_point =
             rn_det_place(*planet.object, mt_scale_vector(site.site_dir, site.site_outer_radius));
@@ -76,6 +77,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
                 // The pad is round: a ship at its edge would stick out.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
+                // Another ship stands there, or is about to land there.
                 if (co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size)) continue;
                 ship.land_stage = p;
                 ship.land_point = spot;
@@ -88,14 +90,14 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
 
 // Chooses the city that the ship flies to as its landing site. The lower 16 bits of dest_id are the body, the
 // upper ones the settlement.
-static void land_at_destination(HWSHT_ship& ship) {
+static void choose_destination_as_landing_site(HWSHT_ship& ship) {
     ship.land_planet = ship.dest_id & 0xffff;
     ship.land_settlement = ship.dest_id >> 16;
 }
 
 // Puts the ship on a free landing spot of the city that is its destination. Returns false if there is none.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship) {
-    land_at_destination(ship);
+    choose_destination_as_landing_site(ship);
     if (ship.land_planet >= pl_planet_count || !pl_planets[ship.land_planet].object ||
         ship.land_settlement < 0 || ship.land_settlement >= PL_MAX_SETTLEMENTS)
         return false;  // the destination is no city, and the ship stays where it is
@@ -115,8 +117,9 @@ static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
     return mt_vector_length(away) < pad.width && fabs(height) < LEAN;
 }
 
-// In older saved games the landing bases of human cities stood elsewhere. Moves ships that stand on such a
-// base, land on it or leave it to the same spot of the present base.
+// Called after a game has been loaded. In older saved games the landing bases of human cities (the columns
+// that carry the landing pads) stood elsewhere. Moves ships that stand on such a base, land on it or leave it
+// to the same spot of the present base.
 void hwshld_follow_moved_pads() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
@@ -125,7 +128,7 @@ void hwshld_follow_moved_pads() {
         const FRBDT_city* city = hwshld_find_city(ship);
         if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
         const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
-        if (is_on_pad(pad, ship.land_point)) continue;
+        if (is_on_pad(pad, ship.land_point)) continue;  // the saved game isn't that old
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         // Returns where a point of the former landing base is now.
@@ -145,11 +148,11 @@ void hwshld_follow_moved_pads() {
 
 // ---- flying one tick of a mode
 
-// Flies one tick towards the city, and begins the landing near it. If the city isn't loaded, nobody can see
-// the ship, and it counts as landed immediately.
+// Flies one tick towards the city that is the ship's destination, and begins the landing near it. If the city
+// isn't loaded, nobody can see the ship, and it counts as landed immediately.
 void hwshld_fly_to_city(HWSHT_ship& ship) {
-    constexpr float NEAR = 4'500;
-    land_at_destination(ship);
+    constexpr float NEAR = 4'500;  // distance from the landing pad at which the landing begins
+    choose_destination_as_landing_site(ship);
     const FRBDT_city* city = hwshld_find_city(ship);
     if (ship.land_planet != nv_local_planet || !city) {  // the player can't see the ship land
         ship.mode = HWSH_LANDED_AT_CITY;
@@ -172,18 +175,19 @@ static const FRBDT_city* find_city_or_leave(HWSHT_ship& ship) {
     return city;
 }
 
-// Climbs one tick, up to the height at which ships fly across the city. At this height the ship chooses a
-// free landing spot. If there is none, it gives up the landing and climbs away.
+// Lets a ship that wants to land in a city climb for one tick, up to the height at which ships fly across the
+// city. At this height the ship chooses a free landing spot. If there is none, it gives up the landing and
+// climbs away.
 void hwshld_climb_to_approach(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
-    if (!city) return;
+    if (!city) return;  // the city isn't loaded any more, and the ship climbs away
     const FRBDT_landing_pad& pad = city->pads[0];
     const double distance =
         mt_det_distance(ship.object->position, pl_planets[ship.land_planet].object->position);
     ship.land_height = float(distance - (double(pad.height) + pad.distance));
     if (ship.land_height > hwshld_det_approach_height()) {
         ship.mode = hwshld_find_landing_spot(ship) ? HWSH_CITY_FLYING_OVER : HWSH_TAKE_OFF_CLIMBING;
-        ship.land_flag = 0;
+        ship.land_flag = 0;  // the ship isn't backing away from the spire beside the pads
         return;
     }
     ship.land_height += ship.max_speed;
@@ -197,9 +201,9 @@ static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& poin
     return mt_add_vector(point, ship.land_normal, -hwshld_det_approach_height());
 }
 
-// Returns the direction in which the ship flies towards its landing spot without hitting the spire beside the
-// pads: away from the spire if the ship is too close to it, past the spire if it lies ahead, otherwise
-// `direction`, which leads straight to the spot.
+// Returns the direction in which the ship flies towards its landing spot without hitting the tall spire
+// beside the landing pads: away from the spire if the ship is too close to it, past the spire if it lies
+// ahead, otherwise `direction`, which leads straight to the spot.
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
@@ -208,8 +212,8 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
     const double from_axis = hypot(double(way.x), double(way.y));  // distance from the middle of the spire
 
-    // The ship begins to back away when it is less than 400 units from the spire, and stops 600 units from
-    // it.
+    // land_flag is 1 while the ship backs away from the spire. It begins when it is less than 400 units from
+    // the spire, and stops 600 units from it.
     ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
     if (ship.land_flag) {
         MTT_vector away = mt_unit_vector({-way.x, -way.y, 0});
@@ -224,15 +228,16 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     return hwmv_det_direction(position, mt_add_vector(obstacle, aside, distance + 100));
 }
 
-// Flies one tick across the city, to the point above the ship's landing spot. There the ship begins to
-// descend.
+// Flies a landing ship one tick across the city, to the point above its landing spot. There the ship begins
+// to descend.
 void hwshld_fly_over_spot(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
-    if (!city) return;
+    if (!city) return;  // the city isn't loaded any more, and the ship climbs away
     const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
     const MTT_vector &position = ship.object->position, target = det_point_above(ship, ship.land_point);
     const double distance = mt_det_distance(position, target);
     MTT_vector direction = hwmv_det_direction(position, target);
+    // At a spaceport a spire rises beside the pads, up to the planet's station.
     if (pad.port) direction = hwshld_avoid_pad_obstacle(ship, pad, direction, distance);
     move(ship, direction, std::min<double>(distance, ship.max_speed));
     ship.speed = -ship.max_speed / 2;
@@ -246,10 +251,11 @@ void hwshld_fly_over_spot(HWSHT_ship& ship) {
         ship.mode = HWSH_CITY_DESCENDING;
 }
 
-// Descends one tick towards the landing spot, more slowly near the ground. When the player's ship has landed,
-// opens the screen of the city's dock.
+// Lets a ship that is above its landing spot in a city descend for one tick, more slowly near the ground.
+// When the player's ship has landed, opens the screen of the city's dock.
 void hwshld_descend_to_spot(HWSHT_ship& ship) {
     const MTT_vector direction = hwmv_det_direction(ship.object->position, ship.land_point);
+    // The distance between the feet of the landing legs and the ground.
     const double gap = mt_det_distance(ship.object->position, ship.land_point) - ship.land_gear_reach;
     ship.acceleration = 0;
     if (gap >= ship.max_speed) {
@@ -262,7 +268,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     ship.speed = 0;
     ship.mode = HWSH_LANDED_AT_CITY;
     if (!hwsh_is_player(ship)) return;
-    sc_follow_ship();
+    sc_follow_ship();  // leaves the flight screen
     hwsh_enter_dock();
 }
 

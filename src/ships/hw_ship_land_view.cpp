@@ -29,7 +29,8 @@ bool is_apart(float a, float b, float c, float from, float way) {
 }
 
 // Returns whether a line of sight, from `from` to from + way, passes through a triangle of the model. Only
-// what lies higher than `level` counts (a smaller z is higher).
+// what lies higher than `level` counts, the height of the ship that the camera looks at: the pad below the
+// ship hides nothing. -z points up, so a smaller z is higher.
 bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT_vector& way, float level) {
     const auto corner = [&model](int i) {
         const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
@@ -87,8 +88,9 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
     return hidden / 3.0;
 }
 
-// Returns how bad the view of the ship is from a camera at this position. 0 is a free view; the value is 1 or
-// more if the ship is hidden, or if the landing base covers two thirds of the picture.
+// Returns how much the landing base (the column with the landing pads) spoils the view of a landed ship from
+// a camera at this position. 0 is a free view; the value is 1 or more if the ship is hidden, or if the base
+// covers two thirds of the picture. `size` is the size of the ship.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
@@ -99,6 +101,7 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
                 mt_add_vector(sight.way, sight.right, x * half_field * d3d_screen_width / COLUMNS);
+            // Only parts of the base that are higher than the ship count, so the height ship.z is the limit.
             covered += is_blocked(
                 camera, mt_add_vector(across, sight.top, y * half_field * d3d_screen_height / ROWS), ship.z);
         }
@@ -122,7 +125,7 @@ bool has_landing_spot(const HWSHT_ship& ship) {
 
 // Returns how bad the view is while the ship descends to `place` and the camera descends beside it on this
 // side. 0 is a free view, 1 a hidden ship.
-double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, float size) {
+double det_obstruction_in_descent(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
     if (is_blocked(camera - descent, descent, camera.z)) return 1;
@@ -133,14 +136,15 @@ double det_obstruction_above(const MTT_vector& place, const MTT_vector& side, fl
     return worst;
 }
 
-// Returns the best side for the camera (the direction from the ship to the camera) at a human city: from
-// there nothing hides the ship, and if possible the city is in the background. Compares 16 directions at
-// three heights.
+// Returns the best side for the camera (the direction from the ship to the camera) while a ship lands at a
+// human city: from there nothing hides the ship, and if possible the city is in the background. Computes a
+// cost for 16 directions at three heights, and returns the cheapest.
 MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr int SIDES = 16;
     constexpr double FREE_SIGHT = 4;  // a free view counts 4 times as much as a city in the background
     const SDT_component& base = city.landing_base;
     const float size = ship.ship.size;
+    // The position of the landed ship in the frame of the landing base, in which -z points up.
     MTT_vector place = ship.land_point - base.world_position;
     mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
     place.z -= ship.land_gear_reach;
@@ -151,20 +155,22 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
             // The angles go from 0 outwards, in turn to the right and to the left, so the cheapest come
             // first. At 0 the camera looks towards the city, which lies at +y.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
+            // Costs 0 if the city is in the background and 1 if it is behind the camera; high cameras cost
+            // more.
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
             if (cost >= least) continue;
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
             const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
             cost += FREE_SIGHT * det_obstruction(camera, place, size);
-            if (cost < least) cost += FREE_SIGHT * det_obstruction_above(place, side, size);
+            if (cost < least) cost += FREE_SIGHT * det_obstruction_in_descent(place, side, size);
             if (cost < least) least = cost, best = side;
         }
     mt_rotate_point(best, base.x_angle, base.y_angle, base.z_angle);
     return best;
 }
 
-// Returns the camera's side of the ship at a human city. Chooses the side once for each landing, and again if
-// the player buys a ship of another size.
+// Returns the camera's side of the ship (the direction from the ship to the camera) while the ship lands at a
+// human city. Chooses the side once for each landing, and again if the player buys a ship of another size.
 MTT_vector det_human_city_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     static MTT_vector spot;  // landing spot for which `side` was chosen, from the planet's centre
     static MTT_vector side;
@@ -207,8 +213,8 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
     return mt_add_vector(mt_unit_vector(side + ship.object->heading), down, -0.5);
 }
 
-// Turns the camera's side of the ship from `last` towards `side`, by at most 4 degrees around the ship, and
-// returns it.
+// Moves the camera around the ship by at most 4 degrees. `last` is the direction from the ship to the camera
+// in the last frame, and `side` the wanted direction. Returns the new direction.
 MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_vector& down) {
     constexpr double STEP = 4 * MT_PI / 180;  // radians in a frame
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
@@ -223,9 +229,10 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
     return mt_add_vector(way, down, mt_dot_product(mixed, down));  // `mixed` decides the camera's height
 }
 
-// Returns the camera's side of the ship for this frame. The camera swings smoothly to a new `side`, but
-// starts there immediately if the previous frame had another view. While a game is loaded, this is called
-// several times in one frame; all these calls continue from the previous frame.
+// Returns the camera's side of the ship (the direction from the ship to the camera) for this frame. The
+// camera swings smoothly to a new `side`, but starts there immediately if the previous frame had another
+// view. While a game is loaded, this is called several times in one frame; all these calls continue from the
+// previous frame.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     // If `down` has changed by more than this, a game was loaded and the ship is somewhere else.
     constexpr double ELSEWHERE = 0.01;

@@ -69,12 +69,13 @@ static int32_t draw_loot(const HWSHT_ship& ship, int32_t most) {
 }
 
 // Fills the ship's hold. Traders load goods at the market `source` that they can sell at `destination`. If
-// both markets are null, pirates get random loot. With HWSH_CHANGE_STOCK the goods are taken out of the
-// market's stock.
+// both markets are null, pirates and alien raiders get random loot, and all other ships nothing. With
+// `change_stock` the goods are taken out of the market's stock.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
+    // Goes through all goods; the markets list them in groups.
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -132,8 +133,9 @@ static int32_t draw_missile(const Arsenal& arsenal, uint32_t rack_class) {
     }
 }
 
-// Replaces the missiles in the rack by the largest cluster missiles that fit. Ships use cluster missiles to
-// defend themselves against other missiles.
+// Replaces the missiles in a ship's missile rack by the largest cluster missiles that fit. Ships use cluster
+// missiles to defend themselves against other missiles. `arsenal` lists the missiles that the ship's race
+// has.
 static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
     int32_t largest = 0;  // class of the largest cluster missile found so far
     for (const int32_t row : std::span(arsenal.rows, arsenal.count)) {
@@ -157,6 +159,7 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
     }
     uint32_t& count = ship.missile_rack_count = 0;
     for (int i = 0; i < SDSH_MAX_MOUNTS && count < HWSH_MAX_RACKS; ++i) {
+        // The kind of a heavy mount is SDSH_HEAVY_MOUNT plus its size class.
         const int kind = ship.ship.mounts[i].kind;
         if (kind < SDSH_HEAVY_MOUNT) continue;
         HWSHT_missile_rack& rack = ship.missile_racks[count++];
@@ -182,12 +185,13 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 
 // ---- equipment
 
-// Replaces the weapons on the ship's heavy mounts by debris collectors, of human or alien make: the largest
-// that fit. Leaves out mounts on which a weapon would hit the ship's own hull if it fired ahead.
+// Replaces the weapons on the ship's heavy mounts by debris collectors, beams that pull in floating cargo, of
+// human or alien make: the largest that fit. Leaves out mounts on which a weapon would hit the ship's own
+// hull if it fired ahead.
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        const int size = mount.kind - SDSH_HEAVY_MOUNT;
+        const int size = mount.kind - SDSH_HEAVY_MOUNT;  // size class; negative: not a heavy mount
         if (size < 0 || size > 8 || mount.weapon_comp < 0 || !sdshwp_test_weapon_pos(ship.ship, i)) continue;
         mount.weapon = hwgnbm_find_beam(HWGN_COLLECTOR, alien, size);
         SDSHT_ship_comp& comp = ship.ship.comps[mount.weapon_comp];
@@ -223,6 +227,7 @@ void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     hwsh_fit_shield_units(ship);
     if (purpose == HWSH_FOR_SALE || purpose == HWSH_NO_PURPOSE) return;
+    // Each call of fit() adds the items for which there is room.
     if (hwsh_is_fighting(purpose))
         fit(ship, {HWSH_SHORT_RANGE_SCANNERS, HWSH_LONG_RANGE_SCANNERS, HWSH_AFTERBURNER,
                    HWSH_SIGNAL_INTERPRETER, HWSH_TRACKING_COMPUTER, HWSH_TRAJECTORY_COMPUTER});
@@ -260,9 +265,9 @@ void hwsh_recharge_shields(HWSHT_ship& ship) {
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
-// Fits as many shield units as the ship's surface area asks for, but at most a third of its cargo capacity.
-// Fighting ships get twice as many units, for up to three quarters of their capacity; ships for sale get
-// none. Charges the shield fully.
+// Fits a new ship with as many shield units as its surface area asks for, but at most a third of its cargo
+// capacity. Fighting ships get twice as many units, for up to three quarters of their capacity; ships for
+// sale get none. Charges the shield fully.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;

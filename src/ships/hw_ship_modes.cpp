@@ -154,12 +154,13 @@ static void cut_mode_short(HWSHT_ship& ship) {
     hwshcb_fire_broadside_far(ship);  // fires the turrets, if a target is near this ship
 }
 
-// When the player has come near a distant ship, puts the ship where the player expects it: a docked ship into
+// Called when the player has come near a ship that was far away. Such ships don't really fly their
+// manoeuvres, so their positions can be wrong. Puts the ship where the player expects it: a docked ship into
 // its bay, a landed ship on a landing pad, from which it takes off. A ship that was waiting flies on.
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
-        hwshmv_place_on_reentry(ship);
+        hwshmv_place_on_reentry(ship);  // at a random position nearby
     } else if (hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCKED)) {
         hwshdk_place_in_bay(ship);
     } else if (mode == HWSH_DOCK_WAITING) {
@@ -172,12 +173,13 @@ static void come_into_range(HWSHT_ship& ship) {
         ship.mode = HWSH_PATROL_FLYING_TO;
         ship.mode_ticks = 0;
     } else if (mode == HWSH_COLLECTING) {
-        ship.mode = HWSH_ENDED;
+        ship.mode = HWSH_ENDED;  // the debris that it wanted may be gone, so it chooses something else to do
     }
 }
 
-// Flies one tick of the ship's mode, or cuts the mode short if the ship is far from the player. Then aims its
-// turrets and cools its guns. The ship may be deleted afterwards.
+// Flies one tick of the ship's mode, the manoeuvre that it is in. If the ship is far from the player, cuts
+// the mode short: sets the result of the manoeuvre, which nobody can see. Then aims the ship's turrets and
+// cools its guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     // `far` is still from before this move, so the two differ in the tick in which the ship comes into range.
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
@@ -194,10 +196,11 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
 
 // ---- the player's ship
 
-// Returns whether the player's ship flies by itself in this mode. In the other modes the player steers, or
-// something else moves the ship: in HWSH_TOWED, for example, a tug.
+// Returns whether the player's ship flies by itself in this mode (manoeuvre). In the other modes the player
+// steers, or something else moves the ship: in HWSH_TOWED, for example, a tug.
 static bool is_flown_for_player(uint8_t mode) {
     constexpr uint8_t RANGES[][2] = {
+        // first and last mode of each range
         {HWSH_ARRIVING, HWSH_FIGHTING_BACK},
         {HWSH_DOCKING, HWSH_LANDED_AT_CITY},
         {HWSH_CITY_CLIMBING, HWSH_JUMPING_IN},

@@ -58,8 +58,9 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
            (op_joystick_sets_speed() && di_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
 }
 
-// Returns the greatest speed that the ship may fly now. The stronger the shield, the faster the afterburner
-// makes the ship, up to twice its top speed; above the top speed it drains the shield.
+// Returns the greatest speed that the ship may fly now, in units a tick. Without the afterburner this is its
+// normal top speed. The stronger the shield, the faster the afterburner makes the ship, up to twice its top
+// speed; above the top speed it drains the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
     // Shield strength in per cent of the covered area. Small ships can have far more than 100.
@@ -91,11 +92,11 @@ static void fly_jump(HWSHT_ship& ship, int sound) {
     ship.mode_ticks += ship.elapsed_ticks;
 }
 
-// Flies one tick of the mode HWSH_JUMPING_OUT. After 100 ticks the player arrives in the next system, and any
-// other ship is deleted.
+// Flies one tick of a ship that jumps out of the system (mode HWSH_JUMPING_OUT). After 100 ticks the player
+// arrives in the next system, and any other ship is deleted.
 void hwshmv_jump_out(HWSHT_ship& ship) {
-    fly_jump(ship, SX_JUMP_OUT);
-    hwshld_draw_in_legs(ship);  // the jump may have begun during a landing, with the legs out
+    fly_jump(ship, SX_JUMP_OUT);  // also counts mode_ticks
+    hwshld_draw_in_legs(ship);    // the jump may have begun during a landing, with the legs out
     if (ship.mode_ticks < JUMP_TICKS) return;
     if (ship.index != 0) {  // any ship but the player's
         hw_delete_ship(ship);
@@ -121,8 +122,8 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }
 
-// Moves the camera along a circle around the player's ship, by 0.3 degrees a tick. The camera looks down at
-// the ship at 45 degrees, from a distance of 15 times `size`.
+// Moves the camera along a circle around the player's ship while the ship jumps, by 0.3 degrees a tick. The
+// camera looks down at the ship at 45 degrees, from a distance of 15 times `size`.
 static void circle_player(float size) {
     constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;  // thousandths of a degree
     const HWSHT_ship& ship = hwsh_player();

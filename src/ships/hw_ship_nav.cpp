@@ -103,9 +103,10 @@ struct Handover {  // how the autopilot gives the ship back to the player
 };
 }  // namespace
 
-// Returns whether the autopilot must still turn the player's ship before it hands the ship back.
-// `to_waypoint`: the ship flies to a waypoint now. `near`: the ship is near its destination. For other ships
-// than the player's returns {false, false}.
+// When the player's ship arrives, the autopilot hands it back to the player with its nose towards the
+// destination. Returns whether the autopilot must still turn the ship (`waits`), and whether the ship must
+// fly slowly meanwhile (`slow`). `to_waypoint`: the ship flies to a waypoint now. `near`: the ship is near
+// its destination. For other ships than the player's returns {false, false}.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
@@ -117,7 +118,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
                                   !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
-    // A ship that is still much faster must first brake like any other ship.
+    // A ship that is still much faster must first brake like any other ship. nav_stop is set if the ship
+    // brakes to a standstill anyway.
     return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
 }
 
@@ -190,9 +192,9 @@ static double det_radius_without_wings(const PLT_planet& body, const MTT_vector&
     return std::max<double>(body.radius, lowest / CORRIDOR);
 }
 
-// Finds the nearest body or station that is in the way of the straight route to the ship's destination, and
-// writes it to `found`. `destination` is the body that the ship flies to, or -1. Returns false if the route
-// is free.
+// Finds the nearest body (sun, planet or moon) or station that is in the way of the straight route to the
+// ship's destination, and writes it to `found`. `destination` is the body that the ship flies to, or -1.
+// Returns false if the route is free.
 static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& found) {
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
@@ -271,15 +273,18 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
 }
 
 // Plans the last part of the flight to another ship that is near the ground. If this ship is nearly above the
-// other (the lower it is, the more exactly), it flies straight there, otherwise around the planet first.
-// Returns false if the other ship isn't near the ground.
+// other, it flies straight there, otherwise around the planet first. Returns false if the other ship isn't
+// near the ground. `height` is this ship's height above the planet.
 static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
+    // Cosine of the angle between the two ships, as seen from the planet's centre. A ship that is high up may
+    // be up to 14 degrees aside, a low one 8 degrees, and one that already flies straight 25 degrees.
     const double cosine = cosine_over_planet(ship);
     if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
         (cosine > 0.99 && height > 2'000))
         ship.nav_stage = HWSHNV_STRAIGHT;
+    // A ship that already flies around the planet goes on to its waypoint.
     else if (ship.nav_stage != HWSHNV_DETOUR || !keeps_waypoint(ship))
         go_around_planet(ship);
     return true;
@@ -340,8 +345,9 @@ static void plan_route(HWSHT_ship& ship) {
 
 // ---- speed
 
-// Returns the greatest speed for the ship's altitude above the local planet. Ships fly slowly near the
-// ground; from 350,000 units on the limit is higher than any speed that they reach.
+// Returns the greatest speed (units a tick) for the ship's altitude above the local planet, which is the
+// planet that the player is near. Ships fly slowly near the ground; from 350,000 units on the limit is higher
+// than any speed that they reach.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
     double height = altitude(ship);
@@ -431,6 +437,7 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
     }
+    // Twice the radius of the destination away from it, or 10,000 units if the destination is small.
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
     ship.object->position = mt_add_vector(ship.dest_point, out, distance);
     ship.acceleration = 0;

@@ -76,9 +76,11 @@ void hwsh_det_ship_cost(HWSHT_ship& ship, const ECT_market& market) {
     }
 }
 
-// Returns the value of everything that the ship carries, and of the missiles in its racks.
+// Returns the value of everything that the ship carries, and of the missiles in its racks, in pounds at the
+// prices of this market.
 int32_t hwsh_det_cargo_value(const HWSHT_ship& ship, const ECT_market& market) {
     int64_t value = 0;
+    // The goods are listed in groups, and a market has one long list: each group begins at its `first` item.
     for (int group = 0; group < EC_GROUPS; ++group)
         for (int i = 0; i < EC_GROUP[group].used; ++i)
             value += int64_t(hwsh_find_goods(ship, group)[i]) * market.items[EC_GROUP[group].first + i].price;

@@ -37,7 +37,7 @@ static void hwst_position_station(HWSTT_station& station) {
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
     // Now the z axis points down. The quarter turn points the station's y axis there, which ends in its foot.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
-    station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);
+    station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
 }
 
 // Sets the station's position and the direction of its axis. An alien station ignores the position if its
@@ -54,12 +54,12 @@ void hwst_move_station(HWSTT_station& station, const MTT_vector& position) {
     sdst_set_station_dock_pos(station);
 }
 
-// Turns the station's rings by one tick. Neighbouring rings turn in opposite directions.
+// Turns the rings of a space station by one tick. Neighbouring rings turn in opposite directions.
 void hwst_rotate_station(HWSTT_station& station) {
     constexpr int32_t STEP = 100;  // thousandths of a degree
     station.rotation = (station.rotation + STEP) % MT_TURN;
     for (uint32_t r = 0; r < station.ring_count; ++r) {
-        const HWSTT_ring& ring = station.rings[r];
+        const HWSTT_ring& ring = station.rings[r];  // lists the station's parts that turn together
         const int32_t turn = r % 2 ? MT_TURN - station.rotation : station.rotation;
         for (uint32_t i = 0; i < ring.count; ++i) {
             const int32_t angle = station.parts[ring.parts[i]].y_angle + turn;
@@ -75,8 +75,8 @@ void hwst_rotate_stations() {
 
 // ---- creating stations
 
-// Creates a station in the first free slot and writes this slot to `slot`. Returns 0, or 1 if no slot is
-// free.
+// Creates a space station for a body (a planet or moon) in the first free slot of the pool, and writes this
+// slot to `slot`. The same seed always gives the same station. Returns 0, or 1 if no slot is free.
 int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body) {
     int free = 0;
     while (free < HWST_MAX_STATIONS && hwst_stations[free].in_use) ++free;
@@ -95,10 +95,11 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     return 0;
 }
 
-// Creates a station and its market for each body that has a station_type. If there is no free slot, sets the
-// body's station_type to -1 (no station).
+// Creates the space stations of a star system, with their markets: one for each body (planet or moon) that
+// has a station_type. If there is no free slot, sets the body's station_type to -1 (no station).
 void hwst_generate_sys_station(PLT_planet* bodies, int count) {
     UT_TRACE("Creating Space Stations");
+    // sl_cur_hip_id is the star's catalogue number, and the seed of everything random in its system.
     sdst_create_station_trees(sl_cur_hip_id);
     sdst_assign_station_textures();
     for (int i = 0; i < count; ++i) {
@@ -130,8 +131,9 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships whose orders name the station, by their purpose. A trader counts twice if both ends of its
-// route are this station. Returns the sum of all counts.
+// Counts the ships that belong to a station, by their purpose: ships for sale there, traders and miners. A
+// ship belongs to the station if it is one of the ship's two orders, which are the ends of a trader's route.
+// A trader counts twice if both ends of its route are this station. Returns the sum of all counts.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

@@ -14,8 +14,9 @@ struct Kinds {         // the station types of one race
 constexpr Kinds HUMAN_KINDS = {SDST_THREE_RINGS, 10, SDST_BIOSPHERE},
                 ALIEN_KINDS = {SDST_CROWN, 2, SDST_CROWN};
 
-// Chooses the type of the body's station at random, or returns -1 if the body has none. The seed is made from
-// the numbers of the star and the body, so a body always has the same station.
+// Chooses the type of a planet's or moon's space station at random, or returns -1 if this body has none.
+// `kinds` says which types the race of the system builds. The seed is made from the numbers of the star and
+// the body, so a body always has the same station.
 static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     constexpr float LEAST_ROCK = 36'000;  // rock planets with a smaller radius have no station
     const auto any_kind = [&kinds] { return kinds.first + mt_random() % kinds.count; };
@@ -28,8 +29,8 @@ static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     return any_kind();
 }
 
-// Decides whether the body has a station, of which type, and where it stands. Changes the state of the random
-// generator.
+// Decides whether a planet or moon has a space station, of which type, and where the station stands. Changes
+// the state of the random generator.
 void hwst_det_planet_station(PLT_planet& body) {
     body.station_type = body.station_slot = -1;
     if (body.space_station == 0) return;  // the system's file says that this body has no station
