@@ -25,7 +25,7 @@ Piece read_piece(const std::string& path) {
     const std::string bytes((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
     const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
     const int division = byte(12) << 8 | byte(13);
-    constexpr int DRUMS = 9;      // MIDI channel
+    constexpr int DRUMS = 9;      // MIDI channel of all drums
     constexpr int TOGETHER = 20;  // ticks by which notes of a chord may differ
     Piece piece;
     std::map<int, int> down;                 // notes that sound now, by channel and key

@@ -190,7 +190,7 @@ TEST(pictures, police_navy_and_aliens_have_their_own_colours) {
     // Returns the mean colour of the hull.
     const auto det_hull_colour = [](const char* name) {
         const Bitmap skin = read(name);
-        std::array<int, 3> sum{};  // red, green, blue
+        std::array<int, 3> sum{};  // sums of red, green and blue
         for (int y = 10; y < 140; ++y)
             for (int x = 0; x < 40; ++x)
                 for (int i = 0; i < 3; ++i) sum[size_t(i)] += skin.at(x, y) >> (16 - 8 * i) & 255;
@@ -257,9 +257,9 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         const char* name;
         int x, y, look;  // pixel, and how it must look
     } texels[] = {
-        {"weapon4.bmp", 5, 230, BLUE},  // police lights
+        {"weapon4.bmp", 5, 230, BLUE},  // the blue and the red light of police ships
         {"weapon4.bmp", 130, 230, RED},
-        {"weapon4.bmp", 120, 40, BRIGHT},  // tractor beam
+        {"weapon4.bmp", 120, 40, BRIGHT},  // a tractor beam
         {"weapon4.bmp", 185, 200, DARK},   // lightning: both sides, the core and the end
         {"weapon4.bmp", 233, 200, DARK},
         {"weapon4.bmp", 209, 200, BRIGHT},
@@ -285,7 +285,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"vapour.bmp", 155, 100, BRIGHT},
         {"vapour.bmp", 57, 100, DARK},
         {"vapour.bmp", 253, 100, DARK},
-        {"animals/animal2.bmp", 6, 216, BRIGHT},  // the gleam in its eyes
+        {"animals/animal2.bmp", 6, 216, BRIGHT},  // the gleam in the eyes of an animal
         {"animals/animal2.bmp", 26, 216, BRIGHT},
         {"cloud1.bmp", 64, 64, BRIGHT},
         {"cloud1.bmp", 127, 64, DARK},

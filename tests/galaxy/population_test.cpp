@@ -25,7 +25,7 @@ struct population : testing::Test {
 
 // Each of these ships remembers its home station as order A. About half of those that work are just arriving.
 TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
-    for (const int hip : {0, 53740}) {  // human, alien
+    for (const int hip : {0, 53740}) {  // stars of a human and an alien system
         SCOPED_TRACE(hip);
         scene_visit_system(gldb_find_hip_id(hip));
         std::map<std::pair<int, int>, int> at_home;  // count of ships by home station and purpose
@@ -82,7 +82,7 @@ TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
 TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     scene_visit_system(gl_sol_index);
     scene_remove_other_ships();
-    hwsh_ship_database->counts[0] = 0;  // large freighters
+    hwsh_ship_database->counts[0] = 0;  // no designs for large freighters
     sl_create_sys_ships();
     EXPECT_EQ(sl_sys_ship_counts[HWSH_ROLE_SYSTEM_TRADE], 0u);
     EXPECT_GT(sl_sys_ship_counts[HWSH_ROLE_LOCAL_TRADE], 0u);

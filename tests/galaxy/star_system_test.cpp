@@ -120,7 +120,7 @@ static std::string list_visible_facts(const PLT_planet* bodies, int count) {
 // systems, this test previews all three.
 TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
     start_bodies();
-    const int stars[] = {70890, 53740, 11767};  // human, alien, unowned
+    const int stars[] = {70890, 53740, 11767};  // a human, an alien and an unowned system
     for (int here : stars) {
         scene_enter_system(here);
         const int race = sl_system_race, nebula = sl_nebula_temp;

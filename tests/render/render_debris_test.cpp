@@ -53,7 +53,7 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
         for (int i = 0; i < 12; ++i) {
             pt_create_debris_particle({0, 0, -60}, 20, {}, 0);
             PTT_particle& p = pt_particles[i];
-            p = {};  // no speed
+            p = {};  // a particle that doesn't move
             p.position = {float(i), 0, -60};
             p.size = 20;
             p.age = 25;
@@ -96,7 +96,7 @@ TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
         return int(d3d_counts.triangles - before) / 2;
     };
     const int sky = count_quads();
-    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);  // 100 pixels wide
+    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);  // each is 100 pixels wide
     EXPECT_NEAR(count_quads() - sky, 130, 40);
 }
 

@@ -75,7 +75,7 @@ TEST_F(render_ship, a_marked_component_glows) {
     while (design.comps[fuselage].type != SDSH_FUSELAGE) ++fuselage;
     const auto brightness = [](int marked) {
         d3d_clear_picture(0);
-        rnsh_render_info_ship(design, {0, 0, 600}, 270'000, 0, 0, marked);  // from above
+        rnsh_render_info_ship(design, {0, 0, 600}, 270'000, 0, 0, marked);  // the ship is seen from above
         return picture_pixel(640, 512) & 0xff;
     };
     EXPECT_GT(brightness(fuselage), brightness(-1) + 50);
@@ -125,9 +125,9 @@ static void put_ship(int slot, const MTT_vector& position) {
 TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) {
     rn_view = {0, 1280, 0, 1024, 1100, false};
     sc_camera_pos = {1'000, 0, 0};
-    put_ship(0, sc_camera_pos);     // the player's
-    put_ship(1, {1'000, 0, 900});   // under the mouse
-    put_ship(2, {1'000, 0, -900});  // behind
+    put_ship(0, sc_camera_pos);     // the player's ship, around the camera
+    put_ship(1, {1'000, 0, 900});   // a ship ahead, under the mouse pointer
+    put_ship(2, {1'000, 0, -900});  // a ship behind the camera
     hwsh_ships[1].ship.skin = 45;
     ct_cursor_x = 640, ct_cursor_y = 512;
     in_mouse_sel_count = 0;

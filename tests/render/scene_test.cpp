@@ -14,7 +14,7 @@
 #include "support/picture.h"
 #include "support/states.h"
 
-enum { VENUS = 2, EARTH = 3, JUPITER = 5, SATURN = 6, IO = 12 };  // bodies of Sol
+enum { VENUS = 2, EARTH = 3, JUPITER = 5, SATURN = 6, IO = 12 };  // body numbers in Sol's system
 constexpr int WIDTH = 1'280, HEIGHT = 1'024;
 
 struct scene : Picture {
@@ -80,7 +80,7 @@ TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
 // If red, green and blue were cut off at their maximum separately, the planet would change its colour, most
 // of all where day and night meet.
 TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
-    const PLT_planet& saturn = pl_planets[SATURN];  // pale yellow
+    const PLT_planet& saturn = pl_planets[SATURN];  // is pale yellow
     look_from_aside(saturn, 2.5f * saturn.radius, 0);
     op_user_options.ambient_level = 255;
     render();
@@ -309,7 +309,7 @@ TEST_F(scene, planets_are_round) {
 
 // Flies over Jupiter at several heights and places, and compares the visible part with a mathematical sphere.
 TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
-    constexpr int STEP = 5;  // pixels
+    constexpr int STEP = 5;  // compares only every fifth pixel
     std::vector<RNT_poly_object*> moons;
     for (int i = JUPITER + 1; i < pl_planet_count; ++i)
         moons.push_back(std::exchange(pl_planets[i].object, nullptr));

@@ -31,7 +31,7 @@ struct tractor_beam : Stage {
 // must not cover the view ahead.
 TEST_F(tractor_beam, a_tractor_beam_does_not_cover_the_view_ahead) {
     constexpr int RING_TICKS = 20;   // ticks until the next ring begins
-    for (const int slot : {0, 1}) {  // of the tug: 0 is the player's ship
+    for (const int slot : {0, 1}) {  // slot of the tug; 0 is the player's ship
         SCOPED_TRACE(slot ? "towed" : "towing");
         // Adds a second ship in the same place as the player's.
         play("clear\nship Swift 0 0 0 0 0 0 0 0");

@@ -172,7 +172,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     } cases[] = {
         {{0, 3, 8, 9, 11, 12}, 14},  // skin, engines, hull 4, neck 2, top wing 5, are there bottom wings?
         {{1, 5, 10, 13}, 14},        // no draw for the engines, but one for the way that the tails bend
-        {{14, 25}, 21},              // also a fin 2 and its wings 5
+        {{14, 25}, 21},              // as above, plus 2 for a fin and 5 for its wings
         {{15, 26}, 22},
         {{16, 27}, 23},
         {{21, 23, 28, 36, 38, 40, 42}, 11},  // skin, engines, hull 4, neck 2, wing engines, wing 2

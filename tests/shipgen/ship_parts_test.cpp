@@ -211,7 +211,7 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
             EXPECT_EQ(left.type, right.type);
             EXPECT_FLOAT_EQ(right.position.x, 2.8f);
             EXPECT_FLOAT_EQ(left.position.x, -2.8f);
-            EXPECT_GT(right.position.y, 0);  // down
+            EXPECT_GT(right.position.y, 0);  // below the middle of the hull
             EXPECT_EQ(left.position.z, right.position.z);
         }
         EXPECT_FLOAT_EQ(comp(7).position.z, comp(1).position.z - 20);
@@ -237,8 +237,8 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         return int(t.ship.mounts[0].kind);
     };
     const struct {
-        float length;          // of the part
-        int heavy, gun, pair;  // expected kinds
+        float length;          // length of the hull part
+        int heavy, gun, pair;  // expected kinds of mounts
     } sizes[] = {{12.9f, 20, 0, -1}, {13, 20, 0, 10},  {14.9f, 20, 0, 10}, {15, 21, 1, 11}, {25, 22, 2, 12},
                  {35, 23, 3, 12},    {50, 24, 4, 13},  {65, 25, 5, 14},    {85, 25, 6, 16}, {100, 25, 7, 17},
                  {114, 25, 7, 17},   {115, 25, 7, 18}, {120, 25, 8, 18}};

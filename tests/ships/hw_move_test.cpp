@@ -43,7 +43,7 @@ TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     sc_move_player_ship();
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
-    EXPECT_NEAR(ship.speed, 10, 1e-3);  // its top speed
+    EXPECT_NEAR(ship.speed, 10, 1e-3);  // the ship's top speed
     EXPECT_GT(beyond_earth(), start + 1'000);
 }
 
@@ -146,7 +146,7 @@ TEST(hw_move, ships_can_turn_nose_top_or_belly_to_a_direction) {
     const struct {
         const char* what;
         bool (*turn)(HWSHT_ship& ship);
-        MTT_vector nose, top;  // where they point afterwards
+        MTT_vector nose, top;  // directions of nose and top after the turn
     } cases[] = {
         {"top",
          [](HWSHT_ship& s) {

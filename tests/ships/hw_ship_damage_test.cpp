@@ -48,7 +48,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
         {{16}, false, false, true, true, 100, 100, 50},
         {{22}, false, false, false, true, 100, 100, 100},  // an upper leg: the lower leg is lost, too
         {{35}, false, false, true, false, 75, 80, 100},    // a wing: its engines are lost, too
-        {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines
+        {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines are left
         {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // the boosters still push
         {{FUSELAGE}, true, true, false, false, 0, 0, 0},
     };
@@ -141,7 +141,7 @@ TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_
         return slots;
     };
     for (main_seconds = 2; main_seconds <= 12; ++main_seconds)
-        hwshdm_register_hit(victim, add_ship(HWSH_PIRATE), 10);  // from slots 2 to 12
+        hwshdm_register_hit(victim, add_ship(HWSH_PIRATE), 10);  // the attackers have the slots 2 to 12
     EXPECT_THAT(attackers(), testing::UnorderedElementsAre(3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
     main_seconds = 185;
     hw_delete_ship(hwsh_ships[6]);

@@ -86,7 +86,7 @@ TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_need
         int station;
         uint32_t format;
         int32_t others, count;  // purpose and number of the ships that the station already has
-        int32_t purpose;        // expected for the wreck
+        int32_t purpose;        // new purpose that the wreck should get
     } cases[] = {
         {earth, HWSH_HUMAN_FREIGHTER, HWSH_MINING, 26, HWSH_PIRATE},
         {earth, HWSH_HUMAN_FREIGHTER, HWSH_LOCAL_TRADE, 7, HWSH_LOCAL_TRADE},

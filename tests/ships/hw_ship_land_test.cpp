@@ -162,7 +162,7 @@ TEST_F(hw_ship_land, a_ship_can_land_on_low_ground_unless_there_is_water) {
         {0, EARTH_BODY, {-12, 146}, SC_SUCCESS},         // land beside a coast
         {0, EARTH_BODY, {-30.4, 142.8}, SC_SUCCESS},     // a meadow near the level of the sea
         {0, EARTH_BODY, {14.965, 140.774}, SC_SUCCESS},  // a small island
-        {0, MARS_BODY, {-11, 31}, SC_SUCCESS},           // low, but dry
+        {0, MARS_BODY, {-11, 31}, SC_SUCCESS},           // low ground, but without a sea
         {0, MOON_BODY, {-4, 217}, SC_SUCCESS},
     };
     for (const auto& c : cases) {

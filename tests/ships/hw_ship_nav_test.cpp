@@ -15,7 +15,7 @@
 #include "weapons/collision/collision_pass.h"
 #include "world/player_flight.h"
 
-static constexpr int MINUTE = 2'000;  // ticks
+static constexpr int MINUTE = 2'000;  // ticks in a minute
 
 // Return the player's distance from a point, and altitude above the surface of a body.
 static double distance_to(const MTT_vector& place) {

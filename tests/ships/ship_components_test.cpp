@@ -36,7 +36,7 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     const struct {
         const char* name;
         uint32_t type;
-        MTT_vector position;       // of the component
+        MTT_vector position;       // position of the component
         int32_t angle;             // angle of the rotors, from which that of the wings follows
         MTT_vector point, wanted;  // a point, and where it must lie after the turn
     } cases[] = {

@@ -120,7 +120,7 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
                 if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
                 const MTT_vector foot = sdst_det_comp_position(part);
                 const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
-                int outside = 0;  // leaves beyond the glass
+                int outside = 0;  // number of leaves beyond the glass
                 for (size_t i = 0; i < tree.size(); i += 31)
                     for (size_t k = 0; k < glass.size(); k += 3)
                         outside += is_crossed(&glass[k], foot, tree[i]);

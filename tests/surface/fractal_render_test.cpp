@@ -264,7 +264,7 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
             HWSHT_ship& ship =
                 *scene_add_ship("Tern", 3, mt_add_vector(sc_camera_pos, sc_camera_view_dir, distance));
             ship.far = false;
-            std::vector<uint32_t> pictures[2][2];  // [with clouds][with the light]
+            std::vector<uint32_t> pictures[2][2];  // first index: with clouds? second: with the light?
             for (const bool shines : {false, true}) {
                 if (shines) shine(ship);
                 for (const bool clouds : {false, true}) {

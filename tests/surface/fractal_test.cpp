@@ -242,6 +242,6 @@ TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     EXPECT_TRUE(fr_surface_active);
     EXPECT_GT(ship_altitude(), 0);
 
-    scene_view_ground({48.5, 107.2}, 100, 0, 45);  // the open sea
+    scene_view_ground({48.5, 107.2}, 100, 0, 45);  // above the open sea
     EXPECT_GT(frts_create_face_markers(), 0);
 }

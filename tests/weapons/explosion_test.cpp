@@ -101,7 +101,7 @@ TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
 
 // Returns the standard deviation of the brightness (0 to 255) over one face with this skin.
 static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& lump, int face) {
-    constexpr int STEPS = 50;  // along each edge
+    constexpr int STEPS = 50;  // number of points along each edge
     const uint16_t* corners = &lump.indices[3 * face];
     const D3DT_vertex &a = lump.vertices[corners[0]], &b = lump.vertices[corners[1]],
                       &c = lump.vertices[corners[2]];

@@ -123,12 +123,12 @@ TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
 // target was an outlaw, locked and within reach. Otherwise the player is charged with a crime.
 TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw) {
     const struct {
-        const char* what;                                // the target
-        int32_t target, lock;                            // its purpose; how far the lock has come
-        bool charged;                                    // is it a crime?
-        int distance = 3'000;                            // to the target
-        bool deleted = false;                            // the target vanishes while the missile flies
-        uint32_t crime_status = 0, mode = HWSH_BY_HAND;  // of the target
+        const char* what;      // what the target is
+        int32_t target, lock;  // purpose of the target; how far the lock on it has come
+        bool charged;          // is the player charged with a crime?
+        int distance = 3'000;  // distance to the target
+        bool deleted = false;  // the target vanishes while the missile flies
+        uint32_t crime_status = 0, mode = HWSH_BY_HAND;  // crimes and mode of the target
     } cases[] = {
         {"pirate", HWSH_PIRATE, TG_LOCKED, false},
         {"alien", HWSH_RAIDER, TG_LOCKED, false},

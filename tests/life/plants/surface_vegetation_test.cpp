@@ -182,7 +182,7 @@ TEST_F(surface_vegetation, a_full_pool_of_trees_is_logged) {
 // Checks the trees at a coast. They are sorted by their identity, so that they are found again after each
 // rebuild.
 TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
-    scene_view_ground({35, 116}, 500, 10, 60);  // a coast
+    scene_view_ground({35, 116}, 500, 10, 60);  // a view of a coast
     ASSERT_GT(frve_trees.count, 1'000);
     EXPECT_TRUE(std::ranges::is_sorted(frve_trees, {}, &FRVET_vegetation::id));
     for (int i = 0; i < frve_trees.count; i += 37) {

@@ -76,7 +76,7 @@ TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
         const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
         ve_create_planet_tree(hip, body, number, design);
         ve_create_planet_vegetation(hip, body, table);
-        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // with the preview
+        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // the last one is the preview
         ASSERT_EQ(count_models(), DESIGNS * VE_LEVELS);
         ASSERT_EQ(det_sum(design), det_sum(table.trees[number]));
         ve_create_planet_plant(hip, body, number / 3, design);
@@ -109,7 +109,7 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
 
 // Creates both trees twice, which must replace the first ones. Their last argument is a scale.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
-    uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // Poly Table rows
+    uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
         ve_create_station_tree(12'345, 2, in_station);

@@ -188,12 +188,12 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
-        float low, high;         // limits
+        float low, high;         // limits of the effect
         uint32_t before, after;  // colour of the pixel
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green: a third of the way
-        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue: on a limit
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green was a third of the way
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue equal a limit
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
@@ -264,14 +264,14 @@ TEST_F(texture_pictures, steps_blend_layers) {
     };
     const struct {
         Step steps[TX_STEPS];
-        uint32_t grey;  // result
+        uint32_t grey;  // expected brightness
     } cases[] = {
         {{{"2", 0}, {"", 0}, {"", 0}}, 102},           // a single layer needs no flags
         {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},  // a layer that two steps use is blended with itself
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // (255 - 102) x 153 / 255 + 102 x 102 / 255
-        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // neither mixed nor multiplied
+        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // the step has no way to combine its layers
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
         {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // (255 - 51) x 204 / 255 + 51 x 51 / 255
     };

@@ -146,7 +146,7 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
     const struct {
         int32_t purpose, worst_purpose;  // of the ship and of its worst attacker
         uint8_t worst_mode;
-        float near_distance;  // of the other attacker
+        float near_distance;  // distance of the other attacker
         uint32_t near_damage;
         bool fights_worst;
     } cases[] = {

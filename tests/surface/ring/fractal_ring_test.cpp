@@ -185,7 +185,8 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
         EXPECT_TRUE(next.destroyed);
     }
     EXPECT_EQ(count_fragments(), FRRG_MAX_FRAGMENTS);
-    for (int tick = 0; tick < 5'000; ++tick) frrg_update_fragments();  // until all have drifted away
+    for (int tick = 0; tick < 5'000; ++tick)
+        frrg_update_fragments();  // until all fragments have drifted away
     EXPECT_EQ(std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
                             [](auto& o) { return o.in_use && o.type == RN_RING_FRAGMENT; }),
               0);
@@ -210,7 +211,7 @@ TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
 TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) {
     frrg_destroy_asteroid(nearest());
     for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
-        if (frrg_fragments[i].object)  // out of the way
+        if (frrg_fragments[i].object)  // moves all others out of the way
             frrg_fragments[i].object->position.y += 500.0f * float(i);
     FRRGT_fragment_group &a = frrg_fragments[0], &b = frrg_fragments[1];
     a.speed = b.speed = 4;

@@ -26,8 +26,8 @@ static HWSTT_station& add_station(const MTT_vector& position) {
 // Two ships overlap. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
     const struct {
-        uint8_t mode;                   // of the first ship
-        int32_t tug;                    // slot of its tug
+        uint8_t mode;                   // mode of the first ship
+        int32_t tug;                    // slot of the tug that tows the first ship
         float first_push, second_push;  // how far each ship is pushed along x
     } cases[] = {{HWSH_BY_HAND, 2, -2.1f, 2.1f}, {HWSH_DOCKED, 2, 0, 2.1f}, {HWSH_TOWED, 2, 0, 0}};
     for (const auto& c : cases) {
