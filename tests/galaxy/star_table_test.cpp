@@ -53,8 +53,8 @@ TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
             const GLT_galaxy_db& last = gl_galaxy_db[i - 1];
             ASSERT_TRUE(last.x < star.x || (last.x == star.x && last.hip < star.hip)) << i;
         }
-        const int slice =
-            int(std::floor(star.x)) + 1'000;  // one slice per parsec; slice 0 begins at x = -1,000
+        // There is one slice for each parsec. Slice 0 begins at x = -1,000.
+        const int slice = int(std::floor(star.x)) + 1'000;
         ASSERT_LE(gl_x_index[slice], i);
         ASSERT_EQ(int(std::floor(gl_galaxy_db[gl_x_index[slice]].x)) + 1'000, slice);
     }

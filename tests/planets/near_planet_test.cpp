@@ -16,8 +16,8 @@
 // texture.
 struct near_planet : testing::Test {
     static constexpr int OWN = 125;  // texture slot of the small texture that each body has
-    static constexpr int FIRST = BM_NEAR_PLANETS.first,
-                         SECOND = BM_NEAR_PLANETS.last;  // slots of the large textures
+    // The slots of the two large textures.
+    static constexpr int FIRST = BM_NEAR_PLANETS.first, SECOND = BM_NEAR_PLANETS.last;
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_galaxy();

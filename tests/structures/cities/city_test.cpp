@@ -83,7 +83,7 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
                  {0, EARTH_BODY, 6},
                  {0, MARS_BODY, 0},
                  {LARGE_CITY_HIP, LARGE_CITY_BODY, 0},
-                 {99'240, 15, 8},  // this town stands beside mountains
+                 {99'240, 15, 8},  // this settlement is beside mountains
                  {19'849, 4, 0}};
     for (const auto& c : cases) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
@@ -139,8 +139,8 @@ TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_dome
                 EXPECT_GT(det_altitude(rim), 100);
                 EXPECT_TRUE(!frbd_city_db.domes || det_share_of_dome(rim) > 1.02);
             }
-        const MTT_vector foot =
-            scene_det_city_point(base, 0, sdbd_lpad_reach, -500);  // foot of the column with the pads
+        // The foot of the column that carries the landing pads.
+        const MTT_vector foot = scene_det_city_point(base, 0, sdbd_lpad_reach, -500);
         EXPECT_LT(det_altitude(foot), 0);
         for (const FRBDT_building& b : buildings_of(settlement)) {
             if (!frbd_city_db.domes) break;

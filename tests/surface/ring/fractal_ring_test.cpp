@@ -185,8 +185,8 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
         EXPECT_TRUE(next.destroyed);
     }
     EXPECT_EQ(count_fragments(), FRRG_MAX_FRAGMENTS);
-    for (int tick = 0; tick < 5'000; ++tick)
-        frrg_update_fragments();  // until all fragments have drifted away
+    // After 5,000 ticks all fragments have drifted away.
+    for (int tick = 0; tick < 5'000; ++tick) frrg_update_fragments();
     EXPECT_EQ(std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
                             [](auto& o) { return o.in_use && o.type == RN_RING_FRAGMENT; }),
               0);
