@@ -63,6 +63,8 @@ void plat_set_colours(PLT_atmosphere& air, int set) {
 // fog for this body, uses that instead.
 void plat_det_atmos_colour(PLT_planet& body) {
     mt_seed_random(pl_det_planet_seed(body));
+    // A row of the table of colours. Only rock planets have strange colours; row 0 is a blue sky with white
+    // clouds.
     const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
     PLT_atmosphere& air = body.atmos;
     plat_set_colours(air, set);

@@ -77,6 +77,8 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     constexpr float BLOB_RADIUS = 1;
     std::vector<uint8_t> marks(size_t(mesh.vertex_count), PL_NO_BAND);
     int grown = 0;
+    // Spreads gas from a vertex to random neighbours. Stops at the latest when `grown`, the number of
+    // vertices with gas, is above `limit`.
     const auto grow = [&](int vertex, int limit) {
         int calls = 0;
         sdpg_grow_random_band(grown, limit, uint32_t(vertex), false, LEVELS, calls, marks.data(), mesh);

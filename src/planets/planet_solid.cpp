@@ -243,7 +243,7 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_corner = a;
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
-    city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;
+    city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
     const double ground = mt_vector_length(middle);  // distance of the face from the body's centre
     city.site_ground_radius = float(ground + GROUND);
     for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];

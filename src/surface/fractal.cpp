@@ -106,9 +106,9 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     // base faces that still fits into the mesh after four splits, reduced by a fifth for safety.
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
     frwv_reset_waves();
-    frnr_reset();
+    frnr_reset();  // removes grass and small plants
     fr_init_surface_texture();
-    sdbd_set_earthwork_texture(ground_texture);
+    sdbd_set_earthwork_texture(ground_texture);  // for the mounds in settlements
 }
 
 // Unloads the old surface and loads the surface of `body`, or its asteroid ring. Loads nothing if the body

@@ -26,7 +26,8 @@ static void colour_water(FRT_face& face, int corner) {
     const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
     face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
-    // Towards the shore the variation becomes 0.5, which means that the water lies still there.
+    // The variation (0 to 1) says when this corner rises and falls. Towards the shore it becomes 0.5, which
+    // means that the water lies still there.
     face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
 }
 

@@ -117,6 +117,7 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     frgr_det_blade_positions(face, points);
     int32_t x, y, z;
     const MTT_vector up = points[0] + points[1] + points[2];
+    // The z axis of a tuft points down.
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);
     for (int k = 0; k < TUFT_VERTICES; ++k) {
         mt_rotate_point(offsets[k] = TUFT[k].position, x, y, z);

@@ -41,8 +41,8 @@ static uint32_t painted_row;  // next row to paint of the texture that is being 
 static int close_up_slot;     // texture slot for the next close-up, while the other close-up is shown
 
 // Lets the building of the surface begin with its first phase, after a planet has been loaded. Removes all
-// clouds, lightning, plants, animals and cities. Also forgets the planet's texture if it shows another
-// planet, so that it will be painted again.
+// clouds, lightning, plants, animals and cities. If the texture of the ground still shows another planet,
+// marks it as useless until it has been painted again (fr_text_planet_id, -1 for none).
 void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;

@@ -119,6 +119,7 @@ void frtsct_subdivide_city_vertices(int number) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise != 0) {  // under the streets
+            // The last three arguments are the height, the range of a random change, and the greatest height.
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
         } else {

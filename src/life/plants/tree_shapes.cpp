@@ -418,7 +418,8 @@ constexpr struct {
     /* PALM_SPREAD */ {randomise_palm_spread, ve_create_tree_palm_spread1},
 };
 
-// Replaces all parameters of the tree but its type by random ones.
+// Replaces all parameters of a tree but its type by random ones. First sets what all trees have in common;
+// then the tree's family (spreading, tall, zigzag, palm or palm with branches) chooses the rest.
 void ve_randomise_tree(VET_tree_param& tree) {
     const int type = det_type(tree);
     tree = {};
@@ -430,7 +431,7 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.branch_cyl_type = VE_CYL_5;
     tree.side_cyl_type = VE_CYL_3;
     tree.spread_evenly = 1;
-    FAMILIES[type / 2].randomise(tree);
+    FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes
 }
 
 void ve_grow_tree(const VET_tree_param& tree) {

@@ -293,6 +293,8 @@ static void add_land(const FRT_face& face) {
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
+        // add() returns the index of the vertex in the group, and adds it only if the group doesn't have it
+        // yet.
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
             land.add(face.group, v,
                      {fr_fractal_poly->positions[v],
@@ -327,6 +329,7 @@ static void add_water(const FRT_face& face) {
     const bool lava = face.type == FR_VOLCANO_CRATER;
     const auto& square = frts_det_square_corners(face.orientation);
     FRT_vb_group& group = fr_vb_groups[face.group];
+    // Where to write the indices of the three corners: at the end of the group's shore or of its open water
     uint16_t* index =
         is_at_shore(face)
             ? shore_indices[face.group] + std::exchange(group.shore_corners, group.shore_corners + 3)
@@ -364,8 +367,9 @@ static void add_descendants(int number, int count) {
     if (fr_planet_water) add_water(face);
 }
 
-// Fills all vertex and index buffers with the ground and water of the active mesh, which is drawn from now
-// on. If a buffer is missing, logs an error and does nothing.
+// Fills all vertex and index buffers with the ground and water that have been built around the player, and
+// which are drawn from now on. The faces are divided into FR_GROUPS groups, each with buffers of its own. If
+// a buffer is missing, logs an error and does nothing.
 void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
@@ -376,9 +380,11 @@ void frsd_create_d3d_vertex_lists() {
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
     det_old_vertices();
+    // All faces, land and water
     for (int i = 0; i < fr_kept_face_count; ++i) add_descendants(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
+        // In the buffer, the water at shores follows the open water.
         std::copy_n(shore_indices[i], group.shore_corners, water.groups[i].indices + group.water_corners);
         land.unlock(fr_land_buffers, i, group.land_corners);
         water.unlock(fr_water_buffers, i, group.water_corners + group.shore_corners);

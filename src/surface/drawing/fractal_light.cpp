@@ -49,7 +49,9 @@ static struct {
 
 // ---- values for the whole scene
 
-// Computes all fields of FRT_viewer for a camera at this position.
+// Computes all that the light of a planet's surface depends on for a camera at this position: its height, how
+// far it has descended into the air, the height of the sun and so on. mt_smooth_step(from, to, x) rises from
+// 0 at `from` to 1 at `to`.
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;           // height of the air in planet radii
     constexpr double SHELL_MARGIN = 1.01;  // up to one percent above the air, the sky is drawn from inside
@@ -58,8 +60,11 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     FRT_viewer viewer;
     viewer.altitude = float(distance - radius);
     viewer.air_thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
+    // The mountains rise out of the smooth sphere while the camera approaches, from 1.9 to 1.3 radii, and in
+    // the first frames after the surface was loaded.
     viewer.relief_growth = float(mt_smooth_step(1.9, 1.3, distance / radius) *
                                  mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
+    // The descent begins a little above the air.
     const double top = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     viewer.descent = float(mt_smooth_step(top, 0, viewer.altitude));
     float above_ground;
@@ -181,10 +186,12 @@ MTT_vector frrn_det_view_direction_to_sun() {
                           rn_det_view_place(fr_planet->object->position));
 }
 
-// Sends the values for common/air.txt to the vertex shaders, in the order in which that file describes them.
-// Switches the standard fog off, because these shaders compute their own.
+// Sends light, fog and haze to the vertex shaders of land, water, grass, clouds and sky, in the order in
+// which the shader file common/air.txt describes these values. Switches the standard fog off, because these
+// shaders compute their own.
 void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
+    // 1 / radius of the shell of air
     const float per_shell = 1 / (1.07f * fr_planet->radius), *haze = fr_planet->atmos.shell_colour;
     const struct {
         MTT_vector xyz;

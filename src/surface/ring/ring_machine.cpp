@@ -153,6 +153,7 @@ static bool split_faces() {
         mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
+    // FLAT: the new vertices stay in the plane of the ring
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;  // mean area of a face
     return true;
