@@ -41,7 +41,7 @@ static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* in
 
 // Sorts the copies by model, then draws all copies of each model at once.
 void rn_render_instances(RNT_instances& list, uint16_t texture) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));
     std::sort(list.order, list.order + list.count);
     for (int i = 0; i < list.count;) {

@@ -179,7 +179,7 @@ void rn_rehearse_draws() {
     // The picture that is drawn into. The driver also compiles code for making its mipmaps.
     D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);
 
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_target(stage);
     for (const Draw& draw : DRAWS) {
         set_states(draw, pictures);

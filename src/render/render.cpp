@@ -230,7 +230,7 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
 // Draws the drawable with a pixel shader. Texture stage 1 gets the same texture without filtering, because
 // the shaders look there for exactly black pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     const INT_d3d_poly_def* model = set_object(object);
     if (!model) return;
     d3d_set_texture(1, d3d_states().stages[0].texture);
@@ -250,7 +250,7 @@ void rn_render_poly_colour_key(const RNT_poly_object& object) {
 // Draws a drawable at night: the black parts of its texture, which are windows and lamps, glow in a warm
 // white.
 static void render_glowing(const RNT_poly_object& object) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     static const float LAMP_COLOUR[4] = {1, 1, 0.7f, 1};
     d3d_set_pixel_constants(0, LAMP_COLOUR, 1);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);

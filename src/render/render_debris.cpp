@@ -9,7 +9,7 @@
 // Draws each piece of debris that the camera sees, and adds it to the list of objects under the mouse.
 void rndb_render_debris() {
     UT_PERF("rndb_render_debris");
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     rnsh_set_sunlit_hull_states();
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
@@ -30,7 +30,7 @@ void rndb_render_debris() {
 // Draws either all solid or all fading fragments. A fading fragment has the mode RN_ALPHA_PERCENT.
 void rndb_render_fragments(bool fading) {
     UT_PERF("rndb_render_fragments");
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     rnsh_set_sunlit_hull_states();
     d3d_set_render_state(D3D_DEPTH_WRITE, !fading);
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {

@@ -211,7 +211,7 @@ void rndb_render_particles(bool behind_clouds) {
             add_spark(in_lines[i]);
     if (!corner_count) return;
 
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_transform(D3D_WORLD, {});
     d3d_set_transform(D3D_VIEW, {});
     d3d_set_texture(0, bm_textures[BM_PARTICLES_SLOT].texture);

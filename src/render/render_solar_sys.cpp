@@ -53,7 +53,7 @@ void rnsl_render_nebula() {
     const float* brightness = rn_nebula_brightness;
     constexpr float INVISIBLE = 0.05f;
     if (std::max({brightness[0], brightness[1], brightness[2]}) < INVISIBLE) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();
     // Two settings of the player, each from 0 to 1. Their default values are 0.52 and 0.45.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
@@ -69,7 +69,7 @@ void rnsl_render_nebula() {
 
 // Draws the bright stars as triangles with a glow, and the faint ones as points.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     set_unlit(colour);
@@ -168,7 +168,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
     d3d_clear_depth();
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
     int32_t z;
     mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x, view.y, z);
@@ -195,7 +195,7 @@ static void set_sky(int constant, uint32_t sky) {
 
 // Draws the ring as a transparent disc with its own texture.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -251,7 +251,7 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     const MTT_vector middle = rn_det_view_place(body.object->position);
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // the same drawable with another texture
@@ -292,7 +292,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const INT_d3d_poly_def* shell = body.atmos_object ? sp_find_model(body.atmos_object->model) : nullptr;
     const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr;
     if (!shell || !model) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     const float radius = shell->radius * body.atmos_object->scale;
     const MTT_vector middle = rn_det_view_place(body.atmos_object->position);
     const MTT_vector sun = rn_det_view_place(d3d_states().light.position);

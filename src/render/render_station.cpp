@@ -117,7 +117,7 @@ static void render_pieces(const Seen& seen, bool glass) {
 // Draws one station: first everything solid, then its glass.
 void rnst_render_station(const HWSTT_station& station, const MTT_vector& position, int detail, float scale,
                          int32_t x, int32_t y, int32_t z) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     Seen seen = {&station, {}, detail};
     d3d_create_world_matrix(position, scale, x, y, z, seen.world);
     for (const bool glass : {false, true}) render_pieces(seen, glass);
@@ -174,7 +174,7 @@ static int det_detail(const HWSTT_station& station) {
 // has a minimum, so that stations never become completely dark.
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;      // restores the drawing states at the end
     constexpr uint8_t NIGHT = 0x60;  // ambient light never gets darker than this
     uint32_t ambient = 0;
     for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);

@@ -123,7 +123,7 @@ static void begin_view(const RNT_view& view) {
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     begin_view(view);
     rnsh_aim_shade_light();
     if (frrg_ring_active)
@@ -147,7 +147,7 @@ void rn_render_scene(const RNT_view& view) {
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     const SCT_keep_camera camera;
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
     sc_camera_view_dir = {0, 0, 1};

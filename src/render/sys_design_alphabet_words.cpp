@@ -84,7 +84,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     d3d_set_view_port(port);
     d3d_clear_picture(0);
     if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     if (title == SDAL_SHADER_TITLE) {
         d3d_set_vertex_shader(sh_shader(SH_LETTER_VS));
         d3d_set_pixel_shader(sh_shader(SH_LETTER_PS));
@@ -129,7 +129,7 @@ static void draw_smooth_title_words(SDALT_title title) {
 
 // Draws the title, and below it the acknowledgements and the version.
 void sdal_draw_letter(SDALT_title title) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     rndd_clip_to_screen();
     draw_smooth_title_words(title);
     // The two lines of text stand 140 pixels above the lower edge. On a small screen they stand lower,

@@ -105,7 +105,7 @@ static void use_view_control(int pane, int component) {
 // Draws the ship in front of the stars, and turns it by one step.
 static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     const WNT_box place = hl_det_model_place(pane, x, y);
     dcwp_draw_background(pane, x, y);
     const WNT_view port = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);

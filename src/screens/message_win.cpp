@@ -28,7 +28,7 @@ void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
     wn_add_push_button(pane, DELETE_MESSAGE, "DELETE MESSAGE", 10, 424, 120);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, mg_current_text);
 
-    mg_list_changed = mg_update_msg_wins;
+    mg_list_changed = mg_update_msg_wins;  // called whenever the messages have changed
     WNT_win** end = windows + window_count;
     if (std::find(windows, end, &win) != end) return;  // this window was only built again
     if (window_count == int(std::size(windows)))

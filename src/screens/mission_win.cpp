@@ -44,7 +44,7 @@ void miwn_create_contracts_win(WNT_win& win, WNT_callback callback) {
     miwn_create_list_win(win, "CONTRACTS", miwn_mission_lines, miwn_mission_text, callback);
     miwn_refresh_mission_list(win);
 
-    miwn_list_changed = miwn_refresh_mission_lists;
+    miwn_list_changed = miwn_refresh_mission_lists;  // called whenever the contracts have changed
     WNT_win** end = windows + window_count;
     if (std::find(windows, end, &win) != end) return;  // this window was only built again
     if (window_count == int(std::size(windows)))

@@ -126,7 +126,7 @@ void sc_draw_view_sprites() {
             draw_flight_sprites();
             dc_draw_dock_win();
             break;
-        case SC_TACTICAL:
+        case SC_TACTICAL:  // the player's ship, seen from outside
             scwn_set_tactical_camera();
             tg_draw_target();
             scwn_draw_screen_win();

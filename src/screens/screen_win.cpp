@@ -86,8 +86,8 @@ void scwn_lay_out_windows() {
     scwn_create_weapons_win();
 }
 
-// Draws the marks in the view. Then decides which windows the player sees now, updates their contents and
-// draws them.
+// Draws the marks in the view (brackets around ships and debris). Then decides which windows the player sees
+// now, updates their contents and draws them.
 void scwn_draw_screen_win() {
     if (op_options_active) return;
     UT_TRACE("Start drawing screen window");
@@ -109,7 +109,7 @@ void scwn_draw_screen_win() {
 
     wn_draw_window_table(scwn_window_table, WINDOW_COUNT);
     UT_TRACE("Finished Drawing windows");
-    lr_select_object(*scwn_ship_win);
+    lr_select_object(*scwn_ship_win);  // updates the rows of the scanner's window
     UT_TRACE("Finished selecting LR object");
     UT_TRACE("End drawing screen window");
 }

@@ -65,17 +65,19 @@ void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
         pane.components[DC_FIRST_ANGLE_SLIDER + i].kind = kind == DC_VIEW_3D ? WN_SLIDER : WN_FREE;
 }
 
-// Reacts to a control that the player has used: a view button sets the view and its angles.
+// Reacts to a control that the player has used: a button such as TOP or FRONT sets the view and the ship's
+// angles in it. Other controls change nothing here.
 void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view, const DCT_view_angles& angles) {
     const int kind = component - DC_FIRST_VIEW_BUTTON;
     if (kind >= 0 && kind < DC_VIEWS) {
         view.kind = kind;
         const auto [x, y, z] = angles[kind];
+        // DC_KEEP: the ship keeps its present angle in this view.
         if (x != DC_KEEP) view.x_angle = x;
         if (y != DC_KEEP) view.y_angle = y;
         if (z != DC_KEEP) view.z_angle = z;
     }
-    dc_select_ship_view(pane, view.kind);
+    dc_select_ship_view(pane, view.kind);  // marks the button of the present view
 }
 
 // ---- ships
@@ -147,7 +149,7 @@ static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matr
 // The component with the index `marked` gets brackets, -1 for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     const WNT_view port = dcwp_draw_background(pane, x, y);
     dc_turn_view(view);
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
@@ -179,7 +181,7 @@ void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t 
 
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
                              int32_t z_angle) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     frrg_set_rock_states();
     frrg_render_rock(asteroid.type, frrg_asteroid_db[asteroid.type].large[asteroid.variant],
                      {0, 0, room * asteroid.size / WN_VIEW_TANGENT}, x_angle, y_angle, z_angle);

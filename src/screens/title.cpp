@@ -83,20 +83,22 @@ static int scin_create_demo_ship(const Demo& demo) {
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.ship.skin = demo.skin;
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
+    // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
     // For these ships, land_normal holds the place where they stay in the end, as the camera sees it.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
-    send_to_wait(ship);
+    send_to_wait(ship);  // behind the camera, until the ship is introduced
     return slot;
 }
 
-// Lets the ship that is being introduced go on to its next mode if the present one has taken long enough.
+// Lets the ship that is being introduced go on to its next mode if the present one has taken long enough. The
+// ship jumps in, shows itself in the middle of the picture, glides to its place at the edge and stays there.
 // Returns true when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
-        set_mode(ship, HWSH_JUMPING_IN);
+        set_mode(ship, HWSH_JUMPING_IN);  // when the jump has ended, the mode becomes HWSH_INTRO_SHOWING
         hwshin_intro_show(ship);
     } else if (ship.mode == HWSH_INTRO_SHOWING && ship.mode_ticks > SHOWN_TICKS) {
         set_mode(ship, HWSH_INTRO_GLIDING);
@@ -125,13 +127,14 @@ static void move_ships_on() {
     constexpr int PAUSE = 50;  // frames until the next ship breaks up
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
+        // The phase of a ship that doesn't exist is skipped.
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
     if (scin_phase != SCIN_BREAK_UP) return;
     if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);
+            scin_relaunch_demo_ship(*ship);  // breaks it up; the ship then waits for its next introduction
 }
 
 // ---- 3D letters
@@ -163,7 +166,7 @@ static void scin_draw_title_words() {
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    scin_draw_title({0, -rise, -30}, 0.01f);
+    scin_draw_title({0, -rise, -30}, 0.01f);  // sets light and camera for the letters
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
     sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);
 }
@@ -226,7 +229,7 @@ static void fly_in() {
 // Draws everything that consists of 3D letters (the game's name, the captions of ships, the prompts), and
 // lets the show go on by one frame.
 void scin_run_title() {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
     scin_draw_title_words();
     move_ships_on();
@@ -238,7 +241,7 @@ void scin_run_title() {
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
     if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;
-    if (started) fly_in();
+    if (started) fly_in();  // the player has started the game: the camera flies to the station
 }
 
 // Draws the version number and, after the game's name has risen, the two keys that the player can press.

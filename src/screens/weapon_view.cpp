@@ -21,7 +21,7 @@ uint16_t dcwp_find_weapon_model(int group, int number) {
 // ---- the model
 
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
     dcwp_draw_turning_weapon(hl_det_model_place(pane, x, y), angle, dcwp_find_weapon_model(group, number));
 }
@@ -33,21 +33,22 @@ static WNT_box prepare_inset(int x, int y, int width) {
 }
 
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle) {
-    constexpr int WIDTH = 198;  // pixels
-    const RNT_keep_states keep;
+    constexpr int WIDTH = 198;   // pixels
+    const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_turning_weapon(prepare_inset(x, y, WIDTH), angle, dcwp_find_weapon_model(group, number));
 }
 
 void dcwp_draw_missile_icon(int x, int y, int number) {
-    constexpr int WIDTH = 48;  // pixels
-    const RNT_keep_states keep;
+    constexpr int WIDTH = 48;    // pixels
+    const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, 90'000, 0, dcwp_find_weapon_model(EC_MISSILES, number));
 }
 
 // ---- the figures of a weapon
 
 // Writes the weapon's name, and below it a line for each figure: "WORD : value". All values stand in one
-// column. `stock` is null if the quantity isn't shown.
+// column. `group` is EC_GUNS, EC_BEAMS or EC_MISSILES, and `number` the weapon's row in the table of this
+// group. `stock` is null if the quantity isn't shown.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};

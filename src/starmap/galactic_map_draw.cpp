@@ -152,7 +152,7 @@ static void draw_coronas() {
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     // Each star gets its colour from the ambient light. The other light is switched off.
     rn_set_plain_material();
     d3d_enable_light(false);
@@ -308,7 +308,7 @@ static void gl_draw_sel_star_direction(int from, int to, int steps) {
 // chosen star, and a line between both stars. One of them gets all discs: with the option "SNAP TO SELECTED
 // STAR" the chosen star, otherwise the current one. The other star gets only one disc of 1 parsec.
 static void draw_scans() {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);

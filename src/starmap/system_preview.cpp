@@ -155,7 +155,7 @@ static void draw_template_ball(PLT_planet& body, int32_t angle) {
     constexpr double ROOM = 1.2;  // height of the view ÷ height of the ball
     RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
     ball.mode = RN_KEEP;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_material(

@@ -121,7 +121,7 @@ static void tccmwn_win_cb(int, int component) {
         else
             refusal = result;
     }
-    if (!obeyed) scwn_show_result(refusal);
+    if (!obeyed) scwn_show_result(refusal);  // does nothing for SC_SUCCESS, as when no ship is selected
 }
 
 // ---- the window
@@ -136,6 +136,7 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     rndd_draw_clipped_box(x, y, width, height, colour);
     const int left = x + 3, right = x + width - 2;
     const auto line = [y](int number) { return y + 3 + number * wn_char_height; };
+    // A ship without a state is destroyed or has left the squadron.
     if (!state) return rndd_draw_text(ln_text("DESTROYED"), colour, left, line(0));
 
     const HWSHT_ship& ship = hwsh_ships[entry.ship_index];
@@ -145,11 +146,13 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     const SCT_text speed = sc_write_speed(ship.speed);
     scwn_draw_reading("RANGE", range.text, colour, left, line(1), right);
     scwn_draw_reading("VELOCITY", speed.text, colour, left, line(2), right);
-    rnsh_draw_ship_status(ship, colour, left, line(3), 40);
+    constexpr int BAR_WIDTH = 40;                                   // pixels
+    rnsh_draw_ship_status(ship, colour, left, line(3), BAR_WIDTH);  // four bars: shields, engines and so on
 }
 
-// Builds the controls of the window again: a box for each ship, and the buttons. ATTACK is offered if the
-// player has targeted an enemy, SALVAGE if the target is a wreck.
+// Builds the controls of the command console again, from which the player commands the ships of the squadron:
+// a box for each ship, and the buttons. ATTACK is offered if the player has targeted an enemy, SALVAGE if the
+// target is a wreck.
 void tccmwn_update_win() {
     constexpr int COLUMNS = 4, WIDTH = 111, HEIGHT = 8 * wn_char_height, GAP = 4;  // of the ships' boxes
     constexpr int LEFT = 474, RIGHT = 578;  // x of the two columns of buttons
@@ -176,7 +179,7 @@ void tccmwn_update_win() {
     if (!target) return;
     if (hwsh_is_pirate(target->purpose) || hwsh_is_alien(target->purpose))
         wn_add_button(pane, ATTACK, "ATTACK", RIGHT, 47, BUTTON);
-    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
+    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))  // a wreck
         wn_add_button(pane, SALVAGE, "SALVAGE", RIGHT, 47, BUTTON);
 }
 

@@ -96,7 +96,7 @@ void scwn_draw_marks() {
                          entry.selected ? SCWN_SELECTED_COLOUR : SCWN_SQUADRON_COLOUR);
     UT_TRACE("Drawing Aggressor Boxes");
     for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count))) {
-        if (seen.culled || !still_exists(seen)) continue;
+        if (seen.culled || !still_exists(seen)) continue;  // not in the picture, or destroyed meanwhile
         const Square box = draw_corners({seen.screen_x, seen.screen_y}, seen.screen_radius, RED);
         UT_TRACE("Drawing Aggressor Box %d,%d -> %d x %d", box.left, box.top, box.side, box.side);
     }
@@ -211,6 +211,7 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
 // `distance` away. Four brackets turn around the sight and close in, in as many frames as tg_lock_counter
 // needs to get to TG_LOCKED. Then they stand still and are yellow.
 static void tg_draw_lock_box(double distance, Point at) {
+    // The corners of the upper left bracket, relative to the middle of the sight, at the scale 1.
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
     constexpr int32_t TURN = 18'000;  // thousandths of a degree in a frame
@@ -244,11 +245,13 @@ static const HWGNT_gun_def& find_rail_gun(const HWSHT_ship& ship) {
 }
 
 // Draws a sight where the player must aim so that the shot of a rail gun hits the moving target, and a line
-// from the sight to the target. Does nothing if the player's ship has no "Trajectory Computer".
+// from the sight to the target. Does nothing if the player's ship has no "Trajectory Computer", or if the
+// target docks, lands, takes off or is towed: then nobody can compute where it will be.
 static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) {
     constexpr double SIGHT_RADIUS = 8;  // pixels
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_on_fixed_path(target.mode)) return;
     const HWSHT_ship& player = hwsh_player();
+    // If the ship has no rail gun, this is the speed for the smallest one that exists.
     const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
     // `direction` becomes the direction in which to fire, `ticks` the time until the shot hits: not above 0
     // if no shot can hit.
@@ -264,7 +267,7 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
         return;
     draw_sprite(BM_LEAD_SIGHT_SLOT, at);
     const double dx = target_at.x - at.x, dy = target_at.y - at.y, length = hypot(dx, dy);
-    if (length < 2 * SIGHT_RADIUS) return;
+    if (length < 2 * SIGHT_RADIUS) return;  // no room for a line between the sight and the target
     draw_line({at.x + int(dx / length * SIGHT_RADIUS), at.y + int(dy / length * SIGHT_RADIUS)}, target_at,
               {0xffff00, 0xc0c000, 0x808000});
 }
@@ -288,7 +291,7 @@ void tg_draw_target() {
     if (!tg_check_target(place)) return;
     UT_TRACE("Start drawing target");
     const MTT_vector view = det_view_place(place.position);
-    if (Point at; project(view, place.radius, at)) {
+    if (Point at; project(view, place.radius, at)) {  // the target is in the picture
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
         tg_draw_lock_box(sc_det_range(place.position), at);
     }

@@ -30,11 +30,12 @@ static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {
         {x + MARGIN, x + pane.width - MARGIN, y + MARGIN, y + pane.height - MARGIN, FOCAL_LENGTH, true});
 }
 
-// Builds the window at the right edge of the screen.
+// Builds the window "Remote View" at the right edge of the screen. It shows the world a second time, in a
+// small picture, and has controls for the direction of this view.
 void scwn_create_rem_view_win() {
-    // The window stands below the frame rate and the box PAUSED. In a low picture it moves up, so that it
-    // doesn't cover the window WEAPON MANAGEMENT below it. BOTH_WINDOWS is the height that both windows need
-    // together.
+    // The window stands below the frame rate and the box PAUSED. On a screen with few rows it moves up, so
+    // that it doesn't cover the window WEAPON MANAGEMENT below it. BOTH_WINDOWS is the height that both
+    // windows need together.
     constexpr int BOTH_WINDOWS = 539, HIGHEST = 22, BELOW_PAUSED = 64;  // pixels
     const int y = std::clamp(d3d_screen_height - BOTH_WINDOWS, HIGHEST, BELOW_PAUSED);
     WNT_win& win = *scwn_rem_view_win;
@@ -119,9 +120,10 @@ void scwn_create_salvage_win() {
     hwshsv_show_statement = scwn_show_salvage_statement;
 }
 
-// Opens the window SALVAGE STATEMENT with this text and the wreck in this slot. The window closes after the
-// time that the player has set for messages, but not before 15 seconds, because the text can have 60 lines.
-// If the player has set 0 seconds, the window doesn't open.
+// Opens the window SALVAGE STATEMENT, which shows a wreck, and a text that says what a station has paid for
+// the wreck. `wreck` is its slot in hwsh_ships. The window closes after the time that the player has set for
+// messages, but not before 15 seconds, because the text can have 60 lines. If the player has set 0 seconds,
+// the window doesn't open.
 void scwn_show_salvage_statement(int wreck, const char* text) {
     constexpr int32_t LEAST_SECONDS = 15;
     if (op_window_options.message_seconds <= 0) return;

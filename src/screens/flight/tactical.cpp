@@ -96,7 +96,7 @@ static void scwn_read_steer_keys() {
         int32_t horizontal, vertical;
     } KEYS[] = {
         {DI_KEY_PAD_4, -STEP, 0}, {DI_KEY_PAD_6, STEP, 0}, {DI_KEY_PAD_2, 0, STEP}, {DI_KEY_PAD_8, 0, -STEP}};
-    if (ct_paused || hwsh_player().mode != HWSH_BY_HAND) return;
+    if (ct_paused || hwsh_player().mode != HWSH_BY_HAND) return;  // the player can't steer the ship now
     for (const auto& [key, horizontal, vertical] : KEYS) {
         if (!di_key_held(key)) continue;
         ct_steer_horizontal = horizontal;
@@ -114,6 +114,7 @@ void scwn_get_tactical_input() {
         turn_camera(PIXEL_TURN * (ct_cursor_y - ct_prev_cursor_y),
                     PIXEL_TURN * (ct_cursor_x - ct_prev_cursor_x));
 
+    // World units by which the camera moves away from the ship in this frame; below 0 it comes nearer.
     const int zoom =
         (held(KB_TACTICAL_FAST_ZOOM) ? 25 : 5) * (held(KB_TACTICAL_ZOOM_OUT) - held(KB_TACTICAL_ZOOM_IN));
     scwn_tactical_distance += float(zoom + (scwn_det_mouse_over_win() ? 0 : ct_det_wheel_step()));
@@ -122,5 +123,6 @@ void scwn_get_tactical_input() {
         ct_read_steering();
     else
         scwn_read_steer_keys();
+    // While the player isn't steering, scwn_set_tactical_camera turns the ship level.
     scwn_tactical_steering = ct_steer_horizontal || ct_steer_vertical || ct_steer_twist;
 }

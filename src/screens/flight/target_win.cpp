@@ -48,8 +48,8 @@ static void tg_draw_target_planet(int x, int y, float radius) {
     // Height of the picture ÷ height of the body. This leaves room for the body's air.
     constexpr double ROOM = 1.15;
     PLT_planet& body = pl_planets[tg_target_planet];
-    const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};  // from the right
-    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;
+    const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};                // from the right
+    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;  // nothing of it is visible
     // A body with a ring is tilted, as on the maps: seen from its edge, the ring would only be a thin line.
     constexpr int32_t RING_TURN = 40'000, RING_TILT = 30'000;
     if (body.ring)
@@ -68,7 +68,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
     if (!tg_check_target(place)) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     x += (pane.width - VIEW_WIDTH) / 2;
     tg_prepare_view_port(x, y);
     switch (tg_target_type) {
@@ -76,6 +76,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
         case TG_STATION: {
             constexpr int DETAIL = 1;  // the second finest
             constexpr float SCALE = 1;
+            // At this distance from the camera the station fills the picture.
             rnst_render_station(hwst_stations[tg_target_station], {0, 0, place.radius / WN_VIEW_TANGENT},
                                 DETAIL, SCALE, 0, 0, 0);
             break;

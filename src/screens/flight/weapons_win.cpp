@@ -40,7 +40,7 @@ static void scwn_magazine_da_cb(WNT_pane& pane, int x, int y) {
         sc_draw_magazine(player.missile_racks[scwn_selected_magazine], LOOK, x + 10, y, y + pane.height);
 }
 
-// Builds the list from which the player chooses one of the ship's magazines.
+// Builds the list from which the player chooses one of the ship's magazines (missile racks).
 static void scwn_ordnance_page(WNT_pane& pane) {
     static WNT_row rows[HWSH_MAX_RACKS];
     const int count = int(hwsh_player().missile_rack_count);
@@ -85,14 +85,14 @@ static void scwn_turret_page(WNT_pane& pane) {
     const HWSHT_ship& player = hwsh_player();
     name_turret_modes();
     for (int i = FIRST_TURRET; i < FIRST_TURRET_TARGET + SDSH_MAX_MOUNTS; ++i)
-        pane.components[i].kind = WN_FREE;
+        pane.components[i].kind = WN_FREE;  // removes the buttons and labels of the previous call
     int row = 0;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player.ship.mounts[i];
-        if (!hwgn_is_turret(mount) || mount.weapon == -1) continue;
+        if (!hwgn_is_turret(mount) || mount.weapon == -1) continue;  // -1: no gun on this mount
         const int y = 80 + 20 * row;
-        const SCT_text caption =
-            sc_write(ln_text(det_turret_caption(mount.position)), mount.kind - SDSH_TURRET_MOUNT + 1);
+        const int size_class = mount.kind - SDSH_TURRET_MOUNT + 1;
+        const SCT_text caption = sc_write(ln_text(det_turret_caption(mount.position)), size_class);
         wn_add_button(pane, FIRST_TURRET + row, caption.text, 0, y, 120).item = i;
         const auto [kind, slot] = player.turret_targets[i];
         if (kind == AIMS_AT_SHIP && slot >= 0 && slot < HWSH_MAX_SHIPS && hwsh_ships[slot].object)

@@ -72,7 +72,7 @@ static void in_create_component_list(HWSHT_ship& ship) {
     wn_add_label(pane, 5, "COMPONENT", 10, 20);
     wn_add_label(pane, 6, "DAMAGE", 150, 20);
     wn_add_label(pane, 7, "MAX DAMAGE", 300, 20);
-    if (!in_det_data_available(ship)) return;
+    if (!in_det_data_available(ship)) return;  // another ship, and the player has no "Signal Interpreter"
     int slot = FIRST_ROW, y = 40;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
         SDSHT_ship_comp& component = ship.ship.comps[i];
@@ -112,7 +112,7 @@ static void in_mag_row_cb(int pane, int component) {
 static void in_create_magazine_list(const HWSHT_ship& ship) {
     WNT_pane& pane = wn_add_components(*in_mag_win, 0, {20, 20, 290, 90}, WN_FRAMED, in_mag_row_cb);
     for (int rack = 0; rack < int(ship.missile_rack_count); ++rack) {
-        if (ship.missile_racks[rack].mount < 0) continue;
+        if (ship.missile_racks[rack].mount < 0) continue;  // the rack hangs on no mount
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[ship.missile_racks[rack].mount];
         const char* carrier =
             sdsh_find_comp_type_name(ship.ship.comps[std::max<int>(mount.hull_comp, 0)].type);
@@ -233,7 +233,7 @@ void in_show_ship(int slot) {
 // Draws the ship, turning in front of the stars. First fills the windows if they show another ship.
 void in_draw_ship_stats(int slot) {
     if (slot != in_shown_ship) in_show_ship(slot);
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
@@ -248,6 +248,8 @@ void in_draw_ship_stats(int slot) {
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
     dc_turn_view(in_view_state);
+    // Draws the ship at the distance at which it fills the screen, and marks the component that the player
+    // has selected in the list.
     dc_draw_viewed_ship(ship.ship, in_view_state, gear_angle, ship.ship.size / in_view_tangent,
                         in_selected_component);
 }

@@ -102,8 +102,9 @@ static int update_selection() {
 
 // ---- the page
 
-// Updates the list in one window. The list scrolls to the selected row only when another object is selected,
-// which `list.item` remembers: as objects move, their rows change places all the time.
+// Updates the list in one window. As objects move, their rows change places all the time. So the list only
+// scrolls to the selected row when another object has been selected since the last call. To notice this,
+// `list.item` holds the object that was selected then.
 static void fill_list(WNT_pane& pane, int selected_row) {
     // On the page of spacecraft there are other controls below the list.
     const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
@@ -148,7 +149,7 @@ static void build_list_pane(WNT_win& win) {
     WNT_pane& pane =
         wn_add_components(win, LIST_PANE, {20, 20, 300, ships ? 305 : 462}, WN_FRAMED, lr_page_cb);
     for (int type = 0, x = 6; has_tabs() && type < int(std::size(PAGES)); ++type) {
-        if (!(offered_pages >> type & 1)) continue;
+        if (!(offered_pages >> type & 1)) continue;  // the player's ship has no analyser for this page
         wn_add_button(pane, FIRST_TAB + type, PAGES[type].tab, x, 10, BUTTON).lit = type == lr_scanner_type;
         x += BUTTON + 5;
     }
@@ -251,8 +252,9 @@ void lr_create_scanner_page(WNT_win& win) {
 // debris and asteroids only exist while the player's ship has an analyser for them.
 void lr_select_object(WNT_win& win) {
     UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
-    unsigned offered = 0;  // as offered_pages
+    unsigned offered = 0;  // bit n: the player's ship can show page n now
     for (size_t type = 0; type < std::size(PAGES); ++type)
+        // A page with an analyser below 0 needs none.
         if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)
             offered |= 1u << type;
     if (offered != offered_pages) {

@@ -61,7 +61,7 @@ static void write_row(WNT_row& row, const Contact& contact, const char* first, i
     };
     column(first, std::min(first_width, LR_ROW_CHARACTERS - second_width - 2 - digits));
     column(second, second_width);
-    *std::copy_n(range, digits, write_at) = 0;
+    *std::copy_n(range, digits, write_at) = 0;  // the distance, and the end of the text
     row.value = contact.slot;
 }
 
@@ -80,7 +80,7 @@ static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
         case LR_BY_ACTIVITY: return uint32_t(ship.purpose) < HWSH_PURPOSES ? ACTIVITIES[ship.purpose] : 0;
-        case LR_BY_SHIP_TYPE: return int64_t(ship.format) << 32 | ship.design;
+        case LR_BY_SHIP_TYPE: return int64_t(ship.format) << 32 | ship.design;  // equal ships stand together
         default: return ship.index;
     }
 }

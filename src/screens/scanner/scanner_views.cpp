@@ -30,7 +30,7 @@ static void draw_line(int x, int y, int line, const SCT_text& text) {
 
 // Draws only the stars, for a pane in which nothing is selected.
 static void draw_backdrop(const WNT_pane& pane, int x, int y) {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
     d3d_set_proj_transform();  // back to the projection of the whole screen
 }
@@ -61,7 +61,7 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_turn_view(turning);
     if (lr_selected < 0 || !hwex_debris[lr_selected].type) return draw_backdrop(pane, x, y);
     const HWEXT_debris& debris = hwex_debris[lr_selected];
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
     dc_draw_viewed_debris(debris, turning.x_angle, turning.y_angle, turning.z_angle);
     d3d_set_proj_transform();  // back to the projection of the whole screen
@@ -82,7 +82,7 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     const int slot = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
     if (slot < 0) return draw_backdrop(pane, x, y);
     dc_turn_view(turning);
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
     constexpr float ROOM = 1.5f;  // width of the picture ÷ width of the asteroid
     dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);
