@@ -42,7 +42,8 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 
 // ---- records
 
-// Resets a body's record and marks it as unused.
+// Resets the record of a planet and marks it as unused. In most fields, -1 means that nothing has been chosen
+// yet.
 void pl_clear_planet(PLT_planet& body) {
     // To save time, clear only the settlements in use, and leave the large arrays behind them as they are.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});

@@ -67,8 +67,8 @@ enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
 // Cuts a triangle into POLE_PARTS narrow ones. The cuts run from the corner `apex` to the new vertices on the
-// opposite edge, the first of which is first_point. `backwards` says whether these vertices run from the
-// triangle's last corner to its first. If the apex is at a pole of the planet, also gives each narrow
+// opposite edge, the first of which is first_point. `backwards` says that these vertices follow each other
+// from the end of this edge to its start. If the apex is at a pole of the planet, also gives each narrow
 // triangle its own texel for the pole, above the middle of its base: one texel for all would distort the
 // texture.
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
@@ -166,7 +166,8 @@ bool pl_has_air(const PLT_planet& body) {
            (pl_is_rock(body.type) && body.radius > LEAST_ROCK);
 }
 
-// Builds the models of a body, its air and its ring, and sets the angles of the drawables.
+// Builds the models of a sun, planet or moon, with those of its air and its ring, and sets the angles at
+// which they are drawn.
 void pl_generate_planet_structure(PLT_planet& body) {
     pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
     if (pl_has_air(body)) plat_create_planet_atmos(body);

@@ -28,7 +28,8 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     ut_copy_text(mesh.name, sizeof mesh.name, name);
 }
 
-// Builds the four spheres. The more often their faces are split, the finer they are.
+// Start-up: builds the four spheres from which all planets, suns and rocks are made. The last argument of
+// finish_sphere says how often the faces are split into four: the more often, the finer the sphere.
 void pl_create_planet_models() {
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);

@@ -66,7 +66,7 @@ void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, i
             const int from = int(centre >> shift & 255), to = int(edge >> shift & 255);
             texel |= uint32_t(from + (to - from) * share / whole) << shift;
         }
-        if (texel) texel |= uint32_t(255 - 255 * share / whole) << 24;
+        if (texel) texel |= uint32_t(255 - 255 * share / whole) << 24;  // black stays fully transparent
         first[i * step] = texel;
     }
 }
@@ -122,6 +122,7 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
 // `paint_first_row` paints the first of them, the others are copies. If the body has no ring colours yet,
 // first chooses them. Stores the colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
+    // True for a planet that is shown on a map screen. These planets have rows of their own.
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
     body.ring_row = body.gas_giant_no * ROWS + (preview ? PREVIEW_ROW : 0);

@@ -82,6 +82,7 @@ static void set_texture_area() {
     if (sine >= WIDEST || !fr_can_paint_close_ups()) return;
     const int32_t half = int32_t(asin(sine) * MT_TURN / (2 * MT_PI)) + MARGIN;
     fr_texture_area.longitudes = fr_texture_area.latitudes = 2 * half;
+    // The point below the viewer lies in the middle of the texture.
     sdpg_det_vector_angles(fr_det_mesh_point(*fr_fractal_poly, fr_view_pos), fr_texture_area.turn_about_y,
                            fr_texture_area.turn_about_z);
 }

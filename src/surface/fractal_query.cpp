@@ -249,7 +249,7 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex != -1)  // faces with the key vertex share at least this one: the list is full
+        else if (key_vertex != -1)  // too many faces for the list, or the vertex isn't a corner of `face`
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

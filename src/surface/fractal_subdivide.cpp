@@ -16,7 +16,8 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
     const int midpoint = frts_add_midpoint(mesh, db, a, b);
     const uint32_t seed = db.seed[midpoint];
     const int32_t salt = fr_planet_salt;
-    // A random number from 0 to 255 that depends only on the planet and the midpoint's seed
+    // A random number from 0 to 255 that depends only on the planet and the midpoint's seed. Don't change the
+    // formula, however odd it looks: the ground would change with it.
     const uint32_t key = uint32_t(salt) + (salt > 6) + (salt > 12) + (salt > 18);
     const uint32_t chance = (key - (seed + (seed >> 5) + (seed >> 10))) & 255;
     const MTT_vector sum = mesh.positions[a] + mesh.positions[b];

@@ -133,8 +133,8 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// txut_generate_temp borrows the images of the texture designer, and can leave pictures of size x size pixels
-// in them. Scales these pictures to the designer's own size, so that the designer can show them.
+// All textures are painted in the images of the texture designer, which can leave pictures of size x size
+// pixels in them. Scales these pictures to the designer's own size, so that the designer can show them.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;

@@ -293,8 +293,8 @@ static void add_land(const FRT_face& face) {
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // add() returns the index of the vertex in the group, and adds it only if the group doesn't have it
-        // yet.
+        // A vertex has its position, old radius, normal, grain and old normal, and its coordinates in the
+        // planet's texture and in the grain texture. add() returns its index in the group's buffer.
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
             land.add(face.group, v,
                      {fr_fractal_poly->positions[v],

@@ -173,9 +173,9 @@ void frrn_draw_d3d_fractal_w_poly() {
 // The sky is a dome of circles at different heights, each divided into sectors.
 constexpr int SECTORS = 48, CIRCLES = 32, DOME_CORNERS = SECTORS * (CIRCLES - 1) * 6;
 
-// Creates the buffers of the dome. x and y of a vertex are a direction along the ground, and z is the height:
-// -1 for the first circle, which lies well below the horizon, then 0 to 1. The circles are densest just above
-// the horizon.
+// Creates the buffers of the dome around the camera on which the sky is drawn. It consists of circles of
+// vertices. x and y of a vertex are a direction along the ground, and z is the height: -1 for the first
+// circle, which lies well below the horizon, then 0 to 1. The circles are densest just above the horizon.
 static FRT_buffers create_dome() {
     D3DT_vertex vertices[CIRCLES * SECTORS] = {};
     uint16_t indices[DOME_CORNERS], *index = indices;
@@ -197,7 +197,8 @@ static FRT_buffers create_dome() {
     return dome;
 }
 
-// Draws the sky around the camera, behind everything that has been drawn.
+// Draws the sky of the planet on which the camera is, as a dome around the camera, behind everything that has
+// been drawn.
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
     const RNT_keep_states keep;

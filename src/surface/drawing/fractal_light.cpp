@@ -158,6 +158,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     fr_viewer = det_viewer(viewer);
     const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
     const double daylight = fr_det_night_factor(viewer);
+    // 0 from REACH on, 1 in the air
     const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.relief_growth;
     const double in_air = thickness > 0 ? fr_viewer.relief_growth : 0;
 
@@ -175,6 +176,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     set_sky(blue, in_air);
     set_fog(daylight, in_air);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
+    // Near the planet, the sun's light fades with the daylight; far above, it is always full.
     store(mt_scale_vector(air.sunlight, 1 + near * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
 }
@@ -258,6 +260,8 @@ static void set_even_fog(double haze_share) {
     }
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;
+    // The fog grows by this share with each unit of distance. Its start and end are where it would hide
+    // nothing and everything.
     const double growth = hidden / (way - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - before / growth)));

@@ -194,7 +194,8 @@ void frrg_release_models() {
 
 // ---- drawing
 
-// Sets texture, material and blending for drawing rocks.
+// Sets texture, material and blending for drawing the rocks of a ring. The texture is multiplied by the
+// colours of the vertices.
 void frrg_set_rock_states() {
     d3d_set_texture(0, bm_textures[BM_ASTEROID_SLOT].texture);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);

@@ -188,7 +188,7 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
 // Looks for an asteroid in the active set, the asteroids that are shown now. (All asteroids near the player
 // are created again and again. An asteroid is recognised by its identity, a number that stays the same, and
 // so keeps its damage.) Returns its index there, or -1 if the asteroid is new. Call this function in the
-// order of the identities: each search begins where the last one ended.
+// order of the identities: each search begins where the last one ended. `face` is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
@@ -220,7 +220,8 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
-// Creates the two asteroids of a face, or none if the ring has a gap there.
+// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. The ring's
+// colours are a row of FRRG_COLUMNS columns, from its inner to its outer edge; a gap has the colour 0.
 static void frrg_create_face_asteroids(int number) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const FRT_face& face = mesh.faces[number];

@@ -66,7 +66,7 @@ void frrg_cull_asteroid() {
 static const FRRGT_fragment_group* visible_fragments[std::size(frrg_fragments)];
 static size_t visible_fragment_count;
 
-// Lists the fragments in view in visible_fragments.
+// Lists the fragments of burst asteroids that are in view in visible_fragments.
 static void frrg_cull_sm_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", std::size(frrg_fragments), main_frame_ms);
@@ -184,7 +184,7 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     return next;
 }
 
-// Draws all visible rocks that look small.
+// Draws all visible asteroids that look small, as simple solids, many with each draw call.
 static void render_distant_rocks() {
     float light[SOLID_FACES][3];
     det_face_light(light);

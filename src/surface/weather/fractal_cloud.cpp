@@ -34,8 +34,9 @@ static float choose_quarter() {
     return mt_random() % 2 ? 0.5f : 0;
 }
 
-// Creates a random shape: seven puffs around the cloud's middle. Clouds are larger on larger planets, and on
-// planets with thick fog. (There fog_density is low: it is the factor for how far one can see.)
+// Creates a random shape for the clouds of a planet: seven puffs around the cloud's middle. Clouds are larger
+// on larger planets, and on planets with thick fog. (There fog_density is low: it is the factor for how far
+// one can see.) The sizes are tuned by eye.
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;  // on a planet of this size, in clear air, the scale is 1
     const double scale =

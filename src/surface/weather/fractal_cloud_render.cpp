@@ -83,7 +83,8 @@ static double det_reach(double distance) {
     return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
-// Lists the clouds in view in frcl_visible_clouds, sorted by their size on the screen.
+// Lists the clouds in view in frcl_visible_clouds, the smallest on the screen first, so that near clouds are
+// drawn over distant ones.
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
@@ -147,8 +148,8 @@ static FRT_buffers buffers;
 static Cloud_vertex* vertices;  // memory of the vertex buffer while squares are added
 static int square_count;
 
-// Begins a new list of squares. The first call creates the buffers. Returns false if there is no memory for
-// them.
+// Begins a new list of squares, of which clouds consist. The first call creates the buffers. Returns false if
+// there is no memory for them.
 static bool begin_squares() {
     if (!buffers.vertices) {
         buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), D3D_TINTED_FORMAT),
@@ -274,7 +275,7 @@ void frcl_render_clouds(bool secondary_view) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    const double limit = det_far_limit();
+    const double limit = det_far_limit();  // radius in pixels; smaller clouds are single squares
     if (!begin_squares()) return;
     frcl_build_far_cloud_poly(limit);
     draw_squares(BM_FAR_CLOUD_SLOT);

@@ -188,7 +188,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         for (int k = 0; k < 2; ++k) {
             const MTT_vector &side = segment.sides[k], &normal = segment.sides[1 - k];
             const int from = before + 2 * k, to = own + 2 * k;
-            if (segment.strand_end) {  // the ribbon ends in a point
+            if (segment.strand_end) {  // the ribbon ends in a point; the numbers are texture coordinates
                 add_vertex(at, normal, 0.408205f * float(2 - k), ROW * float(2 - k));
                 if (own != before) add_indices({own + k, from, from + 1});
             } else {
