@@ -57,13 +57,14 @@ static MTT_vector random_offset(int32_t most) {
     return offset;
 }
 
-// Makes the beam tremble: moves the far end of each segment a little at random, and joins the segments again.
-// Changes only the vertices before `end`. Also moves the beam to its shooter.
+// Makes the beam of a plasma cannon tremble: moves the far end of each of its segments a little at random,
+// and joins the segments again. Changes only the vertices before `end`. Also moves the beam to its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     D3DT_vertex* v = model_of(beam).vertices;
+    // `k` is the first vertex of a segment. Vertices 0 to 2 are the triangle at the muzzle.
     for (int k = 3; k < end; k += SEGMENT) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
-        hw_move_vertex(v[k + 4], offset);
+        hw_move_vertex(v[k + 4], offset);  // 4 and 5 are the corners of the far end
         hw_move_vertex(v[k + 5], offset);
         // Pairs of vertices that must be at the same position, counted from the start of this segment. A
         // negative number is a vertex of the previous segment.
@@ -83,10 +84,11 @@ int hwbm_find_beam_slot(const HWSHT_ship& ship) {
     return -1;
 }
 
-// Allocates a drawable for a beam, with an empty model of its own. Returns null if there is no room.
+// Allocates a drawable (a position and a model) for the beam of a plasma cannon, with an empty model of its
+// own. Returns null if there is no room.
 static RNT_poly_object* add_object() {
     constexpr uint32_t MOST_VERTICES = 450;
-    const uint16_t row = sp_find_free_poly_def_table();
+    const uint16_t row = sp_find_free_poly_def_table();  // in the Poly Table, the table of all models
     INT_poly_table entry;
     if (row == INT_NO_MODEL || sp_find_free_poly_def(MOST_VERTICES, entry.poly_def, entry.size_class))
         return nullptr;
@@ -218,21 +220,22 @@ static const MTT_vector* find_target_position(HWBMT_beam& beam) {
     return asteroid ? &asteroid->position : nullptr;
 }
 
-// Lengthens the beam by a segment, towards its target or straight ahead. Then checks whether the tip touches
-// an object that the beam can hold. If the beam already has its full length, it ends.
+// Lengthens the beam of a plasma cannon by a segment, towards its target or straight ahead. Then checks
+// whether the tip touches an object that the beam can hold. If the beam already has its full length, it ends.
 static void hwbm_extend_beam(HWBMT_beam& beam) {
     INT_d3d_poly_def& model = model_of(beam);
     // For beams, life_or_reach is the greatest number of vertices: six for each segment.
     if (uint32_t(model.vertex_count) > beam.weapon->life_or_reach) return set_state(beam, HWBM_ENDING);
-    hwbm_jitter_beam(beam, model.vertex_count);
+    hwbm_jitter_beam(beam, model.vertex_count);  // also moves the beam along with its shooter
 
     const MTT_vector& origin = beam.object->position;
     MTT_vector step = mt_scale_vector(beam.shooter->object->heading, beam.weapon->speed);
     if (const MTT_vector* target = find_target_position(beam)) {
-        const MTT_vector tip = origin + det_from_end(model, 1);
+        const MTT_vector tip = origin + det_from_end(model, 1);  // the last vertex
         const double length = std::min<double>(beam.weapon->speed, mt_det_distance(tip, *target));
         step = mt_scale_vector(hwmv_det_direction(tip, *target), length);
     }
+    // The last two vertices are the corners of the beam's end. The new segment ends one step farther.
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
     for (const auto try_hold :
@@ -240,9 +243,9 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
-// Adds the splash at the end of the beam: five ribbons that spread around the object that the beam holds.
-// Each has as many segments as the splash has grown (beam.splash). `centre` is the object's centre, relative
-// to the shooter.
+// Adds the splash at the end of a plasma cannon's beam: five ribbons that spread around the object that the
+// beam holds. Each has as many segments as the splash has grown (beam.splash). `centre` is the object's
+// centre, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
     for (int ribbon = 0; ribbon < 5; ++ribbon)
@@ -270,8 +273,9 @@ static void drain(const HWBMT_beam& beam) {
     if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.weapon->hull_damage);
 }
 
-// Keeps the tip of the beam on the object that it holds. The beam first spreads over the object, then drains
-// it, and ends after 15 ticks or when the object is gone.
+// Moves the beam of a plasma cannon by one tick while it holds an object that it has hit: a ship, an
+// asteroid's fragment, or the place of an asteroid. The beam first spreads over the object, then drains it,
+// and ends after 15 ticks or when the object is gone.
 static void hwbm_hold_beam(HWBMT_beam& beam) {
     constexpr int32_t FULL_SPLASH = 5;
     if (beam.hit_ship)
@@ -309,7 +313,7 @@ static void hwbm_end_beam(HWBMT_beam& beam) {
     if (++beam.tick > LAST_TICK) hwbm_delete_beam(beam);
 }
 
-// Moves all beams by one tick.
+// Moves the beams of all plasma cannons by one tick. A beam grows, holds the object that it hits, and ends.
 void hwbm_move_beam() {
     UT_TRACE("Start Beam");
     for (HWBMT_beam& beam : hwbm_beams) {

@@ -49,8 +49,9 @@ static HWEXT_debris* find_collectable(const HWSHT_ship& ship, int mount, int32_t
 
 // ---- pulling debris in
 
-// Makes the collector begin to pull in this piece of debris, if the piece lies in the collector's cone:
-// within 45 degrees of the direction halfway between ahead and down.
+// Makes a ship's debris collector (a beam that pulls floating cargo into the hold) begin to pull in this
+// piece, if the piece lies in the collector's cone: within 45 degrees of the direction halfway between ahead
+// and down. `mount` is the index of the weapon mount with the collector.
 static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     constexpr MTT_vector CONE_AXIS = {0, 0.707107f, 0.707107f};
     constexpr double CONE_COSINE = 0.7;
@@ -60,7 +61,7 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     mt_unrotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
     if (mt_dot_product(direction, CONE_AXIS) <= CONE_COSINE) return;
 
-    debris.pull_state = 1;
+    debris.pull_state = 1;  // a collector holds the piece
     debris.collector = &ship;
     debris.collector_mount = mount;
     debris.pull_tick = 0;
@@ -94,14 +95,15 @@ static bool let_go(HWEXT_debris& debris) {
     return false;
 }
 
-// Moves a piece of debris one tick closer to the collector that pulls it. When the piece arrives, its cargo
-// goes into the ship's hold, and the piece is deleted. If the collector is broken or the hold is full,
-// releases the piece and returns false.
+// Moves a piece of debris one tick closer to the debris collector (a beam of a ship) that pulls it in. When
+// the piece arrives, its cargo goes into the ship's hold, and the piece is deleted. If the collector is
+// broken or the hold is full, releases the piece and returns false.
 bool hwex_pull_debris(HWEXT_debris& debris) {
     HWSHT_ship* ship = debris.collector;
     if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
     const double distance_left =
         double(debris.pull_time - debris.pull_tick) / debris.pull_time * debris.pull_distance;
+    // The piece stays in the same direction from the ship, even if the ship turns.
     const MTT_vector& mount = ship->ship.mounts[debris.collector_mount].position;
     debris.object.position =
         hwsh_det_world_point(*ship, mt_add_vector(mount, debris.pull_direction, distance_left));
@@ -119,13 +121,13 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
 
 // ---- pirates and alien raiders, which fly to debris to collect it
 
-// Looks for debris in space that the ship can collect, and stores the nearest piece as the ship's order B,
-// which says where the ship will fly. Returns false if there is none.
+// Looks for debris in space that the ship can collect with its debris collector, and stores the nearest piece
+// as the ship's order B, which says where the ship will fly. Returns false if there is none.
 bool hwex_det_debris_target(HWSHT_ship& ship) {
     constexpr float FARTHEST = 10'000;  // units that a ship flies for debris
     const int mount = hwsh_find_debris_collector(ship);
     if (!is_working_collector(ship, mount)) return false;
-    for (const HWSHT_debris_contact& near : ship.near_debris) {
+    for (const HWSHT_debris_contact& near : ship.near_debris) {  // the four nearest pieces, nearest first
         const HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
         // Debris with a planet is falling to the ground.
         if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
@@ -157,7 +159,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance divided by the sum of both radii
     constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker
-    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;
+    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;  // the ship attacks now
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;
@@ -170,7 +172,7 @@ void hwex_attack_debris(HWSHT_ship& ship) {
         return;
     }
     const float reach = det_reach(ship, mount);
-    if (fly_over(ship, *debris, reach) >= 2 * reach) return;
-    hwex_operate_debris_beam(ship, mount);
+    if (fly_over(ship, *debris, reach) >= 2 * reach) return;  // still too far away
+    hwex_operate_debris_beam(ship, mount);                    // catches the piece if it is in the right place
     if (debris->pull_state) ship.mode = HWSH_ENDED;
 }

@@ -88,16 +88,18 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
         *angle = 45'000 + mt_random() % 180'000;
 }
 
-// Creates a piece of debris that is thrown in one direction and drifts in another. If the pool is full, makes
-// room by deleting pieces far from the player. Returns the slot of the new piece, or -1 if there is still no
-// room.
+// Creates a piece of debris: a container or rock with cargo, which floats in space. It has two motions at the
+// same time: an explosion has thrown it (`thrown`), and it drifts along or falls to a planet (`drift`). If
+// the pool is full, makes room by deleting pieces far from the player. Returns the slot of the new piece, or
+// -1 if there is still no room.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
-    const uint32_t index = type - HWEX_HUMAN_CONTAINER;
+    const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // this is the first type
     const INT_d3d_poly_def* model =
         index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
     if (!model) return -1;
     constexpr bool ALL = false, FIRST_ONLY = true;
+    // Deletes pieces farther from the player than 20,000 units, or else one piece farther than 8,000.
     if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);
     if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, FIRST_ONLY);
     const int slot = hwex_find_free_debris();
@@ -109,7 +111,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     debris.type = type;
     debris.radius = model->radius;
     debris.strength = SIZE_CLASSES[det_size_class(type)].strength;
-    debris.planet = -1;
+    debris.planet = -1;  // doesn't fall to a planet
     debris.thrown = thrown;
     debris.drift = drift;
     debris.start_speeds[0] = thrown.speed;
@@ -163,14 +165,15 @@ static bool is_forgotten(const HWEXT_debris& debris) {
             tg_target_debris != int32_t(debris.slot));
 }
 
-// Moves one piece of debris by a tick. If a collector holds the piece, it is pulled in, otherwise it follows
-// its two motions. Deletes the piece if it is too far from the player, or old and out of sight.
+// Moves one piece of debris by a tick. If a ship's debris collector holds the piece, it is pulled in,
+// otherwise it follows its two motions: it was thrown by an explosion, and drifts. Deletes the piece if it is
+// too far from the player, or old and out of sight.
 static void hwex_move_debris_object(HWEXT_debris& debris) {
     const MTT_vector before = debris.object.position;
     if (const RNT_poly_object* player = hwsh_player().object)
         debris.player_distance = float(mt_det_distance(player->position, before));
     if (is_forgotten(debris)) return hwex_delete_debris(int(debris.slot));
-    if (!debris.pull_state || !hwex_pull_debris(debris)) {
+    if (!debris.pull_state || !hwex_pull_debris(debris)) {  // no collector holds it, or not any more
         advance(debris.object.position, debris.thrown);
         advance(debris.object.position, debris.drift);
     }
@@ -192,7 +195,7 @@ static void update_altitudes() {
         if (!is_falling(debris)) continue;
         debris.altitude -= debris.drift.speed;
         debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
-        if (debris.planet == 0) hwex_delete_debris(i);
+        if (debris.planet == 0) hwex_delete_debris(i);  // 0: no surface is loaded
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
@@ -217,7 +220,8 @@ void hwex_update_debris() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= TICKS_TO_RISE) continue;
-        debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);  // so that the sparks fly up
+        // The piece bursts into sparks that fly on as it did. So turns its fall round, to make them fly up.
+        debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);
         debris.drift.speed /= 4;
         hwex_explode_debris(i);
     }

@@ -51,8 +51,9 @@ static constexpr Container CONTAINERS[] = {
 };
 // clang-format on
 
-// Reads a profile from a file, and makes a solid by turning the profile around an axis. The faces of the
-// solid show the container's own parts of the texture: its panel on the sides, and its strip on the edges.
+// Makes a solid for the model of a container, by turning a profile (a line that is read from a file) around
+// an axis. The faces of the solid show the container's own parts of the texture: its panel on the sides, and
+// its strip on the edges.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
     // In the files, faces with a texture coordinate u below 100 show a panel, and faces with 220 or more a
@@ -72,14 +73,18 @@ static void make_solid(const char* path, const Container& container, int sides, 
     }
 }
 
-// Builds the model of a container: a prism with a strap along each edge. Returns its row in the Poly Table.
+// Builds the model of a container with cargo that floats in space: a prism with a strap along each edge.
+// Returns its row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
+    // `radius` is the distance of the edges from the axis. The sides are at size / 2.
     const float size = container.size, radius = float(size / 2 / cos(MT_PI / container.sides));
     SDT_poly_def& body = sd_part_poly_def;
     make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
 
-    // The strap loses its faces at both ends, and is moved to the edge of the container.
+    // The strap is a thin rod, a little shorter than the container. Deletes the faces at both of its ends,
+    // which nobody sees, and moves it to the edge of the container and to the middle of the container's
+    // length.
     static SDT_poly_def strap;
     make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
     const float side = 0.04f * size;
@@ -104,9 +109,10 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // ---- rocks and shards
 
-// Builds the model of an uneven lump: takes the coarsest model of a planet's sphere and pushes each vertex
-// out at random, by at most 9 / `divisor` of the size. `radius` is the radius before that. All faces show the
-// same triangle of the texture, given by `texels`. Returns the model's row in the Poly Table.
+// Builds the model of an uneven lump, for rocks and fragments: takes the coarsest model of a planet's sphere
+// and pushes each vertex out at random, by at most 9 / `divisor` of the size. `radius` is the radius before
+// that. All faces show the same triangle of the texture, given by `texels`. Returns the model's row in the
+// Poly Table.
 static uint16_t create_lump(const char* name, double size, double radius, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;
@@ -140,7 +146,8 @@ static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
     return create_lump("DEBRIS", 10, pl_tiny_planet_mesh->radius, divisor, PLAIN);
 }
 
-// Builds the model of a splinter of a tree: a cylinder. Returns its row in the Poly Table.
+// Builds the model of a splinter that flies off when a tree is hit: a cylinder. Returns its row in the Poly
+// Table (the table of all models).
 static uint16_t hwex_create_veg_debris_poly_def(float size) {
     SDT_work_poly& work = sd_work_poly;
     int32_t indices;

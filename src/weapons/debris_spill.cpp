@@ -59,12 +59,13 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
-// Spills one item of the ship's hold: creates containers until nothing of the item is left, or until
-// there is one container for each units_per_piece units. `group` is the item's group in the markets,
-// EC_COMMODITIES and so on.
+// Spills one kind of goods from the hold of a ship that is being destroyed: creates containers until nothing
+// of the item is left, or until there is one container for each units_per_piece units. `group` is the item's
+// group in the markets, EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     constexpr uint32_t LARGEST_CLASS = 3;
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
+    // How many containers there are, and how large they may be, depends on how much cargo the ship has.
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),
                                      [&](const Load& l) { return ship.cargo_mass <= l.tons; });
     const uint32_t smallest = has_alien_containers(ship) ? HWEX_ALIEN_CONTAINER : HWEX_HUMAN_CONTAINER;
@@ -72,7 +73,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     // is higher if the ship was large and fast.
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
-    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));
+    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // for one unit of the goods
 
     for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
@@ -94,15 +95,15 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     }
 }
 
-// Makes the spilled cargo fall to the planet below the ship. If the ship is low above the ground or a wreck,
-// the containers are first thrown upwards.
+// Makes the cargo that a destroyed ship spills fall to the planet below the ship. If the ship is low above
+// the ground or a wreck, the containers are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;  // altitude
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
     spill.fall.direction = down;
     spill.fall.speed = 0.1f;  // units a tick; the containers fall faster and faster, up to top_speed
     spill.fall.top_speed = 20;
-    spill.slowing = 5;
+    spill.slowing = 5;  // in the air, the explosion throws the containers less far than in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
     if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
@@ -115,7 +116,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
 // Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
 // atmosphere they fall to the planet.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
-    if (sc_screen_mode == SC_TITLE) return;
+    if (sc_screen_mode == SC_TITLE) return;  // ships behind the title leave nothing
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
     Spill spill = {ship.object->heading, ship.speed};
@@ -139,7 +140,8 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
 }
 
 // Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
-// breaks up.
+// breaks up (damage HWEX_WRECKED). The rocks start at hit_point, or at the centre if it is null.
+// `composition` says which ores the asteroid holds.
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {

@@ -38,9 +38,9 @@ static bool is_fragment(const RNT_poly_object& object) {
     return object.in_use && object.type == RN_FRAGMENT;
 }
 
-// Creates a fragment, turned at random, in the first free drawable from `slot` on. Returns null if there is
-// no free drawable. Also sets `slot` to the drawable of the fragment, so that the next search can begin
-// there.
+// Creates a fragment of an explosion, turned at random, in the first free drawable from `slot` on. Drawables
+// are the objects in space that can be drawn, and lie in one pool. Returns null if there is no free drawable.
+// Also sets `slot` to the drawable of the fragment, so that the next search can begin there.
 static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, const MTT_vector& direction,
                                      uint16_t model, uint16_t texture) {
     while (slot < HWEX_FRAGMENT_DRAWABLES && in_polygons[slot].in_use) ++slot;
@@ -51,9 +51,9 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
     fragment.type = RN_FRAGMENT;
     fragment.position = position;
     fragment.forward = fragment.up = fragment.heading = direction;
-    fragment.colour = 0x0000df;
+    fragment.colour = 0x0000df;  // of its dot on the radar
     fragment.mode = RN_OPAQUE;
-    fragment.address = D3D_ADDRESS_MIRROR;
+    fragment.address = D3D_ADDRESS_MIRROR;  // the texture repeats beyond its edges, mirrored
     fragment.model = model;
     fragment.texture = texture;
     for (int32_t* angle : {&fragment.x_angle, &fragment.y_angle, &fragment.z_angle})
@@ -108,7 +108,7 @@ void hwex_move_debris() {
             fragment.mode = RN_ALPHA_PERCENT;
             fragment.alpha_percent = uint8_t(ticks_left * 100 / FADING);
         }
-        fragment.position = fragment.position + fragment.heading;
+        fragment.position = fragment.position + fragment.heading;  // here `heading` is the velocity
         // Each fragment turns about one axis, which depends on its slot.
         int32_t& angle = i % 3 == 0 ? fragment.x_angle : i % 3 == 1 ? fragment.y_angle : fragment.z_angle;
         angle = (angle + SPIN) % MT_TURN;
@@ -137,6 +137,7 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     if (distance >= reach) return;
     MTT_vector from = position - o.position;
     mt_unrotate_point(from, o.x_angle, o.y_angle, o.z_angle);
+    // Strength from 0 to 1, for half a second.
     ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
 }
 
@@ -147,14 +148,14 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);
     for (int sparks = 100 + mt_rand() % 75; sparks > 0; --sparks)
-        if (hwex_create_spark(position, velocity)) break;
+        if (hwex_create_spark(position, velocity)) break;  // the pool of sparks is full
     for (int particles = 10 + mt_rand() % 40; particles > 0; --particles)
         pt_create_debris_particle(position, size, direction, speed);
     if (sound) {
         sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, velocity);
         jolt_joystick(position, size);
     }
-    if (!texture || kind == HWEX_NO_FRAGMENTS) return;
+    if (!texture || kind == HWEX_NO_FRAGMENTS) return;  // texture 0: none
     const int fragments = 10 + mt_rand() % 30;
     for (int i = 0, slot = 0; i < fragments; ++i)
         hwex_create_explosion_fragment(slot, position, size, direction, texture,

@@ -2,7 +2,9 @@
 
 #include "base/memory.h"
 
-// Empties a geometry block; the first call also allocates its vertices and indices in one piece.
+// Empties a geometry block, a model that holds the geometry of many small things, such as all shots of a
+// kind. The first call also allocates its vertices and indices in one piece. `vertices` and `indices` say how
+// many fit.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices,
                    uint16_t texture) {
     if (!block.vertices) {

@@ -78,9 +78,11 @@ static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
     }
 }
 
-// Aims a released missile at a ship that attacks the shooter. If there is none, aims it at the target of
-// `parent`, the missile that has released it. If the parent was launched at an outlaw, chooses only outlaws,
-// because honest ships may attack in self-defence.
+// For a missile that was released by another one, `parent`, when that burst. Aims it at a ship that attacks
+// the shooter, or at the parent's target if there is no such ship. If the parent was launched at an outlaw,
+// chooses only outlaws, because honest ships may attack in self-defence. `cursor` is the slot of the ship
+// that was chosen for the previous missile: the search goes on behind it, so that each missile gets another
+// target.
 static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
@@ -96,19 +98,19 @@ static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent,
 
 // ---- launches
 
-// Fills a free record with a missile in flight that has no position, speed or target yet.
+// Fills a free record with a missile in flight. The caller must still set its position, speed and target.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter) {
     missile = {};
     RNT_poly_object& o = missile.object;
     o.in_use = 1;
     o.type = RN_MISSILE;
     o.mode = RN_ALPHA;
-    o.colour = 0xffff00;
+    o.colour = 0xffff00;  // of its dot on the radar
     o.model = uint16_t(weapon.model_slot);
     missile.state = HWMS_FLYING;
     missile.weapon = &weapon;
     missile.shooter = &shooter;
-    missile.previous_trail = missile.current_trail = -1;
+    missile.previous_trail = missile.current_trail = -1;  // no vapour trail yet
     set_target(missile, HWMS_AT_NOTHING, -1, nullptr);
 }
 
@@ -134,8 +136,8 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
-// Launches the first missile of a rack at the ship's target. Returns SC_SUCCESS, or the reason why there is
-// no launch.
+// Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
+// there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     constexpr double REACH = 10'000;  // units that the fastest missiles can fly
     UT_TRACE("Creating Missile for Ship %d", ship.index);
@@ -170,9 +172,10 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     return SC_SUCCESS;
 }
 
-// Creates a missile that `parent`, a cluster or multiple missile, releases when it bursts. It flies 45
-// degrees away from the parent's own direction, and `side` is the angle around this direction. `cursor` keeps
-// the released missiles from choosing the same target.
+// Creates a missile that `parent` releases when it bursts. A multiple missile releases missiles that hunt
+// ships, a cluster missile small ones that hunt other missiles. The new missile flies 45 degrees away from
+// the parent's own direction, and `side` is the angle around this direction. `cursor` keeps the released
+// missiles from choosing the same target. `weapon` is the row of the new missile in the missile table.
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
@@ -184,7 +187,7 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     missile->speed = 2 * missile->weapon->speed;
     missile->at_outlaw = parent.at_outlaw;
     if (parent.weapon->kind == HWMS_MULTIPLE) return choose_attacker(*missile, parent, cursor);
-    missile->object.colour = HWMS_HUNTER_COLOUR;
+    missile->object.colour = HWMS_HUNTER_COLOUR;  // on the radar: a missile that hunts missiles
     choose_enemy_missile(*missile, cursor);
 }
 
@@ -203,6 +206,7 @@ static void burst(HWMST_missile& carrier) {
 // missile, the ship launches it. The player's ship does nothing, because the player must do that by hand.
 static void let_target_defend(const HWMST_missile& missile) {
     constexpr uint32_t PAUSE = 200;  // ticks between two such launches, at least
+    // Ship 0 is the player's. Cluster missiles are no threat to ships.
     if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
         return;
     HWSHT_ship& ship = hwsh_ships[missile.target];
@@ -227,7 +231,7 @@ static COT_shot_line det_line(const HWMST_missile& missile) {
 static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     const COT_shot_line line = det_line(missile);
     if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, missile.speed)) return;
-    co_prep_det_ship_hit(ship);
+    co_prep_det_ship_hit(ship);  // prepares the exact test, which is slow
     int32_t component;
     float distance;
     if (!co_det_ship_2d_hit(ship, line, component, distance)) return;
@@ -255,7 +259,8 @@ static void hwms_det_missile_hit_ship(HWMST_missile& missile) {
     }
 }
 
-// If the missile meets a missile of another ship, makes both explode.
+// If the missile meets a missile of another ship, makes both explode. The small missiles that a cluster
+// missile releases can't be hit.
 static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     constexpr float ALONG = 20, ASIDE = 10;  // greatest distances for a hit: ahead or behind, and to a side
     UT_TRACE("Determining if missile hit missile");
@@ -287,6 +292,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         if (!frrg_is_drifting(fragment)) continue;
         const RNT_poly_object& o = *fragment.object;
         if (!hwmv_det_spheres_touch(missile.object.position, 0, o.position, fragment.radius)) continue;
+        // The explosion appears on the fragment's surface and drifts along with this velocity.
         explode_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
@@ -302,19 +308,20 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
         if (asteroid.destroyed ||
             !hwmv_det_spheres_touch(missile.object.position, 0, asteroid.position, asteroid.size))
             continue;
-        explode_on_rock(missile, asteroid, {});
+        explode_on_rock(missile, asteroid, {});  // {}: whole asteroids don't move
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);
     }
 }
 
-// Damages all that the missile has met in this tick. After a hit its state is HWMS_EXPLODING.
+// Damages all that the missile has met in this tick: ships, animals and trees, asteroids, and other missiles.
+// After a hit the missile's state is HWMS_EXPLODING.
 static void apply_hits(HWMST_missile& missile) {
     hwms_det_missile_hit_ship(missile);
     const RNT_poly_object& o = missile.object;
     LFT_shot shot = {
         LF_MISSILE, o.position, o.x_angle, o.y_angle, o.z_angle, missile.speed, missile.weapon->hull_damage};
-    if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;
+    if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;  // it has hit an animal or a tree
     hwms_det_missile_hit_fragment(missile);
     hwms_det_missile_hit_ring_asteroid(missile);
     hwms_det_missile_hit_missile(missile);
@@ -336,7 +343,7 @@ static void steer(HWMST_missile& missile) {
 }
 
 // Flies the missile for one tick, and damages what it hits. Cluster and multiple missiles burst after 30
-// ticks.
+// ticks, and release smaller missiles.
 static void hwms_missile_intercept_target(HWMST_missile& missile) {
     constexpr float ARMED = 7;               // age, in ticks, from which the missile can hit something
     constexpr float LAST_BEFORE_BURST = 30;  // age after which cluster and multiple missiles burst
@@ -352,7 +359,7 @@ static void hwms_missile_intercept_target(HWMST_missile& missile) {
         (missile.weapon->kind == HWMS_CLUSTER || missile.weapon->kind == HWMS_MULTIPLE))
         burst(missile);
     else
-        let_target_defend(missile);
+        let_target_defend(missile);  // the target may launch a missile against this one
 }
 
 // Moves all missiles by one tick. Those that have hit something in the last tick explode now.
@@ -379,8 +386,8 @@ void hwms_explode_missile(HWMST_missile& missile) {
     else
         hwex_create_explosion(o.position, o.heading, size, missile.speed, 0, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);
-    scwn_end_remote_view(&o);
-    release_target(&o);
+    scwn_end_remote_view(&o);  // closes the window that may have shown the missile
+    release_target(&o);        // missiles that hunted this one fly straight on
     o.in_use = 0;
 }
 

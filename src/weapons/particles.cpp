@@ -45,7 +45,9 @@ static constexpr std::span<const Stage> STAGES[] = {FIRE, SMOKE, FLASH};  // in 
 // Shares of fire and smoke among the particles of an explosion. All others are flashes.
 static constexpr float FIRE_SHARE = 0.71f, SMOKE_SHARE = 0.25f;
 
-// Computes how a particle looks at its present age, from the table's stages before and after this age.
+// Computes how a particle (a puff of fire or smoke, or a flash) looks at its present age. STAGES describes
+// each kind of particle at a few ages, and this function blends the stage before the present age with the one
+// after it.
 PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const std::span<const Stage> stages = STAGES[particle.kind];
     size_t next = 1;
@@ -53,7 +55,7 @@ PTT_appearance pt_det_appearance(const PTT_particle& particle) {
     const Stage &from = stages[next - 1], &to = stages[next];
     const float progress = (particle.age - from.tick) / (to.tick - from.tick);
     const auto blend = [progress](float a, float b) { return a + (b - a) * progress; };
-    const auto channel = [&](int shift) {
+    const auto channel = [&](int shift) {  // returns one channel of the colour, 0 to 255
         return blend(float(from.colour >> shift & 255), float(to.colour >> shift & 255));
     };
     return {blend(from.half_width, to.half_width) * particle.size,
@@ -78,14 +80,16 @@ void pt_reposition(const MTT_vector& offset) {
     for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].position = pt_particles[i].position + offset;
 }
 
-// Moves all particles by one tick, and deletes those that are too old. The last particle of the pool moves to
-// the place of a deleted one.
+// Moves all particles (fire, smoke and flashes) by one tick, and deletes those that are too old. The last
+// particle of the pool moves to the place of a deleted one.
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
-    constexpr float SPREAD_KEPT = 0.93f;  // part of the second velocity that is left after each tick
+    // A particle has a second velocity, `spread`, away from the centre of its explosion. This part of it is
+    // left after each tick.
+    constexpr float SPREAD_KEPT = 0.93f;
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];
-        p.age += p.pace;
+        p.age += p.pace;  // about 1: some particles grow old faster than others
         if (p.age >= STAGES[p.kind].back().tick) {
             p = pt_particles[--pt_particle_count];
             continue;
@@ -115,14 +119,16 @@ static MTT_vector random_direction(float least_cosine) {
     return {across * in_cos_table[around], across * in_sin_table[around], z};
 }
 
-// Chooses the kind of a particle at random: mostly fire, often smoke and, if `with_flashes` is set, sometimes
-// a flash.
+enum : bool { NO_FLASHES = false, WITH_FLASHES = true };
+
+// Chooses the kind of a particle at random: mostly fire, often smoke and, with WITH_FLASHES, sometimes a
+// flash.
 static PTT_kind random_kind(bool with_flashes) {
     const float draw = random_between(0, with_flashes ? 1 : FIRE_SHARE + SMOKE_SHARE);
     return draw < FIRE_SHARE ? PT_FIRE : draw <= FIRE_SHARE + SMOKE_SHARE ? PT_SMOKE : PT_FLASH;
 }
 
-// Creates a particle that doesn't move yet. Returns null if the pool is full.
+// Creates a particle (fire, smoke or a flash) that doesn't move yet. Returns null if the pool is full.
 static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, float size) {
     if (pt_particle_count == PT_MAX_PARTICLES) return nullptr;
     PTT_particle& p = pt_particles[pt_particle_count++];
@@ -140,7 +146,7 @@ static PTT_particle* add_particle(PTT_kind kind, const MTT_vector& position, flo
 // its centre.
 void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
                                float speed) {
-    const PTT_kind kind = random_kind(true);
+    const PTT_kind kind = random_kind(WITH_FLASHES);
     PTT_particle* p = add_particle(kind, position, size * random_between(0.5f, 1));
     if (!p) return;
     p->velocity = mt_scale_vector(direction, speed);
@@ -158,12 +164,12 @@ void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_ve
 // Creates fire or smoke that a volcano throws up, and that falls down again.
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
     constexpr int32_t CONE = 15'000;  // thousandths of a degree that particles stray from straight up
-    PTT_particle* p = add_particle(random_kind(false), position, size / 4);
+    PTT_particle* p = add_particle(random_kind(NO_FLASHES), position, size / 4);
     if (!p) return;
-    int32_t x, y, z;
+    int32_t x, y, z;  // the angles that turn the z axis to `up`
     mt_det_vector_angles(up, nullptr, x, y, z);
     MTT_vector thrown = random_direction(in_cos_table[CONE]);
     mt_rotate_point(thrown, x, y, z);
     p->velocity = mt_scale_vector(thrown, speed * random_between(0.5f, 1));
-    p->pull = mt_scale_vector(up, -1);
+    p->pull = mt_scale_vector(up, -1);  // gravity: in each tick the velocity changes by 1 unit downwards
 }

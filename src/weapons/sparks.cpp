@@ -43,8 +43,8 @@ static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
            ((colour & 0xf800) * of_32 / 32 & 0xf800);
 }
 
-// Creates a spark, and the line with which it is drawn. Returns 0, or 1 if there is no free spark or no free
-// line.
+// Creates a spark (of an explosion, or a streak of light beside a ship), and the line from `from` to `to`
+// with which it is drawn. Returns 0, or 1 if there is no free spark or no free line.
 int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const MTT_vector& to,
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
@@ -60,7 +60,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
     return 0;
 }
 
-// Moves all sparks by one tick, fades them, and deletes those that have reached the end of their lives.
+// Moves all sparks by one tick, fades them, and deletes those that have reached the end of their lives. A
+// spark is drawn as a short line.
 void hwgn_move_sparks() {
     // The texture gets darker from left to right. During its life a spark shows one column after the other,
     // up to a quarter of the width.
@@ -70,7 +71,7 @@ void hwgn_move_sparks() {
         if (!spark.line) continue;
         RNT_line& line = *spark.line;
         const uint32_t age = uint32_t(++spark.age), life = spark.kind->life_or_range;
-        line.u = float(CELL * age / life);
+        line.u = float(CELL * age / life);  // the column of the texture
         if (age >= life) {
             free_spark(i);
             continue;

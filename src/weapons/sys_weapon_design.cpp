@@ -77,8 +77,8 @@ void close_rear(SDT_poly_def& part) {
     for (int i = 0; i < 3; ++i) rear.corners[i] = rim + uint32_t(i) * segment;
 }
 
-// Makes a solid by turning the profile around an axis, and appends it to the model. If the profile is bad,
-// appends nothing.
+// Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
+// being built. If the profile is bad, appends nothing.
 void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     SDT_poly_def& part = sd_part_poly_def;
     if (sd_lathe_profile(profile, part, solid.sides, solid.radius, solid.length) != 0) return;
@@ -87,11 +87,11 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     if (rear_is_open) close_rear(part);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
-        if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.pull_tips;
+        if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.pull_tips;  // a tip of the solid, on its axis
     }
     move(part, solid.position.x, solid.position.y, solid.position.z);
     turn_about_z(part, solid.angle);
-    sd_shift_face_tex_coords(part.face_count, part.faces, solid.u, 0);
+    sd_shift_face_tex_coords(part.face_count, part.faces, solid.u, 0);  // chooses the skin
     append_to_model(part);
 }
 
@@ -102,7 +102,7 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
     };
     const double whole_length = det_rear_end();
-    profile.face_count /= 2;
+    profile.face_count /= 2;  // only the front half is left
     Solid solid = pod;
     solid.position.z -= float((1 - det_rear_end() / whole_length) * pod.length);
     for (int32_t angle : angles) {
@@ -120,7 +120,8 @@ struct Pipe {  // a pipe that is bent along an arc
     bool is_ring = false;  // false: the bent pipe is turned until its front end points ahead
 };
 
-// Builds a pipe in sd_part_poly_def.
+// Builds a straight or bent pipe, such as the barrel of a gun, as a piece of a model. Leaves it in
+// sd_part_poly_def.
 void make_pipe(const Pipe& pipe) {
     constexpr int32_t PLAIN_CYLINDER = 30;  // number of a profile, which is also used for ships
     SDT_cyl_comp c;
@@ -197,7 +198,9 @@ void begin_human_gun(const char* name, const Body& body) {
                              .position = {0, 0, 2 * body.z}});
 }
 
-// Builds a human rail gun: a body with half a ring as its barrel.
+// Builds the model of a human rail gun: a body with half a ring as its barrel. The sizes in `body` and
+// `barrel` are half of those in the model, so they are doubled here. Returns the model's row in the Poly
+// Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
@@ -215,7 +218,9 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     return finish_model();
 }
 
-// Builds a human laser: a body with a slightly bent barrel.
+// Builds the model of a human laser: a body with a slightly bent barrel. The sizes in `body` and `barrel` are
+// half of those in the model, so they are doubled here. Returns the model's row in the Poly Table (the table
+// of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
@@ -232,7 +237,9 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     return finish_model();
 }
 
-// Builds an alien laser: a body with four pods, a fin, and three small fins at the rear.
+// Builds the model of an alien laser: a body with four pods, a fin, and three small fins at the rear. The
+// sizes in `body` and `fin` are half of those in the model, so they are doubled here. Returns the model's row
+// in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
@@ -262,8 +269,10 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     return finish_model();
 }
 
-// Builds an alien rail gun, in spite of this function's name: two bodies, one above the other, with two pods
-// and a fin.
+// Builds the model of an alien rail gun, in spite of this function's name: two bodies, one above the other,
+// with two pods and a fin. The sizes in `body` and `fin` are half of those in the model, so they are doubled
+// here. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no
+// room.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
@@ -301,7 +310,8 @@ struct Plasma_cannon {
 
 // Begins the model of a plasma cannon with a tube and two smaller tubes beside it. `length` is half the
 // length of the large tube. `side` is the distance of the smaller tubes to the left and right, and `side_y`
-// how far they are below the large one.
+// how far they are below the large one. The sizes in `cannon` are half of those in the model, so they are
+// doubled here.
 void add_tubes(const Plasma_cannon& cannon, float length, float side, float side_y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
@@ -318,8 +328,10 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float side
                                  .position = {x, side_y, 2 * small.z}});
 }
 
-// Builds a human plasma cannon, in spite of this function's name: three tubes and a slightly bent barrel.
-// `length` is half the length of the large tube, and `side` the distance of the two smaller tubes beside it.
+// Builds the model of a human plasma cannon, in spite of this function's name: three tubes and a slightly
+// bent barrel. `length` is half the length of the large tube, and `side` the distance of the two smaller
+// tubes beside it. The sizes in `cannon` are half of those in the model, too, so they are doubled here.
+// Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, length, side, side);
@@ -385,11 +397,12 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     return finish_model();
 }
 
-// Builds the model of a debris collector: a drum with a flat top, and three pods around it. `u` chooses the
-// skin.
+// Builds the model of a debris collector, the device with which ships pull in floating cargo: a drum with a
+// flat top, and three pods around it. `u` is an offset in the texture, and chooses the skin. Returns the
+// model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdcl_create_collector(float size, int u) {
     read_body(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
-    SDT_poly_def& pod_profile = fin_part;
+    SDT_poly_def& pod_profile = fin_part;  // collectors have no fins, so the record is free
     read_part("collector2", pod_profile, COLLECTOR_TEXTURE);
 
     const float radius = size, length = 2 * size;
@@ -445,7 +458,8 @@ void begin_missile(float length, int u) {
                              .position = {0, 0, length}});
 }
 
-// Builds a human missile: a body with four fins.
+// Builds the model of a human missile: a body with four fins. `length` is half the length of the body.
+// Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdor_create_missile(const Missile& missile, float length) {
     read_body(__func__, "Missile", missile.file);
     read_fin(missile.fin_file, nullptr, fin_part, 0.42f * length, 0.6f * length, missile.v);
@@ -459,7 +473,9 @@ uint16_t sdwdor_create_missile(const Missile& missile, float length) {
     return finish_model();
 }
 
-// Builds an alien missile: a body with one or two groups of six fins, and three engines.
+// Builds the model of an alien missile: a body with one or two groups of six fins, and three engines.
+// `length` is half the length of the body. Returns the model's row in the Poly Table (the table of all
+// models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     static SDT_poly_def engine;
     read_body("sdwdor_create_missile", "Missile", missile.file);
@@ -470,7 +486,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
 
     begin_missile(length, missile.u);
     for (const Fin_group& group : missile.fin_groups) {
-        if (group.width == 0) continue;
+        if (group.width == 0) continue;  // there is only one group
         fin_part = unscaled_fin;
         fit_fin(fin_part, own.min_y, own.min_z, 2 * group.width * length, 2 * group.length * length);
         move(fin_part, 0, 0, 2 * group.z * length);

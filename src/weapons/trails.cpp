@@ -91,11 +91,14 @@ struct Nozzle {                // where a trail leaves a ship or missile
 };
 }  // namespace
 
-// Writes the vertices of a segment, two crossed ribbons that begin at the nozzle and point backwards. In
-// every second period the texture is mirrored, so that it continues from one segment to the next.
+// Writes the vertices of a vapour trail's newest segment: two crossed ribbons that begin at the nozzle of an
+// engine and point backwards. A trail gets a new segment in every third tick. In every second segment the
+// texture is mirrored, so that it continues from one segment to the next.
 static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
+        // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back, in both ribbons left and
+        // right.
         const int right = i & 1, upright = i >> 1 & 1, back = i >> 2;
         const float aside = right ? nozzle.half_width : -nozzle.half_width;
         MTT_vector p =
@@ -106,23 +109,24 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     }
 }
 
-// Lengthens a trail by one tick. At the start of a period the trail gets a new segment, or ends if the
-// geometry block is full. The new segment moves along with the nozzle, and the front of the segment before it
-// is stretched to the new segment's back.
+// Lengthens the vapour trail of an engine by one tick. Every three ticks a new period begins, and the trail
+// gets a new segment. The segments of all trails from one period lie in one geometry block; if it is full,
+// the trail ends. The new segment moves along with the nozzle, and the front of the segment before it is
+// stretched to the new segment's back.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    HWT_trail_poly_def& block = find_block(0);
-    if (hwvp_segment_tick == 0) {
+    HWT_trail_poly_def& block = find_block(0);  // the block of the present period
+    if (hwvp_segment_tick == 0) {               // a new period begins
         if (is_full(block)) return end_trail(links);
         links.previous = links.current;
         links.current = block.vertex_count;
         for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(links.current + i);
         block.vertex_count += VERTICES;
     }
-    if (links.current == -1) return;
+    if (links.current == -1) return;  // the trail hasn't begun
     D3DT_vertex* segment = block.vertices + links.current;
     write_segment(segment, owner, nozzle);
     if (links.previous == -1) return;
-    D3DT_vertex* before = find_block(1).vertices + links.previous;
+    D3DT_vertex* before = find_block(1).vertices + links.previous;  // the segment of the previous period
     // If the flame has just become longer, the new segment could reach back beyond the end of the one before
     // it. Then it is cut off there, because two segments in the same place would be too bright.
     const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
@@ -163,8 +167,8 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     return nozzle;
 }
 
-// Lengthens the trails of all engines of a ship, and ends those of engines that are off. A trail can start
-// only at the beginning of a period, when all trails get a new segment.
+// Lengthens the vapour trails of all engines of a ship, and ends those of engines that are off. A trail can
+// start only at the beginning of a period of three ticks, when all trails get a new segment.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
@@ -179,7 +183,9 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
 }
 
 // Lengthens the vapour trails of all ships and missiles by one tick. Ships and missiles far from the player
-// leave no trails. If the geometry block of this period is full, writes this to the diagnostics log.
+// leave no trails. Trails are made of segments: every three ticks a new period begins, in which each trail
+// gets a new segment. If the geometry block for the segments of this period is full, writes this to the
+// diagnostics log.
 void hwvp_build_vapour_trails() {
     constexpr float FARTHEST = 100'000;  // from the player
     UT_PERF("hwvp_build_vapour_trails");
@@ -192,6 +198,7 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
+        // The player's ship is the first in the list, so its trails come first in the block.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }

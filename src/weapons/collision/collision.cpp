@@ -70,14 +70,15 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
     return to_world(structure, det_sphere_centre(structure.parts[part], model, sphere));
 }
 
-// Adds the spheres of all parts of a station or building to the list. The model of a part has one or more
-// spheres. If there is only one, it lies around the middle of the part. Logs an error if the list is full.
+// Adds the spheres of all parts of a station or building to the list. Collision tests are done with these
+// spheres instead of the models. The model of a part has one or more spheres. If there is only one, it lies
+// around the middle of the part. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        COT_collision_object turned = structure;
+        COT_collision_object turned = structure;  // the structure, turned as this part is
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
         turned.z_angle = mt_wrap_angle(structure.z_angle + part.z_angle);
@@ -187,13 +188,15 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
     return fabs(double(centre.x) - shot.x) < reach && fabs(double(centre.y) - shot.y) < reach ? centre.z : -1;
 }
 
-// Finds the first intact component that a shot meets on its line. Writes its index to `component` and its
-// distance to `distance`, or returns false if the line misses the ship. co_prep_det_ship_hit must have listed
-// the ship's spheres in co_vert_list1, and described the whole ship in co_collision_probe.
+// Finds the first intact component of a ship that a shot meets on its straight line. Writes its index to
+// `component` and its distance to `distance`, or returns false if the line misses the ship.
+// co_prep_det_ship_hit must have listed the ship's spheres in co_vert_list1, and described the whole ship in
+// co_collision_probe.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");
     UT_PERF("co_det_ship_2d_hit");
+    // A negative distance: the line misses the sphere around the whole ship.
     if (det_distance_along(shot, co_collision_probe.position, co_collision_probe.radius) < 0) return false;
     component = -1;
     distance = 1e9f;

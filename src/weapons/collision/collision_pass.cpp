@@ -35,8 +35,8 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 
 // ---- ship against ship
 
-// Resets what every ship knows about its nearest ship. Also deletes ships whose position is no longer a
-// number, after logging an error.
+// Called in each tick before the search for collisions: resets what every ship knows about its nearest ship.
+// Also deletes ships whose position is no longer a number, after logging an error.
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
@@ -74,7 +74,7 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
     if (!co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact)) return;
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
-    hwshsv_dislodge_salvage(a);
+    hwshsv_dislodge_salvage(a);  // a towed wreck breaks loose from its tug
     hwshsv_dislodge_salvage(b);
     const double both = a_speed * a.radius + b_speed * b.radius;
     if (both == 0) return;
@@ -92,7 +92,9 @@ static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
     forget_near_ships();
-    static COT_packed ships;  // the reach of a ship is the distance of the nearest ship found so far
+    // Positions and sizes of the ships near the player, packed for a quick search. The reach of a ship is the
+    // distance of the nearest ship that was found before.
+    static COT_packed ships;
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
@@ -110,10 +112,10 @@ static void co_det_ship_ship_collision() {
             const double radii = double(ships.radius[i]) + ships.radius[j];
             note_if_nearest(i, j, distance, radii);
             note_if_nearest(j, i, distance, radii);
-            if (!(distance < radii)) continue;
+            if (!(distance < radii)) continue;  // too far apart to touch
             HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
             collide_ships(a, b);
-            co_move_packed(ships, i, a.object->position);
+            co_move_packed(ships, i, a.object->position);  // the collision may have moved both
             co_move_packed(ships, j, b.object->position);
         }
 }
@@ -159,6 +161,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {
+        // The next piece that touches the ship or is nearer than the last of the four.
         i = co_find_packed(loose, i, object.position, object.radius,
                            last.debris == -1 ? INFINITY : last.distance);
         if (i == loose.count) return;
@@ -175,12 +178,12 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
 }
 
 // Looks for debris near the ships: stores the four nearest pieces in each ship's record, and throws off
-// pieces that ships touch. A ship searches in every second or in every eighth tick. For ships far from the
-// player the list stays empty.
+// pieces that ships touch. To save time, a ship searches only in every second tick, or in every eighth if no
+// debris is close. For ships far from the player the list stays empty.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");
-    static COT_packed loose;
+    static COT_packed loose;  // the pieces that no debris collector pulls in, packed for a quick search
     co_pack_debris(loose);
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ++ship.debris_scan_ticks;
@@ -194,7 +197,8 @@ static void co_det_ship_debris_collision() {
 
 // ---- stations
 
-// Pushes the ship out of all parts of the station that it touches.
+// Pushes the ship out of all parts of the station that it touches. If the player's ship is pushed, the
+// player's joystick feels it.
 static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station) {
     COT_collision_object structure = co_det_station_object(station), probe = co_det_ship_object(ship);
     structure.x_angle = station.x_angle;
@@ -204,7 +208,7 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
     float depth;
     if (!co_det_structure_collision(structure, probe, correction, depth)) return;
     ship.object->position = probe.position;
-    hwshsv_dislodge_salvage(ship);
+    hwshsv_dislodge_salvage(ship);  // a towed wreck breaks loose from its tug
     cobd_create_collision_ifx(ship, depth, correction);
 }
 
@@ -226,7 +230,7 @@ static void note_stations(bool collide) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_station = -1;
         ship.near_station_distance = 1e10f;
-        ship.near_station_ratio = 100;
+        ship.near_station_ratio = 100;  // the distance divided by the sum of both radii; 100 means "far away"
         if (!ship.object) continue;
         const bool may_collide = collide && !ship.far && !is_behind_title(ship) &&
                                  !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
@@ -265,7 +269,7 @@ static void co_det_debris_station_collision() {
         nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};
     bool station_is_listed = false;  // whether co_vert_list2 holds the spheres of the station
     for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
-        if (++debris.phases[0] < 4 || !debris.type) continue;
+        if (++debris.phases[0] < 4 || !debris.type) continue;  // not its turn, or the record is free
         debris.phases[0] = 0;
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))

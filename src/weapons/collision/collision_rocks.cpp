@@ -32,8 +32,9 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
     return true;
 }
 
-// If the ship and the asteroid fragment collide, moves them apart: each by 1.5 times the mean of their
-// speeds, in which the larger and faster object counts more.
+// If the ship and the fragment of an asteroid collide, moves them apart: each by 1.5 times the mean of their
+// speeds, in which the larger and faster object counts more. If it is the player's ship, the player's
+// joystick feels the collision.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
@@ -75,14 +76,15 @@ void co_det_ship_ring_asteroid_collision() {
             const FRRGT_asteroid& asteroid = *near.asteroid;
             COT_contact contact;
             if (asteroid.destroyed || !hit_rock(ship, {asteroid.position, asteroid.size}, contact)) continue;
+            // `normal` points from the ship to the asteroid.
             move(*ship.object, contact.normal, -REBOUND * ship.speed);
             cobd_create_collision_ifx(ship, float(REBOUND * ship.speed), contact.normal);
         }
     }
 }
 
-// Moves apart fragments that have flown into each other. Each pair is tested twice: a with b, and later b
-// with a.
+// Moves apart fragments of asteroids that have flown into each other. Each pair is tested twice: a with b,
+// and later b with a.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)

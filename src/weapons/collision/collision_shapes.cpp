@@ -56,8 +56,10 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, radius, out);
 }
 
-// Corrects the ways out of a box for the round shape that lies in the box, and turns them into the frame of
-// the shape. Returns false if the probe touches only the box and not the shape.
+// For a round part of a building or station, such as a cylinder. The probe (the ball that stands for a ship)
+// touches the box around this part, and `ways` holds how far it must move along each axis to leave the box.
+// Corrects these ways for the round shape, and turns them into the frame of the shape. Returns false if the
+// probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
                                     MTT_vector& ways) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
@@ -65,7 +67,7 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
     // Returns the length of a vector's part across the axis of the shape, which is z.
     const auto across = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     const double from_axis = across(probe);
-    double out;
+    double out;  // how far the probe must move away from the axis; negative: towards the axis
     const bool touched =
         shape.kind == CO_CYLINDER ? co_det_cylinder_collision(shape.first_size, from_axis, radius, out)
         : shape.kind == CO_TUBE
@@ -88,8 +90,9 @@ static MTT_vector keep_shortest(const MTT_vector& ways) {
     return y <= x ? MTT_vector{0, ways.y, 0} : MTT_vector{ways.x, 0, 0};
 }
 
-// Returns whether the probe touches this part, and writes the shortest movement out of the part to `push`.
-// The position of the probe and `push` are both in the frame of the station or building.
+// Returns whether the probe touches this part of a station or building, and writes the shortest movement out
+// of the part to `push`. The probe is a ball that stands for a ship, with its centre at `probe`. This
+// position and `push` are both in the frame of the station or building.
 static bool det_part_collision(const SDT_component& part, MTT_vector probe, float radius, MTT_vector& push) {
     const SDT_comp_bounds& shape = part.bounds;
     const bool round = shape.kind >= CO_CYLINDER && shape.kind <= CO_WAISTED_SPINDLE;
@@ -97,9 +100,11 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
 
+    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX is a box without size: both of
+    // its corners are the same point.
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
-    MTT_vector ways;
+    MTT_vector ways;  // how far the probe must move along each axis to leave the box
     if (!det_ways_out_of_box(is_point ? point : shape.low, is_point ? point : shape.high, probe, radius,
                              ways))
         return false;
@@ -110,9 +115,10 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     return true;
 }
 
-// Moves the probe out of all parts of a station or building that it touches, one after the other. Writes the
-// largest of these movements to `correction`, and its length to `depth`. Returns false if the probe touches
-// nothing. Each movement may push the probe into the next part, so its position is computed again after each.
+// Moves the probe (a ball that stands for a ship) out of all parts of a station or building that it touches,
+// one after the other. Writes the largest of these movements to `correction`, and its length to `depth`.
+// Returns false if the probe touches nothing. Each movement may push the probe into the next part, so its
+// position is computed again after each.
 bool co_det_structure_collision(const COT_collision_object& structure, COT_collision_object& probe,
                                 MTT_vector& correction, float& depth) {
     if (!co_det_boxes_overlap(structure.position, structure.radius, probe.position, probe.radius))

@@ -35,15 +35,14 @@ void co_pack_debris(COT_packed& debris) {
     }
 }
 
-// Returns the index of the next object near this sphere, from `first` on, or packed.count if there is none.
-// An object is near if it touches the sphere, or if the centres are nearer than `reach` or than the object's
-// own reach.
-//
-// In a crowded system half of each tick is spent here, so the function is also compiled for the wider
+// In a crowded system half of each tick is spent here, so co_find_packed is also compiled for the wider
 // registers of newer processors. They give the same results.
 #if defined(__x86_64__) && !defined(CORVANE_SANITIZE)
 [[gnu::target_clones("avx2", "default")]]
 #endif
+// Returns the index of the next object near a sphere, from index `first` on, or packed.count if there is
+// none. An object is near if it touches the sphere, or if the two centres are nearer than `reach` or than the
+// object's own reach.
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach) {
     constexpr float MARGIN = 0.9999f;  // makes distances a little smaller, so rounding errors hide no object
     // Uses & instead of &&: without branches the compiler can test several objects at once.

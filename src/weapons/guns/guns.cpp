@@ -80,12 +80,14 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
     return false;
 }
 
-// Applies the effects of a shot: heats the ship's guns, plays the sound, and makes the player's joystick
-// recoil. If the guns become too hot, makes heat_step negative: then they can't fire until they are cold.
+// Applies the effects that firing has on the ship that fires: heats the ship's guns, plays the sound, and
+// makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
+// fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
+    ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);  // the guns cool by 1 in each tick
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
+    // While the timer runs, the ship doesn't repeat the sound. Setting it to 1 starts it.
     if (uint32_t& timer = ship.sfx_timers[rules.sound_timer].count; !timer) {
         timer = 1;
         const RNT_poly_object& o = *ship.object;
@@ -94,6 +96,7 @@ static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount
             sx_create_sfx(rules.sound, SX_FIXED, SX_NO_OWNER, o.position,
                           mt_scale_vector(o.heading, ship.speed));
     }
+    // Slot 0 is the player's ship. The joystick recoils only once in each frame.
     if (ship.index == 0 && !hwgn_is_turret(mount) && rules.recoil != NO_RECOIL &&
         !std::exchange(recoiled[rules.recoil], true))
         ix_create_ifx(rules.recoil);
@@ -110,9 +113,10 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
     return ahead > 0 && mt_vector_length(aside) < 2 * leader.radius + 0.1 * ahead;
 }
 
-// Fires the gun on this mount. If `direction` is null, it fires at the point ahead of the ship at which all
-// fixed guns aim. Returns 0 if the gun has fired. Returns 1 if it can't fire now, or if the shot might hit
-// the leader of the ship's squadron.
+// Fires the gun on this weapon mount, if it is ready. If `direction` is null, the gun fires at the point
+// ahead of the ship at which all fixed guns aim. `target` is the slot of a ship that alien shots follow, and
+// `angles` say how the shot is turned. Returns 0 if the gun has fired. Returns 1 if it can't fire now, or if
+// the shot might hit the leader of the ship's squadron.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
@@ -144,15 +148,16 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-// Fires all fixed guns and plasma cannons of the ship that are ready, unless `hold_fire` is set. Then counts
-// the pauses until the guns can fire again.
+// Called in each tick. Fires all fixed guns and plasma cannons of the ship that are ready, unless `hold_fire`
+// is set. Then counts the pauses until the guns can fire again.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    // Rail guns fire in every third tick, plasma cannons in every twelfth. The pause of the lasers only
-    // begins here. hwgn_move_gun_fire counts its ticks, because it goes on when the trigger is released.
+    // A gun can fire while the counter of its kind is 0. So rail guns fire in every third tick, plasma
+    // cannons in every twelfth. The pause of the lasers only begins here. hwgn_move_gun_fire counts its
+    // ticks, because it goes on when the trigger is released.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;

@@ -77,8 +77,10 @@ static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& li
     return co_det_ship_2d_hit(ship, line, index, distance) ? &ship.ship.comps[index] : nullptr;
 }
 
-// If the bolt has hit the ship in this tick, damages the ship and deletes the bolt. `nose` is the position of
-// the bolt. Most bolts are nowhere near the ship, so the quick tests come first.
+// If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
+// and deletes the bolt. `nose` is the position of the bolt. `prepared` says whether the ship is already
+// prepared for exact tests, which is slow. Most bolts are nowhere near the ship, so the quick tests come
+// first.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;
     const MTT_vector& centre = ship.object->position;
@@ -92,7 +94,7 @@ static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nos
     float distance;
     SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
     if (!component) return;
-    if (register_hit(ship, *component, nose, bolt))
+    if (register_hit(ship, *component, nose, bolt))  // also drains the shield
         damage_hull(ship, *component, bolt.weapon->hull_damage, bolt.shooter);
     hwgn_delete_shot(bolt);
 }
@@ -106,7 +108,8 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prep
 }
 
 // If the laser's beam hits the ship, drains the shield and damages the hull. A shield of 100 per cent and
-// more protects the hull completely from lasers, a shield of 25 per cent and less not at all.
+// more protects the hull completely from lasers, a shield of 25 per cent and less not at all. `prepared` says
+// whether the ship is already prepared for exact tests, which is slow.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
     HWSHT_ship& shooter = *laser.shooter;
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
@@ -117,7 +120,7 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
     SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
     if (!component || distance > float(laser.weapon->life_or_range)) return;
     laser.length = distance;
-    if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;
+    if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;  // also drains the shield
     const int64_t percent = det_shield_percent(ship), damage = laser.weapon->hull_damage;
     if (percent < 100)
         damage_hull(ship, *component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
@@ -247,8 +250,9 @@ static void damage_asteroid(FRRGT_asteroid& asteroid, const MTT_vector& point, c
     frrg_damage_asteroid(asteroid, damage);
 }
 
-// If the bolt has hit an asteroid or a fragment of one, damages this rock and returns true. `nose` is the
-// position of the bolt.
+// If a bolt (a single shot of a rail gun or plasma cannon) has hit an asteroid or a fragment of one, damages
+// this rock and returns true. `nose` is the position of the bolt. One of `ore_odds` hits also knocks ore out
+// of the rock.
 static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& direction, int32_t damage,
                               int ore_odds) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -304,11 +308,12 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
     return true;
 }
 
-// Damages all asteroids and fragments of asteroids that lie on the laser's beam, one behind the other.
-// `direction` is the direction of the beam, a unit vector.
+// Damages all asteroids and fragments of asteroids that lie on the laser's beam: the beam isn't stopped by
+// the first one. `direction` is the direction of the beam, a unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    // Tests a rock with this centre: quickly at first, then exactly.
+    // Returns whether the beam hits a rock with this centre. The quick test comes first. It uses a larger
+    // radius, because the exact test takes the rock for a cube, whose corners stick out.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);
@@ -322,13 +327,14 @@ static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& 
             damage_asteroid(asteroid, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
 }
 
-// Damages all debris, asteroids, animals and trees that lie on the laser's beam. The beam is then drawn only
-// up to the object that was found last, which needn't be the nearest.
+// Damages everything but ships that lies on the laser's beam: debris, asteroids and, if the player's ship has
+// fired, animals and trees. Each hit sets laser.length, so that the beam is drawn only up to this object. The
+// last hit counts, which needn't be the nearest.
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const HWT_angles& angles = laser.angles;
     const MTT_vector direction = hwgn_rotate({0, 0, 1}, angles);
     const float range = float(laser.weapon->life_or_range);
-    const COT_packed& listed = listed_debris;
+    const COT_packed& listed = listed_debris;  // positions and sizes of all debris, for a quick search
     for (int i = 0; i < listed.count; ++i) {
         if (!co_may_lie_on_line(laser.origin, direction, {listed.x[i], listed.y[i], listed.z[i]},
                                 listed.radius[i]))
@@ -338,6 +344,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
             damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
     if (frrg_ring_active) try_laser_on_rocks(laser, direction);
+    // lf_det_hits damages animals and trees.
     LFT_shot shot = {LF_BEAM, laser.origin, angles.x, angles.y, angles.z, range, laser.weapon->hull_damage};
     if (hwsh_is_player(*laser.shooter) && lf_det_hits(shot)) laser.length = shot.length;
 }

@@ -52,15 +52,16 @@ struct Spindle {         // the pointed shape of a bolt
 };
 }  // namespace
 
-// Adds a spindle, the pointed shape of a bolt: two crossed strips along the line of fire and a third strip
-// across it.
+// Adds the vertices of a spindle, the pointed shape of a bolt, to the model of all shots: two crossed strips
+// along the line of fire and a third strip across it. `cell` is the part of the texture that the spindle
+// shows.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
     constexpr float W = 0.1444f;  // half width for a spindle of size 1
     // First and last texel of the cell that are used. The cell has texels 0 to 79, but at its edges the
     // neighbouring cells would show.
     constexpr float A = 2, Z = 77;
-    // The front end, the rear end, and four points around the middle.
+    // The front end, the rear end, and four points around the middle. Each has a position and a texel.
     constexpr Corner CORNERS[] = {{{0, 0, W}, A, A}, {{0, 0, -1}, Z, Z}, {{-W, 0, 0}, A, Z},
                                   {{W, 0, 0}, Z, A}, {{0, -W, 0}, A, Z}, {{0, W, 0}, Z, A}};
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
@@ -78,14 +79,14 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, Z, Z, cell);
 }
 
-// Adds a star of six spikes in random directions. Every plasma shot has as many vertices and indices as three
-// spindles. An alien shot is one spindle and this star, so the star is filled up to the size of two spindles
-// with unused vertices and empty triangles.
+// Adds a star of six spikes in random directions, the glow of an alien plasma shot. Every plasma shot has as
+// many vertices and indices as three spindles. An alien shot is one spindle and this star, so the star is
+// filled up to the size of two spindles with unused vertices and empty triangles.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
     constexpr float TIP = 1.5f;  // texel row of the tips; at 0, the edge, the neighbouring cell would show
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
-    const auto add_centre = [&] {
+    const auto add_centre = [&] {  // two vertices at the centre, from which the spikes start
         for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, 29, 89, cell);
     };
     add_centre();
@@ -105,8 +106,8 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
     add_spindle(writer, {float(2 * shot.weapon->size)}, muzzle, shot.angles, shot.weapon->bolt);
 }
 
-// Writes the shape of a plasma shot: three spindles side by side for human cannons, a spindle with a star for
-// alien ones.
+// Writes the vertices of a plasma shot: three spindles side by side for human cannons, a spindle with a star
+// for alien ones.
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& weapon = *shot.weapon;
@@ -131,7 +132,8 @@ struct Beam_section {     // a piece of a laser's beam
 };
 }  // namespace
 
-// Adds a section of a laser's beam: two crossed quads along the beam.
+// Adds the vertices of a section of a laser's beam: two crossed quads along the beam, so that the beam can be
+// seen from all sides.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
     // Texels that are left out at the edges of the cell. They are black, and the neighbouring cells would
     // show there.
@@ -148,12 +150,12 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
     }
 }
 
-// Writes the shape of a laser's beam: one long section, and three short, wide pulses that slide along the
-// beam. During the beam's life each pulse moves by a fifth of the length.
+// Writes the vertices of a laser's beam, in each tick again: one long section, and three short, wide pulses
+// that slide along the beam. During the beam's life each pulse moves by a fifth of the length.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
     add_section(writer, laser,
-                {.near_z = 0,
+                {.near_z = 0,  // positions along the beam, from the gun
                  .far_z = laser.length,
                  .near_half_width = 1,
                  .far_half_width = 0.5f,

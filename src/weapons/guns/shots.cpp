@@ -45,9 +45,9 @@ void hwgn_reposition(const MTT_vector& offset) {
         if (laser.weapon) laser.origin = laser.origin + offset;
 }
 
-// Returns a free record for a new shot, for which it reserves vertices and indices at the end of the geometry
-// block (the model with all shots of a kind). Returns null if the pool is full.
 template <typename Shot>
+// Returns a free record for a new shot of this gun, for which it reserves vertices and indices at the end of
+// the geometry block (the model with all shots of a kind). Returns null if the pool is full.
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
     if (pool.count() >= pool.size - 1) return nullptr;
     Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
@@ -61,9 +61,9 @@ static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& w
     return shot;
 }
 
+template <typename Shot>
 // Deletes a shot. The geometry block, the model with all shots of a kind, must have no gaps. So the last shot
 // in the block moves to the place of the deleted shot.
-template <typename Shot>
 static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     HWT_trail_poly_def& block = pool.block;
     const int32_t last_start = block.vertex_count - pool.vertices;
@@ -77,6 +77,7 @@ static void delete_shot(HWGNT_pool<Shot>& pool, Shot& shot) {
     block.vertex_count -= pool.vertices;
     block.index_count -= pool.indices;
     if (last == &shot) return;
+    // Moves the vertices and indices of the last shot. Its indices must then name the vertices' new places.
     std::copy_n(block.vertices + last_start, pool.vertices, block.vertices + shot.vertex_start);
     for (int i = 0; i < pool.indices; ++i)
         block.indices[shot.index_start + i] =
@@ -177,9 +178,10 @@ static double det_tail_speed_factor(const HWGNBMT_beam_gun_fire& bolt) {
     return bolt.age < 12 ? 0.3 : bolt.age >= float(det_life(*bolt.weapon) - 20) ? 1.3 : 1;
 }
 
-// Moves all bolts of a pool by one tick. Steers alien bolts towards their targets, damages what bolts hit
-// (except ships, which another function handles), and deletes bolts that have hit something or are too old.
 template <typename Bolt>
+// Moves all bolts (single shots of rail guns or plasma cannons) of a pool by one tick. Steers alien bolts
+// towards their targets, damages what bolts hit (except ships, which another function handles), and deletes
+// bolts that have hit something or are too old.
 static void move_bolts(HWGNT_pool<Bolt>& pool) {
     for (Bolt& bolt : pool) {
         if (!bolt.weapon) continue;
@@ -191,6 +193,8 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
         if (bolt.target != -1)
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
+        // Moves the vertices of the bolt. If its tail is slower or faster than the rest, the bolt changes its
+        // length.
         const double tail_speed_factor = det_tail_speed_factor(bolt);
         for (int i = 0; i < pool.vertices; ++i)
             hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
@@ -213,8 +217,9 @@ static void hwgnbm_move_all_beam_gun_fire() {
 
 // ---- lasers
 
-// Moves the start of a laser's beam to the gun, and turns the beam to where the gun points now. A turret
-// points to its target. All fixed guns of a ship point to the same place ahead, at the ship's aim_distance.
+// Called in each tick of a laser's beam, because the ship moves on. Moves the start of the beam to the gun,
+// and turns the beam to where the gun points now. A turret points to its target. All fixed guns of a ship
+// point to the same place ahead, at the ship's aim_distance.
 static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     const HWSHT_ship& ship = *laser.shooter;
     const SDSHWPT_weapon_pos& mount = *laser.mount;
@@ -252,8 +257,9 @@ static void hwgnls_move_laser_gun_fire() {
     }
 }
 
-// Deletes laser beams that are too old. Damages what the other beams hit, except ships, which another
-// function handles. Also counts the pauses between two beams for all ships.
+// Lets all laser beams grow older by one tick, and deletes those that are too old. Damages what the other
+// beams hit, except ships, which another function handles. Also counts the pauses between two beams for all
+// ships.
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
@@ -268,6 +274,7 @@ static void hwgnls_age_laser_gun_fire() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         for (const int sort : {HWGN_TURRET_LASER_DELAY, HWGN_FIXED_LASER_DELAY})
+            // Firing has set the counter to 1. At 0 the lasers can fire again.
             if (uint32_t& delay = ship.fire_delays[sort]; delay && ++delay > HWGN_LASER_PAUSE) delay = 0;
     }
 }
@@ -282,7 +289,7 @@ void hwgn_move_gun_fire() {
     hwgn_det_gun_fire_ship_hit();
     UT_PERF("hwgn_move_gun_fire");
     hwgn_move_sparks();
-    hwgn_list_debris();
+    hwgn_list_debris();  // where all debris is now, for the tests that follow
     hwgnrg_move_all_rail_gun_fire();
     hwgnbm_move_all_beam_gun_fire();
     hwgnls_age_laser_gun_fire();

@@ -76,13 +76,14 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
     auto& assigned = ship.turret_targets[mount];
     switch (scwn_turret_mode) {
         case SCWN_TURRETS_DISABLED: break;
+        // All turrets fire at the player's target. `kind` 0 means that the turret has a ship as its target.
         case SCWN_TURRETS_SELECTED: assigned = {0, int16_t(hwgn_det_player_target())}; [[fallthrough]];
-        case SCWN_TURRETS_INDEPENDENT:
+        case SCWN_TURRETS_INDEPENDENT:  // the player has chosen a target for each turret
             if (const HWSHT_ship* other = find_ship(assigned.ship);
                 assigned.kind == 0 && other && !hwgn_player_turrets_spare(*other))
                 return assigned.ship;
             break;
-        default:  // SCWN_TURRETS_DEFENSIVE
+        default:  // SCWN_TURRETS_DEFENSIVE: the turret fires back at attackers
             if (const int attacker = find_attacker(ship, ship.ship.mounts[mount], is_foe_of_player);
                 attacker != -1)
                 return attacker;
@@ -118,6 +119,7 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
         det_aim_point(ship, mount, hwsh_ships[target]) - hwsh_det_world_point(ship, mount.position);
     const float distance = mt_vector_length(aim);
     aim = mt_unit_vector(aim);
+    // The direction from the ship's axis to the turret: the turret stands on this side of the hull.
     const MTT_vector outwards =
         mt_unit_vector(hwgn_rotate({mount.position.x, mount.position.y, 0}, hwgn_det_angles(*ship.object)));
 
@@ -134,13 +136,14 @@ static bool hwgn_aim_turret(HWSHT_ship& ship, int target, const SDSHWPT_weapon_p
 }
 
 // Chooses a target for one turret, then aims and fires. The first choice is the ship's own target, the second
-// a ship that has damaged it. Returns whether the turret can reach one of them.
+// a ship that has damaged it. For the player's ship there is only one choice, which depends on the player's
+// settings. Returns whether the turret can reach a target.
 static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[mount_index];
     const int first =
         hwsh_is_player(ship) ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
     const int second = hwsh_is_player(ship) ? -1 : hwgn_choose_attacker(ship, mount_index, first);
-    if (!hwgn_has_component(ship, mount)) return false;
+    if (!hwgn_has_component(ship, mount)) return false;  // there is no turret that could turn
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
             ship.turret_targets[mount_index] = {0, int16_t(target)};
@@ -169,8 +172,8 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    // Rail guns fire in every third tick. The pause of the lasers only begins here: hwgn_move_gun_fire counts
-    // its ticks.
+    // A turret can fire while the counter of its kind is 0. So rail guns fire in every third tick. The pause
+    // of the lasers only begins here: hwgn_move_gun_fire counts its ticks.
     uint32_t* delays = ship.fire_delays;
     if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
@@ -202,8 +205,8 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 // damages the target if it does. Returns 0 for a hit and 1 for a miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
-    if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
-    const int32_t strength = mt_random() % 5;
+    if (mt_random() % 500 > 5) return 1;       // 6 of 500 shots hit
+    const int32_t strength = mt_random() % 5;  // the shield loses as much as by 0 to 4 normal hits
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
     if (kind == HWGN_PLASMA)
