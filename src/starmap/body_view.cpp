@@ -64,6 +64,7 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     if (!body.object) return;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, y_angle, z_angle), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, y_angle, z_angle);
+    // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
         // The last argument makes the sun's glow end at the edge of the view.
@@ -87,6 +88,7 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
         };
         RNT_poly_object object = place(*body.object), air;
         if (body.atmos_object) air = place(*body.atmos_object);
+        // Until the end of this block the body's record holds these drawables in place of its own.
         const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
         rnsl_render_planet(body);
     }

@@ -91,7 +91,8 @@ void gl_init_galactic_map() {
     load_system(sl_cur_star_id);
 }
 
-// Chooses a star and shows its system. -1 ends the choice.
+// Chooses a star on the map and shows its system in a window. With -1 no star is chosen any more, and the
+// window closes.
 void gl_select_star(int star) {
     gl_sel_star = star;
     if (star != found_star)
@@ -161,7 +162,7 @@ int gl_request_jump() {
     ship.commodities[EC_DEUTERIUM] -= fuel;
     sl_jump_fuel_paid = fuel;
     sl_dest_star_id = gl_sel_star;
-    ship.mode = HWSH_JUMPING_OUT;
+    ship.mode = HWSH_JUMPING_OUT;  // from now on the simulation carries out the jump
     ship.mode_ticks = ship.mode_limit = 0;
     ship.attack_phase = 0;
     return SC_SUCCESS;

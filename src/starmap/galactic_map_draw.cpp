@@ -55,8 +55,10 @@ static int first_star_from(int64_t slice) {
 static void gl_cull_stars() {
     UT_TRACE("Start of Function");
     gl_view_star_count = 0;
+    // gl_v_offset is the player's option "Vertical Offset", which moves the map up or down.
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
-    // The table of stars is sorted by x, so only the slices near the camera are searched.
+    // The table of stars is sorted by x, and divided into slices of one parsec. Only the slices near the
+    // camera are searched.
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
     const int first = first_star_from(slice - FARTHEST), end = first_star_from(slice + FARTHEST);
     for (int i = first; i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
@@ -105,6 +107,7 @@ static bool gl_compare_star_class(const GLT_view_star& a, const GLT_view_star& b
 // `pixels`: smaller squares would flicker.
 static void draw_sprites(int texture_slot, float factor, float pixels) {
     d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
+    // In the second stage the shader looks for exactly black pixels, which it leaves out.
     for (int stage = 0; stage < 2; ++stage) {
         d3d_set_texture(stage, bm_textures[texture_slot].texture);
         d3d_set_sampler_state(stage, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
@@ -126,7 +129,7 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
     d3d_set_texture(1, nullptr);
 }
 
-// Draws spikes of light around the stars that look larger than a few pixels.
+// Draws coronas (spikes of light) around the stars that look larger than a few pixels.
 static void draw_coronas() {
     d3d_set_material(
         {.diffuse = {0, 0, 0, 0.15f}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50});
@@ -161,6 +164,7 @@ static void gl_draw_stars() {
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_SOURCE_COLOUR, D3D_BLEND_ONE);
+    // Sizes of glow and disc: a part of the star's size on the map, but at least this many pixels.
     constexpr float GLOW_FACTOR = 1, GLOW_PIXELS = 8, DISC_FACTOR = 0.5f, DISC_PIXELS = 1.5f;
     draw_sprites(BM_STAR_GLOW_SLOT, GLOW_FACTOR, GLOW_PIXELS);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
@@ -212,9 +216,10 @@ int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     return count;
 }
 
-// Returns the colour of the discs at the distance `away` from the star. All discs lie on each other and their
-// light adds up, so the middle is brightest. The light of each disc is divided by the number of discs:
-// otherwise the middle would be so bright that it became one flat blue area.
+// Around a star the map shows horizontal discs with radii of 1 parsec, 2 parsecs and so on. Returns their
+// colour at the distance `away` from the star. All discs lie on each other and their light adds up, so the
+// middle is brightest. The light of each disc is divided by the number of discs: otherwise the middle would
+// be so bright that it became one flat blue area.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
     constexpr int MIDDLE[3] = {0, 0, 0xdf}, RIM[3] = {0, 0x10, 0x18};  // red, green and blue of one disc
     uint32_t colour = 0;
@@ -304,9 +309,11 @@ static void gl_draw_sel_star_direction(int from, int to, int steps) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws the surroundings of the current star. If another star is chosen, also draws the surroundings of the
-// chosen star, and a line between both stars. One of them gets all discs: with the option "SNAP TO SELECTED
-// STAR" the chosen star, otherwise the current one. The other star gets only one disc of 1 parsec.
+// Draws horizontal discs around the current star, where the player is. They have radii of 1 parsec, 2 parsecs
+// and so on, and show how far away other stars are. If the player has chosen another star, this star gets
+// discs, too, and a line connects both stars. Then only one of the two gets all discs: with the option "SNAP
+// TO SELECTED STAR" the chosen star, otherwise the current one. The other star gets a single disc of 1
+// parsec.
 static void draw_scans() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -316,7 +323,7 @@ static void draw_scans() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
     const int current = sl_cur_star_id, chosen = gl_sel_star;
-    // While a key is held, the discs show how far the ship can jump.
+    // Radius of the largest disc, in parsecs. While a key is held, the discs show how far the ship can jump.
     const float scan =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;
@@ -329,7 +336,7 @@ static void draw_scans() {
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {current_first, !current_first}) {
-        const bool all_discs = is_current != (gl_snap_to_star != 0);
+        const bool all_discs = gl_snap_to_star ? !is_current : is_current;
         const float radius = !all_discs ? 1 : is_current ? scan : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }
@@ -350,11 +357,12 @@ static void draw_labels() {
     gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, SHOW_FUEL);
 }
 
-// Draws the map: the nebula, the surroundings of one or two stars, all stars, and their labels.
+// Draws the map: the nebula, discs around one or two stars, which show distances, all stars, and their
+// labels.
 void gl_draw_galactic_map() {
     UT_TRACE("Start of Function");
     rndd_clip_to_screen();
-    proj_scale = float(d3d_screen_height / 2) / in_view_tangent;
+    proj_scale = float(d3d_screen_height / 2) / in_view_tangent;  // focal length, pixels
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
     d3d_set_proj_transform(gl_v_offset / 2.0f);
@@ -365,7 +373,7 @@ void gl_draw_galactic_map() {
     rnsl_render_nebula();
     d3d_set_view_transform(gl_cam_pos, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cull_stars();
-    gl_hover_star = gl_find_star_at_pointer();
+    gl_hover_star = gl_find_star_at_pointer();  // -1 for none
     draw_scans();
     gl_draw_stars();
     draw_labels();

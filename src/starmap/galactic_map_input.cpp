@@ -102,7 +102,7 @@ static bool pressed(int key) {
 // Moves the camera. The right mouse button ends the choice of a star, and the key KB_GALAXY_RESET shows the
 // map again as it was when it was opened.
 static void move_view() {
-    if (gl_lock_system)
+    if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
         gl_move_orbit_camera();
     else
         gl_move_free_camera();

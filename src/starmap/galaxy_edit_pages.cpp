@@ -33,7 +33,8 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 
 // ---- lists of templates
 
-// Adds a list with the names of these texture templates. `chosen` is the row that is selected at first.
+// Adds a list with the names of these texture templates, from which the textures of bodies are painted.
+// `chosen` is the row that is selected at first.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
     static std::vector<WNT_row> rows;
@@ -62,7 +63,8 @@ struct Colour {  // a colour that the player can change
 }  // namespace
 static int32_t channels[4][3];  // values of the sliders: for each column red, green and blue, from 0 to 255
 
-// Adds a column of controls for each of these colours, side by side.
+// Adds a column of controls for each of these colours, side by side: three sliders for red, green and blue,
+// and a box that shows the colour.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // y of the first slider, distance of two sliders; pixels
     const int pitch = (PLACE.width - 6) / int(colours.size()), width = pitch - 2 * MARGIN - 3;
@@ -126,7 +128,7 @@ static void gledwn_details_cb(int, int component) {
 // names.
 void gledwn_show_details_page() {
     constexpr int LENGTH = sizeof details.name - 1, FIRST_SETTLEMENT = 41;
-    details = gled_get_details(selected());
+    details = gled_get_details(selected());  // the controls change this copy of the body's details
     const GLEDT_limits limits = gled_det_limits(selected());
     WNT_pane& p = new_page(gledwn_details_cb);
     wn_add_label(p, 10, "NAME", LEFT, 7);
@@ -179,7 +181,8 @@ static void gledwn_ring_cb(int, int component) {
 
 // Shows the page with the ring's two edges and its three colours.
 void gledwn_show_ring_page() {
-    ring = gled_get_ring(selected());
+    ring = gled_get_ring(selected());  // the controls change this copy
+    // How near to the body and how far from it a ring can lie.
     const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
     WNT_pane& p = new_page(gledwn_ring_cb);
     wn_add_check_box(p, GLEDWN_HAS_RING, "Add Ring ", LEFT, 10, &ring.present);
@@ -209,7 +212,7 @@ static void gledwn_atmos_cb(int, int component) {
 
 // Shows the page with the body's clouds, fog and colours of the sky.
 void gledwn_show_atmos_page() {
-    air = gled_get_air(selected());
+    air = gled_get_air(selected());  // the controls change this copy
     WNT_pane& p = new_page(gledwn_atmos_cb);
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), 3, air.type);

@@ -87,7 +87,7 @@ static void show_page(int button) {
         if (page.button != button) continue;
         page.show();
         open_page = &page;
-        applied_settings = list_settings();
+        applied_settings = list_settings();  // to notice when the player changes a setting of this page
     }
 }
 
@@ -121,8 +121,8 @@ static void gledwn_buttons_cb(int, int component) {
 
 // Selects a body: shows it enlarged, with the buttons of all pages that it has, and opens the first page.
 void gledwn_select_body(int n) {
-    constexpr int Y = 18;  // y of all buttons
-    gl_choose_preview_body(edited_body = n);
+    constexpr int Y = 18;                     // y of all buttons
+    gl_choose_preview_body(edited_body = n);  // shows the body enlarged
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);
     wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
@@ -165,8 +165,8 @@ void gledwn_load_planet_system(int star) {
     }
     gl_load_preview(star);
     glin_draw_star_identity(star, identity_text);
-    gledwn_select_body(0);
-    gled_note_system();
+    gledwn_select_body(0);  // the sun
+    gled_note_system();     // from now on the editor notices changes
 }
 
 void gled_apply_body() {

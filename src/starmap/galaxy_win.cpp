@@ -69,6 +69,7 @@ static void glwn_show_details_page() {
 
 // Reacts to a button in the window of a body: opens a page, or chooses a plant or animal in its list.
 static void glwn_planet_win_cb(int pane, int component) {
+    // The star's number in the Hipparcos catalogue. Plants and animals are generated from this number.
     const int32_t hip = gl_galaxy_db[gl_planets[gl_sel_body].star_index].hip;
     const auto new_list = []() -> WNT_pane& {
         return wn_add_components(*glwn_planet_win, PAGE, PAGE_PLACE, WN_FRAMED, glwn_planet_win_cb);
@@ -92,7 +93,7 @@ static void glwn_planet_win_cb(int pane, int component) {
 // Opens the window with the details of this body. If the player has explored a body with life, its plants and
 // animals have pages of their own.
 static void show_body(int n) {
-    gl_choose_preview_body(n);
+    gl_choose_preview_body(n);  // paints the enlarged picture of the body
     PLT_planet& body = gl_planets[n];
     // If the player is in this system, the list of goods shows the present stocks, as on the solar-system
     // map.

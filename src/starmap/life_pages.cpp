@@ -58,7 +58,9 @@ void gl_show_flora_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_plant(list, GL_FIRST_TREE, hip, body);
 }
 
-// Builds the plant whose button has been pressed, and highlights the button. Other buttons do nothing.
+// Builds the plant whose button has been pressed, and highlights the button. Other buttons do nothing. `hip`
+// is the number of the star in the Hipparcos catalogue: it decides with the body number which plants exist
+// there.
 void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     const int tree = component - GL_FIRST_TREE, plant = component - GL_FIRST_PLANT;
     if (tree >= 0 && tree < VE_PLANET_TREES)
@@ -103,7 +105,7 @@ static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
 static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
-    const float low = 0.2f * animal.radius;
+    const float low = 0.2f * animal.radius;  // how far below the middle the animal stands
     // At a distance of 1, `up` is half the view's height and `across` half its width. `extent` is the
     // cylinder that the animal fills while it moves: all of it must be inside the view.
     const double up = WN_VIEW_TANGENT / MARGIN,

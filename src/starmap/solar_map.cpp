@@ -113,6 +113,7 @@ void slmp_init_solar_system_map() {
     for (int i = 0; i < pl_planet_count; ++i) add_body(i);
     for (int i = 0; i < pl_planet_count; ++i)
         if (pl_planets[i].station_slot != -1) add_station(pl_planets[i]);
+    // The markers of the player's ship and its target. Markers have no body number.
     slmp_pos_marker = &add_object(SLMP_CURRENT_POSITION, -1, {});
     slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
     slmp_target_marker->object.in_use = 0;
@@ -121,6 +122,8 @@ void slmp_init_solar_system_map() {
     // planets this distance is a few radii of the sun.
     constexpr float SUN_RADII = 6;
     constexpr double MARGIN = 1.2;
+    // Radius of the outermost planet's orbit on the map. In the list of bodies the moons come after all
+    // planets.
     const double outermost = double(pl_planets[sl_planet_count_nomoons - 1].orbit_radius) * SLMP_ORBIT_SCALE;
     slmp_max_view_dist = std::max(float(outermost / double(IN_TAN30) * MARGIN),
                                   SUN_RADII * std::max(slmp_det_radius(slmp_objects[0]), 1.0f));

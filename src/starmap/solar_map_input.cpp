@@ -107,13 +107,14 @@ void slmp_request_picture(int body) {
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
     target_body(body);
-    slmp_dest_vertex = -1;
+    slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
     // At the camera's present distance the body may look too small or too large.
+    // `pixels` is its radius on the screen.
     const float pixels = det_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
-    slmp_request_picture(body);
+    slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
 // Returns true if this click is the second one of a double click. The first click has moved the camera, so
@@ -161,11 +162,13 @@ bool slmp_get_user_input() {
     }
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
-    constexpr float STEP = 3;           // pixels in a frame
+    // By how much the body in the middle grows or shrinks on the screen while the player zooms.
+    constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
+    // The player has chosen a point on a body: a vertex of its model.
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);
     UT_TRACE("End Get Solar Map User Input");

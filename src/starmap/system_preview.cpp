@@ -91,7 +91,8 @@ void gl_load_preview(int star) {
     UT_TRACE("Leaving Planetary System");
 }
 
-// Builds models and textures of all bodies in gl_planets, as the row shows them.
+// Builds models and textures of all bodies in gl_planets, for the row of small pictures that shows the bodies
+// of a system side by side.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // sizes of the textures
     // Record 1 of the planets with large textures may belong to a body of the previous system.
@@ -148,8 +149,8 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-// Draws a ball with the texture of a template, without a night side. The ball is drawn twice, and the light
-// of both pictures adds up, because the textures of nebulae are dark.
+// Draws a ball with the texture that is painted from the chosen texture template, without a night side. The
+// ball is drawn twice, and the light of both pictures adds up, because the textures of nebulae are dark.
 static void draw_template_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
     constexpr double ROOM = 1.2;  // height of the view ÷ height of the ball
@@ -167,6 +168,7 @@ static void draw_template_ball(PLT_planet& body, int32_t angle) {
 }
 
 // Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
+// The body turns by a step in each call, unless `held_angle` holds an angle that the player has set.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     constexpr int32_t STEP = 1'000, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
@@ -184,7 +186,7 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     object.texture = BM_CHOSEN_BODY;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ height of the body
     constexpr double BACKDROP_ROOM = 0.9;  // behind plants and animals the body is larger than the view
-    if (template_shown)
+    if (template_shown)                    // in the system editor, while the player chooses a texture
         draw_template_ball(body, angle);
     else if (page == GL_PAGE_BODY)
         gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : TILT);
