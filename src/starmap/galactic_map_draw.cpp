@@ -336,7 +336,8 @@ static void draw_scans() {
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {current_first, !current_first}) {
-        const bool all_discs = gl_snap_to_star ? !is_current : is_current;
+        // gl_snap_to_star is the option. With it the chosen star gets all discs, without it the current one.
+        const bool all_discs = is_current != (gl_snap_to_star != 0);
         const float radius = !all_discs ? 1 : is_current ? scan : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }
