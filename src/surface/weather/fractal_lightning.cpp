@@ -138,7 +138,8 @@ static void strike(FRLIT_lightning& bolt) {
     // While the menu is open no sound plays. The claps of thunder would wait, and all start together
     // afterwards.
     if (!op_options_active)
-        sx_create_sfx(SX_THUNDER, 0, -1, fr_fractal_poly->origin + start,
+        // 0: the sound stays where it is. The direction leads from the cloud to the ground.
+        sx_create_sfx(SX_THUNDER, 0, SX_NO_OWNER, fr_fractal_poly->origin + start,
                       mt_unit_vector(mt_scale_vector(start, -1)));
     bolt.flash_age = 1;  // frames since the strike; 0 would mean that the bolt is still waiting
 }
