@@ -220,7 +220,8 @@ void frve_finish_motions() {
 }
 
 // Shows the trees of the newly built surface instead of the old ones. Trees that weren't there before rise
-// out of the ground, trees that are gone sink into it, and all others stay as they are.
+// out of the ground, trees that are gone sink into it, and all others stay where they are, or settle on the
+// new ground.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
         if (tree.link == -1)

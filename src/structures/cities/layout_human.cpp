@@ -305,6 +305,8 @@ void frbdhm_add_floors(City_map& map) {
             // For the eight kinds of terrace, from CORNER_NW to EDGE_E.
             constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
             const bool corner = cell <= CORNER_SE, top = map.cells[level + 1](row, column) == EMPTY;
+            // The last argument says which sides can be seen: all of the top floor, otherwise only those
+            // along roads.
             add(map, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
                 HEADINGS[cell - CORNER_NW],
                 top      ? FRBD_FACES_ALL
@@ -324,7 +326,8 @@ struct Storey {
 
 // Chooses what is built on top of `below`, which stands in a cell at the level under this one: another storey
 // of a tower, the top of a tower, or a garden. Floors end in a tower or a garden. Towers grow by a random
-// number of storeys and end in a top. One in garden_chance terraces gets a garden.
+// number of storeys and end in a top. One in garden_chance terraces gets a garden. The result has what the
+// cell holds from now on (EMPTY above a top, where nothing can stand) and the type of the building to add.
 Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
     const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % 6}; };

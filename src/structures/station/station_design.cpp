@@ -83,10 +83,10 @@ static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_quarters(ring, pattern, caps, ring);
 }
 
-// Builds a space station with one to three wheels, which have four large modules around their hub, with
-// closed hulls (SDST_PLAIN), gardens or both. The second wheel turns together with the first. The components
-// that turn with a wheel must follow each other in the list, so the hub of the second wheel, which doesn't
-// turn, is added after the modules and spokes.
+// Builds a space station with one to three wheels. A wheel has four large modules around its hub, with closed
+// hulls (SDST_PLAIN), gardens or both, and with caps at one end or both. The second wheel turns together with
+// the first. The components that turn with a wheel must follow each other in the list, so the hub of the
+// second wheel, which doesn't turn, is added after the modules and spokes.
 static void sdst_create_wheel_station(int rings) {
     const bool three = rings == 3;
     begin_station(rings);
