@@ -164,7 +164,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
-    if (mt_vector_length(nose) == 0) {  // the nose points where the belly should: turn the nose to any side
+    // If the nose now points exactly where the belly should point, the nose can turn to any side.
+    if (mt_vector_length(nose) == 0) {
         MTT_vector aside = ship.object->heading;
         mt_rotate_point(aside, 10'000, 10'000, 0);
         nose = det_perpendicular_part(aside, direction);

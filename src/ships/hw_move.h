@@ -17,22 +17,25 @@ void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed);
 // Returns the unit vector that points from one position to the other, or 0, 0, 0 if the two are the same.
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);
 
-// ---- turning
+// ---- turning. Functions that turn a ship by one step and return a bool return true when the turn is
+// finished.
 
-// Rolls the ship one step about its heading, to turn its top towards the direction.
+// Rolls the ship one step about its heading, to turn its top towards the direction. Returns true when the top
+// points there.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
 // Rolls a ship that flies low over the ground one step, to turn its top away from the ground. If the ship
 // flies higher, or steeply up or down, doesn't turn it and returns true.
 bool hwmv_level_near_planet(HWSHT_ship& ship);
-// Rolls the ship one step, to make it level with what is near: the ground, a station or a planet.
+// Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. Returns
+// true when the ship is level.
 bool hwmv_level_ship(HWSHT_ship& ship);
 
 enum : bool {
     HWMV_ROUGHLY = false,  // the turn is finished when all angles are within 2 degrees of the wanted ones
     HWMV_EXACTLY = true,   // the turn is finished when the angles are exactly the wanted ones
 };
-// Turns the ship one step, to point its belly in this direction (a unit vector). `exactly` is HWMV_ROUGHLY or
-// HWMV_EXACTLY.
+// Turns the ship one step, to point its belly in this direction (a unit vector). Returns true when the belly
+// points there. `exactly` is HWMV_ROUGHLY or HWMV_EXACTLY.
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly);
 
 enum : bool {
@@ -43,7 +46,7 @@ enum : bool {
 };
 // Turns the ship so that its belly and its nose point in these two directions, both unit vectors. A ship
 // can't do so exactly if the directions aren't perpendicular: `belly_first` then says which direction is
-// exact.
+// exact. Returns true when the turn is finished.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly);
 

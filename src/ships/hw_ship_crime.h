@@ -34,12 +34,13 @@ void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_
                          bool murder);
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // pounds, 0 for a ship that isn't wanted
 
-// ---- rewards. These functions pay the hunter and send the player a message.
+// ---- rewards. These functions pay the player's ship (`hunter` or `captor`) and send the player a message.
 
 // Pays the reward for a wanted ship. The message has this subject and lists the ship's crimes below the
 // heading.
 void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const char* subject,
                              const char* heading);
-void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor);  // for a ship that is towed in
+// Pays the reward for a wanted ship that was captured and towed to a station.
+void hwshcr_arrest_statement(const HWSHT_ship& captured, HWSHT_ship& captor);
 // Pays the navy's bounty on an alien ship, a tenth of the ship's value.
 void hwshcr_pay_alien_bounty(HWSHT_ship& alien, HWSHT_ship& hunter, const char* subject, const char* heading);

@@ -23,7 +23,7 @@ bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
 int hwsh_det_design_list(uint32_t format);
 
 // Values of a ship's field `design` if its design is in none of the lists.
-constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);      // a ship that the player has sold, which is in no list
+constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);      // for ships that the player has sold
 constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // the design is hwsh_ship_database->second
 // Builds a new ship from a design: copies the design, fits weapons, missiles and shield, and sets all other
 // fields to their start values. `ship` must be a cleared record in which only `index`, `format` and `design`

@@ -12,7 +12,7 @@ enum : uint32_t {               // types of debris
     HWEX_HUMAN_CONTAINER = 10,  // 10 to 13: one type for each size class
     HWEX_ALIEN_CONTAINER = 14,  // 14 to 17: one type for each size class
     HWEX_ROCK = 18,             // 18 to 25: two types for each size class
-    HWEX_DEBRIS_TYPES = 16,     // how many types there are
+    HWEX_DEBRIS_TYPES = 16,     // number of types, from 10 to 25
 };
 
 enum : uint32_t {         // groups of cargo: the groups of a market (EC_COMMODITIES and so on), plus 16

@@ -68,8 +68,8 @@ static void scatter(RNT_poly_object& fragment, double size) {
     fragment.heading = fragment.heading + random_vector(speed);
 }
 
-// Flings out one fragment. Its velocity is `direction` and a random vector, which is longer for a larger
-// `size`. Returns 0, or 1 if there is no free drawable.
+// Flings out one fragment. Its velocity is the sum of `direction` and a random vector, which is longer for a
+// larger `size`. Returns 0, or 1 if there is no free drawable.
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture) {
     int slot = 0;

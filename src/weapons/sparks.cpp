@@ -34,9 +34,9 @@ int hwgn_find_free_gun_fire() {
     return slot < 0 ? HWGN_MAX_SPARKS : slot;
 }
 
-// Returns a colour that gets darker with the age of the spark, down to about a third. Reads the colour as one
-// of 16 bits (channels of six, five and five bits), though the table has 24 bits. That doesn't matter,
-// because nothing draws these colours.
+// Returns the colour of a spark, which gets darker with the spark's age, down to about a third. Takes
+// `colour` for a 16-bit colour (with 6, 5 and 5 bits for the three channels), though it has 24 bits. The
+// result is wrong, but nothing draws these colours.
 static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
     const uint32_t of_32 = 32 - 21 * age / life, of_64 = 64 - 42 * age / life;  // brightness
     return (colour & 0x3f) * of_64 / 64 | ((colour & 0x7c0) * of_32 / 32 & 0x7c0) |

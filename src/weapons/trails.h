@@ -14,7 +14,9 @@
 constexpr int HWVP_BUFFERS = 12;  // number of geometry blocks
 constexpr int HWVP_INDICES = 12;  // number of indices for each segment
 extern HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
-extern int hwvp_current_buffer;  // index of the block for this period; earlier periods lie before it
+// Index of the block that the trails' newest segments are written to. Every three ticks the next block is
+// used.
+extern int hwvp_current_buffer;
 // Number of indices at the start of each block that belong to the player's ship.
 extern int hwvp_player_indices[HWVP_BUFFERS];
 

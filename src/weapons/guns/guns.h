@@ -35,8 +35,8 @@ bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 
 // ---- firing
 // A ship has a counter for each sort of gun in its field fire_delays; these are the indices. Guns of a sort
-// can fire only while their counter is 0. Then it counts ticks, and returns to 0 after 3 ticks for rail guns,
-// 12 for plasma cannons and 40 for lasers.
+// can fire only while their counter is 0. After a shot the counter counts ticks, and returns to 0 after 3
+// ticks for rail guns, 12 for plasma cannons and 40 for lasers.
 enum {
     HWGN_FIXED_LASER_DELAY,
     HWGN_TURRET_LASER_DELAY,

@@ -55,8 +55,8 @@ static void damage_hull(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t da
     hwshdm_process_damage(ship, shooter);
 }
 
-// Returns the strength of the ship's shield, in per cent of the area that the shield covers. A small ship
-// with many shield units has more than 100.
+// Returns how well the ship's shield protects it, in per cent: 100 if the shield has one point of strength
+// for each unit of the ship's surface area. A small ship with many shield units has more than 100.
 static int64_t det_shield_percent(const HWSHT_ship& ship) {
     if (ship.surface_area) return int64_t(ship.shield) * 100 / ship.surface_area;
     UT_ERROR("Invalid Max Shield Strength %d Ship %d %s BS %f", ship.surface_area, ship.index, ship.ship.name,
