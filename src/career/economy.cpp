@@ -311,8 +311,8 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
 
 // Sets a body's supply and demand of all goods, according to its type.
 static void ec_det_planet_economy(PLT_planet& planet) {
-    constexpr float LARGE =
-        36'000;  // radius; smaller deserts and bodies of rock produce and need no commodities
+    // Deserts and bodies of rock with a smaller radius produce and need no commodities.
+    constexpr float LARGE = 36'000;
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
     const int type = planet.type;
@@ -444,8 +444,8 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     }
 
     for (int i = 0; i < count; ++i)
-        ec_det_surplus(planets[i].market,
-                       system);  // the sun's market is `system` itself, so its own figures are added twice
+        // The sun's market is `system` itself, so its own figures are added twice.
+        ec_det_surplus(planets[i].market, system);
 
     for (int g = 0; g < EC_GROUPS; ++g)
         for (int k = 0; k < EC_GROUP[g].used; ++k) {

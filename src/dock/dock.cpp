@@ -164,14 +164,15 @@ static void create_goods_lists() {
 // Called when the player has docked or landed at a city: sets the market, reports the arrival to the player's
 // contracts, and resets all shops.
 void dc_init_dock_screen() {
+    // Hide the windows of the flight, but keep one in which the player is typing: the dock would take the
+    // letters as keys.
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
-        if (win != wn_busy_win || !wn_is_typing())
-            win->hidden =
-                1;  // keep a window in which the player is typing: the dock would take the letters as keys
-    if (!bind_market()) return;
+        if (win != wn_busy_win || !wn_is_typing()) win->hidden = 1;
+    if (!bind_market()) return;  // the player is at no market
     mi_ship_docked(dc_docked_planet);
 
     HWSHT_ship& player = hwsh_player();
+    // Remember what is in the hold. After each trade, the player pays for the difference.
     for (int group = 0; group < EC_GROUPS; ++group)
         std::copy_n(hwsh_find_goods(player, group), EC_GROUP[group].used,
                     dc_held_counts + EC_GROUP[group].first);
@@ -225,8 +226,8 @@ int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
-    const bool can_sell =
-        player.mode != HWSH_LANDED;  // out in the open nobody buys the cargo, and the ship would be stuck
+    // Out in the open nobody buys the cargo, and the ship would be stuck: there it may be too heavy.
+    const bool can_sell = player.mode != HWSH_LANDED;
     if (can_sell && hwsh_det_cargo_mass(player) > player.ship.cargo_capacity) {
         sc_show_error(scwn_error_texts[SC_CARGO_TOO_HEAVY]);
         return 1;

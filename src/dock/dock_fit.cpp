@@ -105,6 +105,7 @@ void dc_create_fit_lists() {
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int i = 0, row = 0; i < SDSH_MAX_MOUNTS; ++i) {
         if (!sdshwp_is_usable_mount(player.ship, i)) continue;
+        // 18: characters for the kind of the mount.
         dc_add_mount_row(list, row++, i, 18, i, i == selected_mount);
     }
 

@@ -57,6 +57,7 @@ void dc_create_load_lists() {
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     for (int i = 0; i < int(player.missile_rack_count); ++i)
+        // 7: characters for the kind of the mount.
         dc_add_mount_row(list, i, player.missile_racks[i].mount, 7, i, i == selected_rack);
 
     wn_clear_components(actions);
@@ -120,8 +121,8 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     constexpr int WIDTH = 200, HEIGHT = 25;
     const auto det_top = [y](uint32_t box) { return y + 295 - HEIGHT * int(box); };
     for (uint32_t i = 0; i < rack.capacity; ++i) {
-        wnut_darken_area(x + 10, det_top(i), WIDTH,
-                         HEIGHT);  // so that the text can be read in front of the turning ship
+        // Darkened, so that the text can be read in front of the turning ship.
+        wnut_darken_area(x + 10, det_top(i), WIDTH, HEIGHT);
         rndd_draw_clipped_box(x + 10, det_top(i), WIDTH, HEIGHT, 0xffffff);
     }
     for (uint32_t i = 0; i < rack.loaded; ++i)

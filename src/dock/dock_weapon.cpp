@@ -61,8 +61,8 @@ static void create_list(Shop& shop) {
         ++rows;
     }
     wn_add_label(pane, rows, shop.header, 10, 14);
-    const bool gone =
-        rows > 0 && !dc_is_listed(shop.group, shop.selected);  // nobody has the selected weapon now
+    // If neither the player nor the market has the selected weapon any more, select the first one.
+    const bool gone = rows > 0 && !dc_is_listed(shop.group, shop.selected);
     select_weapon(shop, gone ? pane.components[0].item : shop.selected);
 }
 
@@ -83,7 +83,8 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
-// Handles a click on a weapon's button, or on its control for buying and selling.
+// Handles a click on a weapon's button, which selects the weapon, or on its control for buying and selling
+// (WN_SPIN). `control.item` is the number of the weapon.
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;

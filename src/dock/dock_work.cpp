@@ -58,8 +58,8 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
 
 // Repairs the checked components. A component can only be repaired after the one that it hangs on.
 static void dc_fix_selected(HWSHT_ship& player) {
-    constexpr int LONGEST_CHAIN =
-        5;  // components that hang on each other; each pass repairs at least one more
+    // At most this many components hang on each other. Each pass repairs at least one more of them.
+    constexpr int LONGEST_CHAIN = 5;
     bool weapon_lost = false;
     for (int pass = 0; pass < LONGEST_CHAIN; ++pass)
         for (Row& row : std::span(rows, size_t(row_count))) {
@@ -114,8 +114,8 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     bar.callback = pane.callback;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
-    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last =
-        1;  // the box follows the cost
+    // box_last: the box stands behind its text, the cost.
+    wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
 }
 
 // Lists the components that can be repaired, without flames and without weapons that were taken off.
@@ -132,6 +132,7 @@ void dc_create_work_list(DCT_check_marks marks) {
         if (marks == DC_CLEAR_CHECK_MARKS) rows[row_count] = {i, false};
         add_row(pane, player, row_count++);
     }
+    // The headings are controls 5 to 7; those from 10 on belong to the rows.
     wn_add_label(pane, 5, "COMPONENT", 7, 20);
     wn_add_label(pane, 6, "DAMAGE", 137, 20);
     wn_add_label(pane, 7, "COST   FIX", 202, 20);

@@ -65,7 +65,7 @@ void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
         if (Text("ABCFGKMNORgkm").find(letter) == Text::npos) return;
         GLT_spectra& spectra =
             star.spectra[star.spectra_count++] = {uint8_t(letter), GL_UNKNOWN_SPECTRUM, GL_UNKNOWN_SPECTRUM};
-        if (islower(letter)) return;
+        if (islower(letter)) return;  // lower-case classes have no numbers and stand last
         text.remove_prefix(1);
         parse_numbers(text, spectra);
         if (!take(text, "/")) return;

@@ -94,7 +94,7 @@ bool gldb_place_star(GLT_galaxy_db& star) {
     star.x = float(distance_in_plane * cos(ra));
     star.y = float(distance_in_plane * sin(ra));
     star.z = float(distance * sin(dc));
-    return star.x > -999 && star.x < 999;
+    return star.x > -999 && star.x < 999;  // gl_x_index reaches no further
 }
 
 // Reads the star's position and magnitude from these columns. Logs what is missing. Returns false if the star

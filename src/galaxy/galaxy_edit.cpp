@@ -190,7 +190,7 @@ static bool can_create(const std::string& path) {
 }
 
 // Writes the system file of the system in gl_planets, after checking that the game could read it again.
-// Returns null, or why nothing was saved.
+// Returns null, or a text for the player that says why nothing was saved.
 GLEDT_refusal gled_save_system() {
     std::string text = describe_system();
     const std::string path = GLED_FOLDER + gled_file_name(gl_planets[0].hip_id);
@@ -203,7 +203,7 @@ GLEDT_refusal gled_save_system() {
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
-    noted_text = std::move(text);
+    noted_text = std::move(text);  // with this text, the editor notices later changes
     gled_note_saved_system();
     gledld_load_system_files();
     return nullptr;

@@ -125,7 +125,8 @@ GLEDT_refusal gled_add_planet(int position, int type) {
     return nullptr;
 }
 
-// Adds a moon, so that it becomes number `place` (from 1) among the planet's moons.
+// Adds a moon, so that it becomes number `place` (from 1) among the planet's moons. Returns null, or a text
+// for the player that says why that isn't possible.
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";

@@ -163,9 +163,9 @@ static int read_integer(Reader& reader, const PLT_planet& body) {
     return int(std::clamp(read_number(reader, body, true), double(INT_MIN), double(INT_MAX)));
 }
 
+template <typename Is_end>
 // Reads text until `is_end` returns true for a character. `first` is the text's first character, which the
 // caller has already read. If the text doesn't fit into `size` bytes, logs that and cuts it off.
-template <typename Is_end>
 static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int first,
                       Is_end is_end) {
     int c = first;
@@ -347,7 +347,8 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
             if (count == SL_MAX_BODIES) break;
             PLT_planet& next = bodies[count];
             next.body_id = count++;
-            reader.template_word.clear();
+            reader.template_word.clear();  // the texture template that the last body named
+            // If the file doesn't give these numbers, they are chosen at random later.
             next.continent_count = next.island_count = next.volcano_count = GLED_NOT_GIVEN;
             next.city_count = next.base_count = GLED_NOT_GIVEN;
         } else if (reader.code != TK_NOTHING) {

@@ -39,5 +39,7 @@ inline int gled_most_moons(const PLT_planet& planet) {
 // Returns whether the body's name is only its number, such as "3A". Files don't hold such names.
 bool gled_has_numbered_name(const PLT_planet& body);
 bool gled_has_station(const PLT_planet& body);
-// The editor has saved its system: from now on the file has the editor's body numbers.
+// Call this when the editor has saved its system. Bodies that the player has added or deleted have changed
+// the numbers of others, so the system file may now number them in another way than the system in flight
+// does.
 void gled_note_saved_system();

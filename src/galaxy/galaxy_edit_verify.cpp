@@ -58,8 +58,8 @@ constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 
 // Chooses at random what the file leaves out about a solid planet. The order of these lines decides which
 // random numbers each value gets, so it must not change.
 static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
-    const auto complete = [](int32_t& count,
-                             auto value) {  // calls `value` only if the file didn't give the count
+    // Sets the count to value(), but only if the file didn't give the count.
+    const auto complete = [](int32_t& count, auto value) {
         if (count == GLED_NOT_GIVEN) count = value();
     };
     const bool rock = pl_is_rock(body.type), small = &kind == &SMALL_ROCK_KIND;
@@ -115,7 +115,8 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
 
 // ---- the system
 
-// Checks and completes a planet, and gives it a texture slot. `gas_giants` counts the system's gas giants.
+// Checks and completes a planet, and gives it a texture slot. Returns false if there was a fault.
+// `gas_giants` counts the system's gas giants.
 static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     planet.texture_slot = BM_SOLID_BODIES.first + planet.body_id;
     if (pl_is_gas_giant(planet.type)) {
@@ -128,7 +129,8 @@ static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     return false;
 }
 
-// Checks and completes a moon, counts it among its planet's moons, and gives it a texture slot.
+// Checks and completes a moon, counts it among its planet's moons, and gives it a texture slot. Returns false
+// if there was a fault.
 static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     bool good = true;
     if (moon.parent > 0 && moon.parent < first_moon) {

@@ -100,8 +100,9 @@ static void forget_old_system(HWSHT_ship& ship) {
     for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
 }
 
-// Puts the player's ship, or a wreck in tow, into the new system. The jump has freed the models of its hull,
-// and `built` is the same design with new ones. The ship takes these, but keeps its weapons, damage and skin.
+// Puts the player's ship, or a wreck in tow, into the new system. The jump has freed the models of the ship's
+// hull. `built` is a ship of the same design that was built again: the ship gets the models of `built`, but
+// keeps its own weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;
     SDSHT_ship& design = traveller.design;
@@ -111,6 +112,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     forget_old_system(ship);
     const bool other_hull = !has_same_hull(design, built);
     if (other_hull) design = built;
+    // True if the ship's design has been changed since it was built: then its radius must follow.
     const bool reshaped = sdsh_copy_positions_and_sizes(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;

@@ -107,6 +107,7 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
     if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};
     if (purpose == HWSH_LOCAL_TRADE) {
+        // A settlement's id has its body in the low 16 bits, and its own index above them.
         const int city = mt_random() % home.city_count;
         return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
     }
@@ -118,8 +119,8 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
     return {HWSH_NOWHERE, -1, nullptr};
 }
 
-// Makes a ship with its purpose and the two ends of its route, but without equipment and cargo. Returns null
-// if the pool is full.
+// Makes a ship with its purpose and the two ends of its route (order A is its home, order B its destination),
+// but without equipment and cargo. Returns null if the pool is full.
 static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
                                  const Route_end& destination) {
     const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
@@ -243,10 +244,11 @@ void sl_set_system_levels() {
     sl_system_levels.police_level = gldb_det_police_level(sl_cur_star_id);
 }
 
-// Makes all ships of the system. Contracts add theirs in between, while the pool still has room.
+// Makes all ships of a star system after a jump. Contracts add their ships in between, while the pool still
+// has room.
 void sl_create_sys_ships() {
     std::ranges::fill(sl_sys_ship_counts, 0);
-    sl_set_system_levels();
+    sl_set_system_levels();  // how much crime, police, navy and raiders the system has
     create_docked_ships(SYSTEM_TRADERS);
     create_docked_ships(LOCAL_TRADERS);
     create_docked_ships(SALE_SHIPS);
@@ -265,12 +267,13 @@ int sl_det_system_city_count() {
     return count;
 }
 
-// Puts up to three ships for sale on the landing pads of each city.
+// Puts up to three ships for sale on the landing pads of each city, but no more than 100 in the system.
 void sl_create_city_sale_ships() {
     constexpr int BUDGET = 100;
     const int cities = sl_det_system_city_count();
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
+            // A settlement's id has its body in the low 16 bits, and its own index above them.
             const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
             for (int left = std::min(mt_random() % 4, BUDGET / cities); left > 0; --left) {
                 HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);

@@ -66,8 +66,8 @@ void gl_create_border_stars() {
 
 // ---- the sky
 
-// Allocates the lists of stars, and reserves two rows and models of the Poly Table. If a pool is full, those
-// stars aren't drawn.
+// Allocates the lists of stars, and reserves two models in the Poly Table (the table of all models): one for
+// bright and one for faint stars. If the table has no room for a model, its stars aren't drawn.
 void gl_init_sky() {
     gl_border_index = in_malloc_array<int>(GL_MAX_STARS, "Galactic Border Indexes");
     gl_bright_stars = in_malloc_array<GLT_bright_star>(GL_BRIGHT_STARS, "Bright Stars");

@@ -76,9 +76,9 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odd
 
 // ---- orbits
 
-// Sets the radius and period of a planet's orbit. `body.orbit_radius` must hold the radius of the next orbit
-// inwards, on which `inner` moves: the new radius is larger by one step. The period grows with the radius;
-// the numbers in its formulas only make the periods look right.
+// Sets the radius and period of a planet's orbit. The caller has copied the radius of the next orbit inwards,
+// that of the planet `inner`, to `body.orbit_radius`; this function makes it larger by one step. The period
+// grows with the radius. The numbers in its formulas only make the periods look right.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     constexpr float GAP_AROUND_SUN = 73'380'000, NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096,
                     FAR_STEP = 137'374'096;

@@ -19,7 +19,8 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Creates a battleship with four wings of the same size and engines under each of them.
+// Creates a battleship with four wings of the same size and engines under each of them. Each call of
+// sdshgn_add_wing_pair builds a right wing and its mirror image on the left.
 void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);

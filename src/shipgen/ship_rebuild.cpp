@@ -75,7 +75,8 @@ static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.z = float(z);
     const bool always_present =
         &part == &ship_template.fuselage || &part == &ship_template.neck || &part == &ship_template.cockpit;
-    if (!sdshpt_build_part(ship_template, part) && (always_present || part.radius > 0)) return true;
+    const bool built = !sdshpt_build_part(ship_template, part);  // 0 is success
+    if (built && (always_present || part.radius > 0)) return true;
     part.type = -1;
     return false;
 }
@@ -103,8 +104,8 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
 // Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
-    double x =
-        0;  // half the width of the fuselage with the engines. The loop goes from the rear to the front
+    double x = 0;  // half the width of the fuselage with the engines
+    // From the rear to the front, so that the last fuselage that the ship has counts.
     for (const SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) x = part->width[SDSH_MIDDLE];

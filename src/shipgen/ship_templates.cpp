@@ -224,6 +224,7 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     static SDSHT_ship_temp ship_template;
     const char* slash = strrchr(path, '/');
     std::string name = slash ? slash + 1 : path;
+    // Cut the name of the ship out of the file's name, "sdsh_NAME.temp".
     if (name.size() <= strlen(BEGINS) + strlen(ENDS)) return file;
     name = name.substr(strlen(BEGINS), name.size() - strlen(BEGINS) - strlen(ENDS));
     if (!is_name(name.c_str())) return file;

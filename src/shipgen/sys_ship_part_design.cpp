@@ -112,7 +112,7 @@ static void clear_spare_words(SDSHT_ship_temp& ship_template) {
 
 // Gives the canopy a size and position that suit the cockpit.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
-    clear_spare_words(ship_template);
+    clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                  height = ship_template.cockpit.height[SDSH_MIDDLE];
     ship_template.canopy = {.kind = ship_template.canopy.kind,
@@ -128,7 +128,7 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
 
 // Gives the bridge a size and position that suit the cockpit.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
-    clear_spare_words(ship_template);
+    clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                  height = ship_template.cockpit.height[SDSH_MIDDLE];
     ship_template.canopy = {.kind = ship_template.canopy.kind,
@@ -323,7 +323,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_top,
                           foot.z - foot.length / 2);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
     add_foot(ship_template, legs.upper_type + 2, foot);
     left.foot = foot;
     left.foot.position.x = -foot.position.x;

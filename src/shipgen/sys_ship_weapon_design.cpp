@@ -79,11 +79,11 @@ static void append_model(const SDSHT_ship_temp& ship_template, const MTT_vector&
 // Adds a mount for heavy weapons (not a turret) under the fuselage. The mount is a keel whose size depends on
 // the length of the fuselage.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
-    if (ship_template.type == SDSH_TRAIN || comp < 0) return;
+    if (ship_template.type == SDSH_TRAIN || comp < 0) return;  // trains have no weapons
     const int heavy = find_class(HEAVY_MOUNTS, fuselage.length);
     SDSHWPT_weapon_pos* mount =
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + heavy, comp);
-    if (!mount) return;
+    if (!mount) return;  // the ship has too many mounts; an error was logged
     const double size = HEAVY_MOUNTS[heavy].size;
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));  // the last vertex is the rear end of the model
@@ -107,7 +107,7 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const auto& w = WINGS[wing.wing_type];
     const int gun = find_class(WING_GUNS, wing.chord * w.width);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, gun, comp);
-    if (!mount) return;
+    if (!mount) return;  // the ship has too many mounts; an error was logged
     const MTT_vector place =
         sd_work_poly.vertices[ship_template.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
@@ -123,7 +123,7 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     if (comp < 0) return;
     const int gun = find_class(HULL_GUNS, hull.length);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, gun, comp);
-    if (!mount) return;
+    if (!mount) return;  // the ship has too many mounts; an error was logged
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
     const double size = HULL_GUNS[gun].size, factor = size / fabs(last_vertex(part).z);
     for (int i = 0; i < part.vertex_count; ++i) {
@@ -147,7 +147,7 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
                        const MTT_vector& place, int32_t z_angle, int comp) {
     SDSHWPT_weapon_pos* mount =
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_TURRET_MOUNT + size_class, comp);
-    if (!mount) return;
+    if (!mount) return;  // the ship has too many mounts; an error was logged
     SDT_poly_def& part = sd_part_poly_def = turret_mount;
     scale_part(part, TURRETS[size_class].size / fabs(last_vertex(part).y));  // the last vertex is its top
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
@@ -160,6 +160,7 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;
+    // Trains have no weapons. `comp` is -1 if the ship had no room for the part.
     if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull

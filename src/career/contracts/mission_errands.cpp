@@ -25,8 +25,8 @@ static bool choose_planet(MIT_mission& mission, bool (*fits)(const PLT_planet&))
 
 // Returns true if the player has ever been in the star's system.
 static bool is_explored(int star) {
-    return gl_explore_db[gl_galaxy_db[star].hip] &
-           0x7fff'ffff;  // one bit for the system and one for each body
+    constexpr uint32_t VISITS = 0x7fff'ffff;  // one bit for the system and one for each body
+    return gl_explore_db[gl_galaxy_db[star].hip] & VISITS;
 }
 
 // Chooses a destination with a port, in human space. Returns false if it finds none.
@@ -47,11 +47,11 @@ static bool ends_where_it_begins(const MIT_mission& mission) {
 // another star. Returns false if it finds none.
 static bool move_destination(MIT_mission& mission) {
     constexpr int TRIES = 99;
-    const MTT_random_state offers =
-        mt_save_random_state();  // further offers must not depend on the draws below
+    // Further offers must not depend on the random numbers that are drawn here.
+    const MTT_random_state offers = mt_save_random_state();
     bool away = false;
     for (int i = 0; i < TRIES && !away; ++i) {
-        if (mission.origin_planet == -1) mission.dest_star = -1;
+        if (mission.origin_planet == -1) mission.dest_star = -1;  // lets choose_dock choose another star
         away = choose_dock(mission) && !ends_where_it_begins(mission);
     }
     mt_restore_random_state(offers);
@@ -79,10 +79,10 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
 // Makes an offer to visit all planets of a system outside human space, for rank 1 and worth 2 points. If the
 // player has been there before, offers to reconnoitre a planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
-    if (mi_choose_destination(mission) == SL_HUMAN) return false;
+    if (mi_choose_destination(mission) == SL_HUMAN) return false;  // who owns the chosen system?
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
-    mi_generate_destination(mission);
-    if (mi_mission_planet_count < 2) return false;
+    mi_generate_destination(mission);               // fills mi_mission_planets
+    if (mi_mission_planet_count < 2) return false;  // the sun has no planets
     mission.type = MI_RECONNOITRE_SYSTEM;
     mission.dest_planet = 0;
     mi_set_rank_and_points(mission, 1, 2);
@@ -100,7 +100,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 // never been to the system, offers to reconnoitre that instead. The two functions can't call each other
 // for ever: a system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_ALIEN) return false;
+    if (mi_choose_destination(mission) != SL_ALIEN) return false;  // who owns the chosen system?
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;
@@ -149,8 +149,8 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     mi_begin_statement(mission);
     mi_append_to_statement("\n\n");
     mi_append_to_statement("Planet %s reconnoitred", name);
-    const int planets = pl_planet_count - 1,
-              visited = count_visits(mission, 1, planets);  // bit 0 is the sun's
+    const int planets = pl_planet_count - 1;  // without the sun, which has bit 0
+    const int visited = count_visits(mission, 1, planets);
     if (visited == planets) return mi_complete_mission(mission);
     mi_append_to_statement("\n\n");
     mi_append_to_statement("%d Planets out of %d reconnoitred", visited, planets);

@@ -64,8 +64,8 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships
 
-// Reports the loss of a ship that belongs to no contract to the purges (contracts to rid a system of enemies)
-// of the current system: the ship may be one of these enemies.
+// Handles the loss of a ship that belongs to no contract. It may be one of the enemies that a purge (a
+// contract to rid a system of enemies) counts, so tells the purges of the current system about it.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)
@@ -77,13 +77,14 @@ static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t 
 // caused the loss, otherwise `by_other`.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
+    // -1: the ship belongs to no contract, but may be an enemy that a purge counts.
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
     MIT_mission* mission = mi_find_user_mission(ship.mission_id);
     if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);
     if (!check_type(*mission) || uint32_t(ship.mission_target) >= mission->target_count) return;
     MIT_mission_target& target = mission->targets[ship.mission_target];
-    if (target.state != MI_ACTIVE) return;  // this ship was reported before
-    target.state = attacker == 0 ? by_player : by_other;
+    if (target.state != MI_ACTIVE) return;                // this ship was reported before
+    target.state = attacker == 0 ? by_player : by_other;  // ship 0 is the player's
     if (const auto changed = mi_types[mission->type].target_changed) changed(*mission);
 }
 

@@ -106,8 +106,8 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
         entry.ship_index = lent.ship_index;
         entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
-        hwsh_ships[lent.ship_index].leader =
-            0;  // the player leads; a ship that was towed here through a jump has forgotten it
+        // The player (0) leads. A ship that was towed here through a jump has forgotten its leader.
+        hwsh_ships[lent.ship_index].leader = 0;
     }
 }
 
@@ -173,13 +173,14 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Counts an enemy that the player or the squadron has destroyed or captured. The contract is fulfilled when
-// ENOUGH_KILLS enemies are counted, or when only a few are left in the system.
+// Belongs to the purge, a contract to rid a system of its pirates or alien raiders. Counts an enemy that the
+// player or the squadron has destroyed or captured. The contract is fulfilled when ENOUGH_KILLS enemies are
+// counted, or when only a few are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
         return;
-    if (ship.purged) return;
+    if (ship.purged) return;  // it was counted before
     ship.purged = 1;
     mission.destroyed += state == MI_DESTROYED;
     mission.captured += state == MI_CAPTURED;
