@@ -42,8 +42,10 @@ void ad_init_ship_advert() {
     angle = 0;
 }
 
-// Turns the advertised ship and draws it again, if a screen with the advertisement was visible in the last
-// frame.
+// Some screens on stations and in cities show an advertisement: a ship that is sold in this system, or a
+// poster that doesn't move. Turns the ship and draws its picture again, if such a screen was visible in the
+// last frame. If no ship can be shown, or the player has switched moving advertisements off, the screens show
+// the poster.
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
     if (!op_user_options.animated_adverts || !design || design->type == SDSH_FREE_DESIGN) {
@@ -51,11 +53,11 @@ void ad_update_ship_advert() {
         return;
     }
     D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;
-    if (d3d_count_draws(shown) == draws_seen) return;
+    if (d3d_count_draws(shown) == draws_seen) return;  // no screen has been drawn since the last call
 
     UT_PERF("ad_update_ship_advert");
     if (!poster) {
-        if (!hwshmt_create_picture(picture, design->name)) return;
+        if (!hwshmt_create_picture(picture, design->name)) return;  // failed
         poster = std::exchange(shown, picture.texture);
     }
     angle = mt_wrap_angle(angle + TURN_STEP);

@@ -45,11 +45,13 @@ void rn_render_instances(RNT_instances& list, uint16_t texture) {
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));
     std::sort(list.order, list.order + list.count);
     for (int i = 0; i < list.count;) {
+        // An entry of `order` holds the model's row in the Poly Table in its upper half, and the index of the
+        // copy's world matrix in its lower half.
         const uint64_t row = list.order[i] >> 32;
         int count = 0;
         for (; i < list.count && list.order[i] >> 32 == row; ++i)
             list.gathered[count++] = d3d_det_instance(list.worlds[uint32_t(list.order[i])]);
         render_model(uint16_t(row), texture, list.gathered, count);
     }
-    list.count = 0;
+    list.count = 0;  // the list is empty for the next frame
 }

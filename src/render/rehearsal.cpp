@@ -140,7 +140,8 @@ static constexpr Draw DRAWS[] = {
 };
 // clang-format on
 
-// Sets all states for one way of drawing: an entry of the table.
+// Sets all states for one way of drawing: an entry of the table DRAWS. `pictures` are the textures to draw
+// with.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));
@@ -154,10 +155,12 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
     }
 }
 
-// Draws a triangle without an area, which doesn't change the picture.
+// Draws a triangle without an area, which doesn't change the picture. The graphics driver nevertheless
+// compiles the code for this way of drawing, so that the game doesn't stutter when it first draws in this
+// way.
 static void draw_nothing(const Draw& draw) {
     static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices of any format
-    if (draw.vertex != SH_INSTANCE_VS) {
+    if (draw.vertex != SH_INSTANCE_VS) {  // the other shaders don't draw many copies of a model at once
         d3d_draw_primitive(D3D_TRIANGLES, draw.format, CORNERS, 3);
         return;
     }
@@ -168,7 +171,9 @@ static void draw_nothing(const Draw& draw) {
     d3d_release_buffer(vertices);
 }
 
-// Draws something in each way of the table, into a small texture that nobody sees.
+// Draws something in every way in which the game draws, into a small texture that nobody sees. The graphics
+// driver compiles code for each way when it is first used. This takes up to 100 ms, so it is done at
+// start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
     D3DT_texture* pictures[PICTURES] = {nullptr, d3d_create_texture(4, 4, 0),

@@ -49,7 +49,8 @@ void rn_clear_pools() {
     for (int i = 0; i < RN_MAX_LINES; ++i) in_lines[i].in_use = 0;
 }
 
-// Moves all drawables, all lines and the sun's light by this offset.
+// Moves all drawables, all lines and the sun's light by this offset. This is needed when the origin of the
+// world moves to the player's ship, which keeps coordinates small and exact.
 void rn_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
     for (int i = 0; i < RN_MAX_POLYGONS; ++i)
@@ -149,7 +150,7 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_enable_light(before.light_on);
     for (int i = 0; i < D3D_STAGES; ++i) {
         const auto& stage = before.stages[i];
-        if (i > 0) d3d_set_texture(i, stage.texture);
+        if (i > 0) d3d_set_texture(i, stage.texture);  // texture 0 isn't restored
         for (int k = 0; k < D3D_STAGE_STATES; ++k)
             d3d_set_stage_state(i, D3DT_stage_state(k), stage.states[k]);
         for (int k = 0; k < D3D_SAMPLER_STATES; ++k)
@@ -197,7 +198,8 @@ MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
     return object.position + point;
 }
 
-// Draws the triangles of a model. If the model has buffers on the graphics device, uses these.
+// Draws the triangles of a model. If the model has buffers on the graphics device, uses these. Some models
+// have no vertex indices: then three vertices after each other are a triangle.
 void rn_render_poly_def(const INT_d3d_poly_def& model) {
     if (!model.index_count) {
         if (model.own_buffers)
@@ -207,7 +209,7 @@ void rn_render_poly_def(const INT_d3d_poly_def& model) {
         return;
     }
     D3DT_buffer *vertices, *indices;
-    if (sp_det_buffers(model, vertices, indices)) return;
+    if (sp_det_buffers(model, vertices, indices)) return;  // failed, and logged
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, model.index_count);
 }
 
@@ -236,6 +238,7 @@ static void render_through(SHT_shader shader, const RNT_poly_object& object) {
     d3d_set_texture(1, d3d_states().stages[0].texture);
     d3d_set_sampler_state(1, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_sampler_state(1, D3D_ADDRESS, object.address);
+    // For some textures with transparent parts there is a better shader, which doesn't flicker at a distance.
     if (shader == SH_COLOUR_KEY_PS && bm_textures[det_texture(object, *model)].flags & D3D_TEXTURE_CUT_OUT)
         shader = SH_CUT_OUT_PS;
     d3d_set_pixel_shader(sh_shader(shader));
@@ -260,7 +263,7 @@ static void render_glowing(const RNT_poly_object& object) {
 // Sets blending and culling for the drawable's mode (RNT_mode).
 static void set_mode(const RNT_poly_object& object) {
     const int mode = object.mode;
-    if (mode == RN_KEEP) return;
+    if (mode == RN_KEEP) return;  // the caller has set blending and culling
     if (mode == RN_TWO_SIDED || mode == RN_ALPHA_TWO_SIDED) d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     if (mode == RN_ALPHA || mode == RN_ALPHA_TWO_SIDED || mode == RN_ALPHA_PERCENT)
         rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -274,6 +277,7 @@ static void set_mode(const RNT_poly_object& object) {
 
 // Draws the drawable as its mode says, and restores the states that this changes.
 void rn_render_poly(const RNT_poly_object& object) {
+    // At night, windows and lamps glow.
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);
     const uint32_t* r = d3d_states().render;
     const uint32_t cull = r[D3D_CULL], blend = r[D3D_BLEND], source = r[D3D_SOURCE_BLEND],
@@ -292,7 +296,8 @@ void rn_render_poly(const RNT_poly_object& object) {
 
 // ---- sprites
 
-// Adds a rectangle to the list: computes its four corners from its size, position and angles.
+// Adds a sprite (a textured rectangle) to the list that rn_render_sprites draws: computes its four corners
+// from its size, position and angles.
 void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
                             int32_t z) {
     if (sprite_count == RN_MAX_SPRITES) return;

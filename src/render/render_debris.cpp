@@ -13,7 +13,7 @@ void rndb_render_debris() {
     rnsh_set_sunlit_hull_states();
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
-        if (!debris.type) continue;
+        if (!debris.type) continue;  // a free record
         RNT_cull_object seen = {};
         seen.object = &debris.object;
         // In the list of objects under the mouse, which has no fragments, this type stands for debris.

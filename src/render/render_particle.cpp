@@ -51,7 +51,7 @@ static void add_spark(const RNT_line& line) {
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
     constexpr float ROW = 0.125f;  // from the upper edge of the spark's cell in the texture to its middle
     MTT_vector from = as_seen(line.from), to = as_seen(line.to);
-    if (from.z <= NEAREST && to.z <= NEAREST) return;
+    if (from.z <= NEAREST && to.z <= NEAREST) return;  // all of it is behind the camera
     const MTT_vector along = to - from;
     if (from.z < NEAREST) from = mt_add_vector(from, along, (NEAREST - from.z) / along.z);
     if (to.z < NEAREST) to = mt_add_vector(to, along, (NEAREST - to.z) / along.z);
@@ -100,6 +100,7 @@ static float look_at(PTT_particle& particle, Seen& seen) {
     const float fade = std::clamp(mt_vector_length(seen.position) / half_width - 1, 0.0f, 1.0f);
     for (float& channel : seen.appearance.colour) channel *= fade;
     seen.appearance.shade *= fade;
+    // Red, green and blue are 0 to 255: all three would be rounded to 0.
     if (*std::max_element(seen.appearance.colour, seen.appearance.colour + 3) < 0.5f) return 0;
     return det_covered_pixels(seen.position, half_width);
 }

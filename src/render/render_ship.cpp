@@ -85,7 +85,7 @@ void rnsh_render_flames(FRCLT_side side) {
         const float brightness = det_brightness(flame.world, eye);
         // The steps differ from flame to flame, so that the flames don't flicker together.
         flicker = mt_wrap_angle(flicker + 67'000 + i % 7 * 31'000);
-        const float size = 1 + in_sin_table[flicker] / 20;
+        const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
         for (int row = 0; row < 3; ++row)
             for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
         d3d_set_material({{brightness, brightness, brightness, 1}, {}, {}, {}, 1});
@@ -119,7 +119,8 @@ static void render_mark(const INT_d3d_poly_def& model) {
 
 // Draws all components but the flames, sorted by texture and model, because changing these takes time.
 // `places` has the world matrix of each component. Leaves out destroyed components, and those smaller than
-// `least_radius`. Returns how many components it has drawn.
+// `least_radius`. The component with the index `marked` gets a blue glow, -1 for none. Returns how many
+// components it has drawn.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
     int count = 0;
@@ -128,6 +129,7 @@ static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float 
         const bool destroyed = comp.damage >= comp.damage_limit;
         if (comp.type >= SDSH_FLAME || (destroyed && i != marked) || comp.radius < least_radius) continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+        // The ship's skin covers the hull. Engines and weapons have textures of their own.
         if (model)
             pieces[count++] = {comp.type < SDSH_ENGINE ? ship.skin : model->texture, comp.mesh, i, model};
     }
@@ -235,6 +237,7 @@ void rnsh_aim_shade_light() {
     shade_light.from = {from[0], from[1], from[2]};
     // The cosine of the angle between the camera's direction and the sun.
     const float ahead = mt_unit_vector(rn_det_view_place(rn_sun_position)).z;
+    // From 0.9 with the sun behind the camera to 1.25 with the sun ahead; tuned by eye.
     shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
 }
 
@@ -280,7 +283,7 @@ void rnsh_render_ships() {
         // The camera is in the cockpit of this ship.
         const bool inside = mt_vector_length(seen.view) < ship.radius / 8;
         if (seen.culled || inside) continue;
-        seen.radius /= 2;
+        seen.radius /= 2;  // back to the size of the hull
         seen.screen_radius /= 2;
         scpj_add_mouse_sel_object(seen);
         constexpr float SMALLEST = 0.5f;  // pixels: smaller components are left out
@@ -308,7 +311,7 @@ static void set_glow_states(float strength) {
 // Draws the two turning cones of light of a police ship, at right angles to each other.
 static void render_police_lights(const HWSHT_ship& ship) {
     const RNT_keep_states keep;  // restores the drawing states at the end
-    set_glow_states(0.5f);
+    set_glow_states(0.5f);       // half as bright as the texture
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix sweep, place;
     d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, place);
@@ -341,6 +344,7 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     constexpr int STEPS = 100;  // ticks that a ring takes from the tug to the wreck
     const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
     const RNT_poly_object& o = *tug.object;
+    // Until the tug has caught the wreck, the beam ends where it will hold the wreck.
     const MTT_vector end =
         hwshsv_is_towing(tug) && wreck.object ? wreck.object->position : hwshsv_det_towing_point(tug);
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -348,6 +352,7 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     d3d_set_texture(0, bm_textures[ring.texture].texture);
     const MTT_vector eye = rn_det_eye();
     for (int i = 0; i < RINGS; ++i) {
+        // How far the ring has got: 0 at the tug, 1 at the wreck.
         const float share = float((i * STEPS / RINGS + tug.tractor.ticks) % STEPS) / STEPS;
         const MTT_vector middle = mt_mix_vectors(o.position, end, share);
         const float radius = (0.2f + 0.8f * share) * wreck.radius;

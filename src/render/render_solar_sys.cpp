@@ -67,7 +67,8 @@ void rnsl_render_nebula() {
     rn_render_poly(nebula);
 }
 
-// Draws the bright stars as triangles with a glow, and the faint ones as points.
+// Draws the stars of the sky on a sphere around the camera, which stands at `centre`: the bright stars as
+// triangles with a glow, and the faint ones as points.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();
@@ -118,7 +119,7 @@ struct Sun_view {         // the sun as the camera sees it
 static void render_corona(const Sun_view& sun) {
     constexpr float SIZE = 2.5f;      // sun radii
     constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
-    constexpr int PART = 5;           // one spike of this many is drawn
+    constexpr int PART = 5;           // the number of spikes is divided by this
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
     // Most spikes stand around the model's y axis. Seen along this axis, they surround the sun evenly.
@@ -163,7 +164,8 @@ static void render_glow(const Sun_view& sun) {
     rn_render_sprites();
 }
 
-// Draws the sun in its own texture, then adds corona and glow.
+// Draws the sun in its own texture, then adds corona and glow in this colour (0x00RRGGBB). The light ends at
+// `reach` sun radii from the sun's middle.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
@@ -193,7 +195,9 @@ static void set_sky(int constant, uint32_t sky) {
     d3d_set_pixel_constants(constant, light, 1);
 }
 
-// Draws the ring as a transparent disc with its own texture.
+// Draws the ring of a planet as a transparent disc with its own texture. `fade` is 0 for an invisible ring, 1
+// for a normal one. `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the ring, black
+// in space.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -247,7 +251,9 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     return sphere;
 }
 
-// Draws the planet's sphere, with the help of two shaders that make its outline round.
+// Draws the planet's sphere, at its size times `scale`, with the help of two shaders that make its outline
+// round. `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the planet, black in
+// space.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;

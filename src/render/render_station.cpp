@@ -91,6 +91,7 @@ static void render_pieces(const Seen& seen, bool glass) {
     for (int i = 0; i < station.part_count; ++i) {
         const SDT_component& comp = station.world_parts[i];
         const Material material = det_material(comp);
+        // A high detail level is a coarse one: when the station is far away, small components are left out.
         if ((material == GLASS) != glass || rnst_comp_detail[comp.type] < seen.detail) continue;
         const uint16_t mesh = material == LEAVES ? det_tree_model(seen, comp) : comp.mesh;
         if (const INT_d3d_poly_def* model = sp_find_model(mesh))
@@ -157,6 +158,7 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
 
 // Returns the detail level for drawing the station, or -1 if the camera doesn't see it.
 static int det_detail(const HWSTT_station& station) {
+    // At this distance the station's radius is half a pixel.
     if (mt_det_distance(sc_camera_pos, station.position) > 2.0 * station.radius * rn_view.focal_length)
         return -1;
     RNT_poly_object object;
@@ -167,7 +169,7 @@ static int det_detail(const HWSTT_station& station) {
     scpj_project(seen);
     if (seen.culled || is_behind_farther_body(station)) return -1;
     const float pixels = seen.screen_radius / 2;
-    return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;
+    return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;  // 0 is the finest detail level
 }
 
 // Draws either the glass of all visible stations or everything else of them, in sunlight. The ambient light
@@ -199,7 +201,7 @@ void rnst_render_stations() {
         d3d_create_world_matrix(station.position, 1, station.x_angle, station.y_angle, station.z_angle,
                                 seen.world);
     }
-    render_seen_stations(false);
+    render_seen_stations(false);  // everything but glass, which is drawn after all solid things
 }
 
 void rnst_render_glass() {

@@ -114,6 +114,7 @@ static void begin_view(const RNT_view& view) {
     set_camera();
     d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
+    // In a planet's air, and above it by day, this value is 0: then no distant stars are drawn.
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
 }
