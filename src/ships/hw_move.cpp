@@ -81,7 +81,8 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !hwsh_is_player(ship)) return true;
     // The player's ship keeps turning slowly when it is less than 2 degrees away. Otherwise the player's view
-    // would stop, and jerk each time the wanted direction has changed by 2 degrees.
+    // would stop, and jerk each time the wanted direction has changed by 2 degrees. Near the wanted angle the
+    // steps get smaller, from `rate` down to `least_step`.
     const int32_t rate = hwsh_det_turn_rate(ship), least_step = close ? 0 : rate >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, least_step, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, least_step, rate);
@@ -296,7 +297,7 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
     // The first rows of the table of guns aren't guns, but kinds of sparks.
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
-    const int draw = mt_rand();
+    const int draw = mt_rand();  // drawn in any case, so that later random numbers don't depend on the model
     MTT_vector point = comp.position;
     if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
         const D3DT_vertex& vertex = model->vertices[draw % model->vertex_count];
@@ -320,7 +321,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     ++ship.mode_ticks;
     if (hwsh_is_player(ship)) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
     hwmv_emit_streak(ship);
-    if (++o.age <= TICKS) return;
+    if (++o.age <= TICKS) return;  // here `age` counts the ticks since the arrival
     o.age = 0;
     if (hwsh_is_player(ship)) {
         ship.mode = HWSH_COASTING;

@@ -170,8 +170,8 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_load_missile_racks(ship, weapon_grade, race);
     hwsh_fit_shield_units(ship);
     write_registration(ship);
-    hwshdm_assess_components(ship);
-    hwsh_det_landing_height(ship);
+    hwshdm_assess_components(ship);  // finds out what the ship can do: whether it has wings, for example
+    hwsh_det_landing_height(ship);   // stores how far its landing legs reach down
 }
 
 // Creates a ship in the first free slot of the pool, with a random design from one of the lists that

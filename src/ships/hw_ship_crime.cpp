@@ -33,7 +33,7 @@ static uint32_t det_pirate_scale(uint32_t format) {
 // Invents the criminal record of a new ship. Pirates have a long one. Police and navy have none, and of the
 // other ships one in nine has committed some small crimes.
 void hwshcr_init_crime_record(HWSHT_ship& ship) {
-    if (ship.purpose == HWSH_NO_PURPOSE) return;
+    if (ship.purpose == HWSH_NO_PURPOSE) return;  // the player's ship keeps its record
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;
     ship.crime_status = 0;
     if (hwsh_is_pirate(ship.purpose)) {

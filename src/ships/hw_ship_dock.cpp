@@ -245,6 +245,8 @@ static void open_dock_screen() {
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
+    // `entrance` is the middle of the circle of bays, to which the ship flies. The ship is inside when its
+    // cockpit (dock_point) is as near to the middle as the bay is.
     const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_distance(ship);
     if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
     hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
@@ -318,6 +320,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     } else {  // slows down near the point
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
+    // Turns the belly down (land_normal) and the nose ahead.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
     if (distance >= (fast ? 500 : 4'000)) return;
     ship.mode = HWSH_ENDED;

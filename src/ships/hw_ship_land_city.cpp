@@ -76,6 +76,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
                 const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
                 // The pad is round: a ship at its edge would stick out.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
+                // The surface of the pad is `height` above its centre, and -z is up.
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
                 // Another ship stands there, or is about to land there.
                 if (co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size)) continue;
@@ -184,7 +185,7 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     const FRBDT_landing_pad& pad = city->pads[0];
     const double distance =
         mt_det_distance(ship.object->position, pl_planets[ship.land_planet].object->position);
-    ship.land_height = float(distance - (double(pad.height) + pad.distance));
+    ship.land_height = float(distance - (double(pad.height) + pad.distance));  // above the landing pad
     if (ship.land_height > hwshld_det_approach_height()) {
         ship.mode = hwshld_find_landing_spot(ship) ? HWSH_CITY_FLYING_OVER : HWSH_TAKE_OFF_CLIMBING;
         ship.land_flag = 0;  // the ship isn't backing away from the spire beside the pads
@@ -192,7 +193,7 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     }
     ship.land_height += ship.max_speed;
     move(ship, ship.land_normal, -ship.max_speed);
-    ship.speed = -ship.max_speed;
+    ship.speed = -ship.max_speed;  // a negative speed lights the retro engines
     ship.acceleration = 0;
 }
 
@@ -207,6 +208,7 @@ static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& poin
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
+    // `ahead` is the cosine of the angle between the spire and the route: 1 if the spire is straight ahead.
     MTT_vector way = obstacle - position;
     const double distance = mt_vector_length(way), ahead = mt_dot_product(mt_unit_vector(way), direction);
     mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
@@ -240,7 +242,7 @@ void hwshld_fly_over_spot(HWSHT_ship& ship) {
     // At a spaceport a spire rises beside the pads, up to the planet's station.
     if (pad.port) direction = hwshld_avoid_pad_obstacle(ship, pad, direction, distance);
     move(ship, direction, std::min<double>(distance, ship.max_speed));
-    ship.speed = -ship.max_speed / 2;
+    ship.speed = -ship.max_speed / 2;  // a negative speed lights the retro engines
     ship.acceleration = 0;
     if (distance >= ship.max_speed) return;
     // At a spaceport the ship turns its tail to the spire before it descends, so that it can later take off

@@ -274,7 +274,7 @@ void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.purpose != HWSH_FOR_SALE) {
         const bool fights = hwsh_is_fighting(ship.purpose);
-        // Each shield unit takes 1 ton of the capacity.
+        // Each shield unit takes 1 ton of the capacity. `for_area` units cover the ship's surface once.
         const int32_t capacity = ship.ship.cargo_capacity, for_area = ship.surface_area / 10'000;
         const int32_t wanted = fights ? std::max(for_area * 4, 3) : std::max(for_area * 2, 2);
         const int32_t most =

@@ -20,6 +20,7 @@ constexpr Kinds HUMAN_KINDS = {SDST_THREE_RINGS, 10, SDST_BIOSPHERE},
 static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     constexpr float LEAST_ROCK = 36'000;  // rock planets with a smaller radius have no station
     const auto any_kind = [&kinds] { return kinds.first + mt_random() % kinds.count; };
+    // The 20 only makes this seed differ from the body's other seeds.
     mt_seed_random(body.hip_id + (body.body_id + 20) * SL_BODY_SEED_STEP);
     if (body.space_station == 1) return any_kind();  // the system's file asks for a station
     if (pl_is_sun(body.type)) return -1;

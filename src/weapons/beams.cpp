@@ -100,7 +100,7 @@ static RNT_poly_object* add_object() {
     model.radius = 1;
     model.texture = BM_PLASMA_BEAM_SLOT;
     object->type = RN_BEAM;
-    object->colour = 0xffff00;
+    object->colour = 0xffff00;  // of its dot on the radar
     object->model = row;
     return object;
 }

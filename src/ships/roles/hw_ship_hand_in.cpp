@@ -47,8 +47,8 @@ static const char* find_name(int group, int number) {
 }
 
 // Appends a list of everything that the ship carries to the salvage statement, the message that tells the
-// player what a station has paid for a wreck. Ends the list early if the text gets too long for a
-// message, because the sums that follow must fit, too.
+// player what a station has paid for a wreck. Ends the list early if the text gets too long for a message,
+// because the sums that follow must fit, too.
 static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
     constexpr size_t LONGEST = 4'600;  // characters
     const auto is_full = [] { return strlen(hwshsv_statement_text) > LONGEST; };

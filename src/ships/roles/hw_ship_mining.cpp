@@ -159,7 +159,7 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
         return;
     }
     const FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
-    if (!asteroid) return;  // it doesn't exist any more
+    if (!asteroid) return;  // it has burst or is out of reach: the ship looks for another in the next tick
     if (det_gap(ship, *asteroid) < CLOSE_ENOUGH) {
         ship.mode = HWSH_MINE_WORKING;
         return;
@@ -222,6 +222,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         hwshtr_choose_target(ship);
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
+        // Sells its ore to the station that it has left, which is its order A.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {

@@ -271,7 +271,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {
         if (is_docking(*leader)) return true;  // also true while the leader is docked
-        refit(ship, HWSH_LAUNCHING);
+        refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
     } else if (ship.mode == HWSH_DOCK_WAITING) {
@@ -305,7 +305,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
                previous_mode == HWSH_PATROL_WAITING || previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_FORMATION_CLOSING;
     } else if (hwsh_mode_within(previous_mode, HWSH_DOCKING, HWSH_DOCKED)) {
-        refit(ship, HWSH_LAUNCHING);
+        refit(ship, HWSH_LAUNCHING);  // repairs the ship, and lets it launch
     } else if (previous_mode == HWSH_JUMPING_OUT) {
         hw_delete_ship(ship);
     } else if (hwsh_mode_within(previous_mode, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {

@@ -44,7 +44,7 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
         return;
     }
     if (ship.mode == HWSH_FIGHTING_BACK) {
-        if (is_hit_by_target(ship)) return;
+        if (is_hit_by_target(ship)) return;  // the opponent still fires, so the fight goes on
         ship.mode = HWSH_ENDED;
         ship.attack_phase = HWSHCB_AT_PEACE;
         ship.second_target = nullptr;
@@ -196,12 +196,12 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
         // The ship was in the city. A distant ship can land there and end its stay in the same move.
         ship.mode = HWSH_TAKING_OFF;
     } else if (previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_CLIMBING) {
-        fly_to_end(ship, ship.leg);
+        fly_to_end(ship, ship.leg);  // flies on to where it was heading
     } else if (previous_mode == HWSH_AVOIDING_STATION || previous_mode == HWSH_EVADING ||
                previous_mode == HWSH_JUMPING_IN) {
         fight_or_fly_to(ship, TO_STATION);
     } else if (hwshtr_has_left_station(previous_mode)) {
-        trade_and_fly_to(ship, TO_CITY);
+        trade_and_fly_to(ship, TO_CITY);  // sells and buys at the station first
     } else if (previous_mode == HWSH_CITY_FLYING_TO || has_taken_off(previous_mode)) {
         trade_and_fly_to(ship, TO_STATION);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {

@@ -94,7 +94,8 @@ static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nos
     float distance;
     SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
     if (!component) return;
-    if (register_hit(ship, *component, nose, bolt))  // also drains the shield
+    // register_hit drains the shield. It returns false if the bolt has only hit the flame of an engine.
+    if (register_hit(ship, *component, nose, bolt))
         damage_hull(ship, *component, bolt.weapon->hull_damage, bolt.shooter);
     hwgn_delete_shot(bolt);
 }
@@ -120,7 +121,8 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
     SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
     if (!component || distance > float(laser.weapon->life_or_range)) return;
     laser.length = distance;
-    if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;  // also drains the shield
+    // register_hit drains the shield. It returns false if the beam has only hit the flame of an engine.
+    if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;
     const int64_t percent = det_shield_percent(ship), damage = laser.weapon->hull_damage;
     if (percent < 100)
         damage_hull(ship, *component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
