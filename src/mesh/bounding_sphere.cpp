@@ -36,8 +36,8 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
     return float(longest);
 }
 
-// Adds a sphere around each vertex that no sphere covers yet. Returns true if the maximum was too small for
-// all vertices.
+// Adds a sphere around each vertex that no sphere covers yet. All spheres get the radius of the first one,
+// which the caller has set. Returns true if `maximum` spheres weren't enough for all vertices.
 static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     for (int i = 0; i < p.vertex_count; ++i) {
         const bool covered =
@@ -54,8 +54,9 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     return false;
 }
 
-// Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. The first
-// sphere always has a twin (sd_cover_vertices), so with a maximum below 2 there are no spheres.
+// Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. Collisions
+// and hits are then tested with the spheres in place of the model. At the place of the first sphere there is
+// always a second one (sd_cover_vertices explains why), so with a maximum below 2 there are no spheres.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;
@@ -69,9 +70,9 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
     maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
     p->spheres[0] = find_smallest_sphere(*p);
     p->sphere_count = 1;
-    if (maximum == 1) return;
+    if (maximum == 1) return;  // the model has only one vertex
     // Begin with small spheres, and double their radius until `maximum` of them are enough. With the largest
-    // radius, two are always enough.
+    // radius two are always enough, because the first sphere alone contains all vertices.
     const float largest = p->spheres[0].radius;
     float& radius = p->spheres[0].radius;
     radius = float(0.33 * sd_det_longest_edge(*p));

@@ -182,8 +182,9 @@ static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     }
 }
 
-// Copies the model with indices, so that faces share their vertices. Returns 1 after logging an error if it
-// doesn't fit.
+// Copies a working model (a model that has just been built) to the record from which it will be drawn. The
+// copy has indices, so that faces share their vertices. A face that can be seen from both sides gets a second
+// set of triangles for its back. Returns 1 after logging an error if the model doesn't fit, otherwise 0.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s V:%d F:%d", work.name, work.vertex_count, work.face_count);
     if (begin_conversion(work, p, work.vertex_count + count_back_vertices(work), sd_count_indices(work)))
@@ -193,6 +194,8 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
         const Face_triangles triangles(face);
+        // triangles.u and .v are the texture's size: they turn coordinates in pixels into numbers from 0
+        // to 1.
         for (int n = 0; n < triangles.count; ++n) {
             const int k = triangles.corners[n];
             D3DT_vertex& v = p.vertices[face.corners[k]];
@@ -218,8 +221,8 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     return 0;
 }
 
-// Copies the model as a plain list of triangles, without indices. Returns 1 after logging an error, otherwise
-// 0.
+// Copies a working model to the record from which it will be drawn: as a plain list of triangles, without
+// indices. Returns 1 after logging an error, otherwise 0.
 static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
     if (begin_conversion(work, p, sd_count_indices(work), 0)) return 1;
@@ -232,11 +235,13 @@ static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def&
             for (int j = 0; j < 3; ++j) {
                 const int k = triangles.corners[n + j];
                 triangle[j] = make_vertex(work, face.corners[k]);
+                // Texture coordinates in pixels, divided by the texture's size, become 0 to 1.
                 triangle[j].u = float(face.texels[k].u / triangles.u);
                 triangle[j].v = float(face.texels[k].v / triangles.v);
             }
             vertices += 3;
             if (!face.two_sided) continue;
+            // The back of the face: the same triangle, with its corners in the opposite order.
             for (int j = 0; j < 3; ++j) triangle[3 + j] = make_back_vertex(triangle[2 - j]);
             vertices += 3;
         }
@@ -278,8 +283,9 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     return 0;
 }
 
-// Replaces the model in row `slot` of the Poly Table by this one, and stores the new row there; INT_NO_MODEL
-// after an error.
+// Converts a working model into a finished one, and puts it into the Poly Table, the table of all finished
+// models. Frees the model in row `slot` first. Sets `slot` to the new model's row, or to INT_NO_MODEL after
+// an error.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
     sp_release_model(slot);
     const uint16_t row = sp_find_free_poly_def_table();

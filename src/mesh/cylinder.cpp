@@ -51,8 +51,10 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 // The edge of a profile's quads that connects the two points of the profile.
 enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
 
-// Copies each face of the profile to every segment, and connects it with the vertices of this segment and the
-// next.
+// A profile is the line that is turned around an axis to make a solid. Its copies divide the solid into
+// segments, like those of an orange. Copies each face of the profile to every segment, and connects it with
+// the vertices of this segment and the next. `use_second_edge` says which edge of the profile's quads holds
+// the points of the line.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
@@ -126,11 +128,12 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     }
 }
 
-// Turns a profile around the z axis, scaled to this radius and length.
+// Makes a solid by turning a profile (a line of points) around the z axis, scaled to this radius and length.
+// Returns 1 after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
-    const int points = profile.vertex_count / 2;
+    const int points = profile.vertex_count / 2;  // the second half of the vertices only serves the faces
     double greatest_y = 0, greatest_z = 0;
     for (int k = 0; k < points; ++k) {
         greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
@@ -150,6 +153,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
         }
     }
     turn_faces(profile, part, segments, SECOND_EDGE);
+    // Mirrors the texture on every second segment, so that it continues from one segment to the next.
     for (int i = profile.face_count; i < part.face_count; ++i)
         if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
     part.texture = profile.texture;
@@ -189,8 +193,9 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 
 // Returns the factor by which the profile's point k is stretched in one direction, so that the solid gets the
 // wanted sizes at its top, middle and bottom. `f` holds the factors of these three places, and in `step` how
-// much a tapering solid changes from one point to the next. (SD_TAPER_WIDTH_LENGTH multiplies two factors;
-// ships that players know depend on it.)
+// much a tapering solid (one that gets narrower towards its top) changes from one point to the next.
+// SD_TAPER_WIDTH_LENGTH multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a
+// factor. That looks wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps up to the point at which a taper ends
     double stretch = 1;
@@ -294,8 +299,10 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Places the cross-sections along an arc, at equal angles. Their positions along z are lost. `sideways` is
-// the coordinate that points to the arc's centre, `turn` rotates a vertex about the axis of the arc.
+// Bends a solid: places its cross-sections along an arc, at equal angles. Their positions along z are lost.
+// `sideways` is the coordinate that points to the arc's centre, `turn` rotates a vertex about the axis of the
+// arc. With `keep_ends` the first two cross-sections stay at the same angle, and so do the last two: the caps
+// stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;

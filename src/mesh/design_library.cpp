@@ -15,7 +15,8 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Each model consists of a long, wide flame and a short, thin one inside.
+// Builds the models of engine flames at start-up: two equal models for each of three directions. Each model
+// consists of a long, wide flame and a short, thin one inside.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);

@@ -20,7 +20,8 @@ static void interpolate(int32_t from, int32_t step, int32_t i, int32_t& out) {
     if (out >= MT_TURN) out -= MT_TURN;
 }
 
-// Fills the frames between first[0] and first[steps], which must be set already.
+// Fills the frames between first[0] and first[steps], which must be set already: the angle of each joint
+// changes in equal steps.
 static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     for (int joint = 0; joint < SD_JOINTS; ++joint) {
         const SDT_joint_angles &from = first->joints[joint], &to = first[steps].joints[joint];
@@ -36,7 +37,9 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     }
 }
 
-// Spreads the key frames evenly over the frames, and fills the frames between them.
+// Makes an animation from a few key frames, which hold the angles of all joints. Spreads the key frames
+// evenly over the frames, and fills the frames between them. The last frame equals the first, so that the
+// animation can be repeated.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
     if (key_count <= 0 || key_count >= 999 || frame_count <= 0) return;
     // Computed in single precision, so a key frame can come one frame early: with 7 key frames and 30 frames,

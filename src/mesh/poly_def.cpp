@@ -7,7 +7,8 @@ INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];
 INT_poly_table* in_poly_table;
 int32_t in_use_static_buffers = 1;
 
-// Each pool is one piece of memory: all records, then their vertices, then their indices.
+// Allocates the memory for all models: the Poly Table, which lists them, and a pool of records for each size
+// class. Each pool is one piece of memory: all records, then their vertices, then their indices.
 void in_create_poly_defs() {
     if (in_poly_table) return;
     for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
@@ -51,7 +52,7 @@ int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint
     const size_t record_size = in_det_poly_record_size(in_poly_classes[c]);
     for (int i = 0; i < records; ++i) {
         INT_d3d_poly_def& free = in_poly_defs[c][i];
-        if (free.vertex_count) continue;
+        if (free.vertex_count) continue;  // in use
         UT_TRACE("Free Poly %u %zx %d %zu", size_count, uintptr_t(&free), records, record_size);
         free.own_buffers = 0;
         free.index_count = free.face_count = free.sphere_count = 0;
@@ -99,7 +100,7 @@ void sp_fill_static_buffers(INT_d3d_poly_def& p) {
 }
 
 // Finds the buffers from which the model is drawn. A model without buffers of its own is copied to shared
-// ones.
+// ones. Returns 1 after logging an error, otherwise 0.
 int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices) {
     vertices = model.vertex_buffer;
     indices = model.index_count ? model.index_buffer : nullptr;

@@ -192,7 +192,8 @@ static void make_round(SDT_work_poly& work) {
     sdpg_subdivide_sphere(work);
 }
 
-// Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere.
+// Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. Neighbouring
+// triangles show the texture mirrored (MIRRORED), so that it continues from one to the next.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -238,6 +239,8 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
     }
     for (int i = 0; i < faces; ++i) {
         const SDT_face parent = work.faces[i];
+        // The layout says which part of a square texture a triangle shows. The children show other parts than
+        // their parent, but are mirrored if the parent is.
         const uint8_t layout = parent.layout >= MIRRORED ? MIRRORED : 0;
         const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
         const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
@@ -311,7 +314,9 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- bands of colour
 
-// Gives the vertex a random level if it has none yet, and continues with some of its neighbours.
+// Gives the vertex a random level (a number from which its colour follows later) if it has none yet, and
+// continues with some of its neighbours. This makes irregular bands of colour on a solid. `grown` counts the
+// vertices of the band, which ends above `limit`, or after MAX_CALLS calls.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
@@ -332,7 +337,7 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, i
         for (int k = 0; k < 3; ++k) {
             if (corners[k] != vertex) continue;
             for (int other = 0; other < 3; ++other)
-                if (other != k && mt_random() % 8 == 0)
+                if (other != k && mt_random() % 8 == 0)  // one neighbour of eight
                     sdpg_grow_random_band(grown, limit, corners[other], false, levels, calls, marks, work);
         }
     }

@@ -81,8 +81,9 @@ void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("-> %d %d", work.vertex_count, work.face_count);
 }
 
-// Removes vertices that belong to no face. The last vertex of the list fills each gap. `moves.at[i]` is the
-// old index of the vertex that is at index i now.
+// Removes vertices that belong to no face. The last vertex of the list fills each gap. `moves` remembers
+// which vertex has moved where, and corrects the faces at the end: moves.at[i] is the old index of the vertex
+// that is at index i now.
 void sd_delete_unused_vertices(SDT_work_poly& work) {
     std::vector<bool> used(work.vertex_count);
     for (int i = 0; i < work.face_count; ++i)

@@ -87,8 +87,10 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.mount_z = mount.z;
     wing.rotate_first = 0;
     SDT_poly_def wing_part;
-    if (sd_create_wing(wing_part, wing)) return;
+    if (sd_create_wing(wing_part, wing)) return;  // failed, and logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
+    // The wing may show another part of the ship's texture than its type does: `remap_row` is the row of the
+    // table that says which part, 0 for none.
     if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
         sd_remap_face_tex_coords(wing_part.face_count, wing_part.faces,
                                  sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);

@@ -65,7 +65,8 @@ static std::string insert_key_names(const std::string& line, const KBT_key_map* 
     return result;
 }
 
-// Appends a table of the actions and keys of one page of the keyboard options.
+// Appends a table of the actions and keys of one page of the keyboard options. `name` is the title of this
+// page. Appends nothing if there is no such page.
 static void append_key_table(const std::string& name, std::string& out) {
     static const struct {
         const char* name;
@@ -78,7 +79,7 @@ static void append_key_table(const std::string& name, std::string& out) {
     };
     for (const auto& table : TABLES)
         if (name == table.name)
-            for (const KBT_key_map* key = table.keys; key->action >= 0; ++key) {
+            for (const KBT_key_map* key = table.keys; key->action >= 0; ++key) {  // -1 ends the table
                 std::string row = std::string(" ") + ln_general_texts[key->action];
                 row.resize(std::max(row.size(), size_t(40)), ' ');  // the key's name begins in column 40
                 out += row + di_key_name(key->key) + "\n";
@@ -97,12 +98,13 @@ std::string hl_format_page(const char* source, const KBT_key_map* keys, int colu
         const char* end = strchr(source, '\n');
         const std::string line = end ? std::string(source, size_t(end - source)) : source;
         source = end ? end + 1 : nullptr;
+        // An indented line begins a new paragraph.
         if (line.empty() || line[0] == ' ' || line[0] == '@') end_paragraph();
         if (line.empty())
             out += '\n';
         else if (line[0] == '@')
             append_key_table(line.substr(1), out);
-        else if (line.compare(0, 8, "PICTURE ") != 0)
+        else if (line.compare(0, 8, "PICTURE ") != 0)  // the path of a picture isn't part of the text
             paragraph += (paragraph.empty() ? "" : " ") + line;
     }
     end_paragraph();

@@ -75,7 +75,8 @@ constexpr int MARKER_SIZE = 9;  // pixels: the marker is wider than a character
 // Each number is a row of pixels of a glyph. The lowest bit is the leftmost pixel.
 static uint16_t glyphs[256][wn_char_height];
 
-// Reads the glyphs from the font's picture, in which every pixel that isn't black belongs to a character.
+// Reads the glyphs (the shapes of the characters) from the font's picture, in which every pixel that isn't
+// black belongs to a character. Bit x of glyphs[c][y] is the pixel in column x and row y of character c.
 void rndd_load_font() {
     constexpr int cell = 16;  // in the font's picture, each glyph has a square of 16 x 16 pixels
     const BMT_texture& font = bm_textures[BM_FONT_SLOT];
@@ -91,7 +92,8 @@ void rndd_load_font() {
                     glyphs[c][y] |= uint16_t(1 << x);
 }
 
-// Draws one character, cut to the area.
+// Draws one character, cut to the area. `rows` holds its pixels: one number for each row, one bit for each
+// column.
 static void draw_glyph(const Area& a, const uint16_t* rows, int x, int y, uint32_t colour) {
     const int first = std::max(a.top - y, 0), last = std::min(a.bottom - y, wn_char_height);
     uint32_t* p = a.at(x, y + first);
@@ -142,7 +144,8 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
     rndd_draw_text(text, colour, x, y);
 }
 
-// Draws the marker of the maps around this point: a ring and its filling, each in its own colour.
+// Draws the marker of the maps around this point: a ring and its filling, each in its own colour. Two
+// characters of the font hold the shapes of ring and filling.
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
     const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
     Area a;

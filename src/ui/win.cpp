@@ -13,6 +13,7 @@
 #include "ui/win_util.h"
 
 // ---- the variables that controls show
+// Returns the value of a variable as a number, whatever its type is; 0 if there is no variable.
 double wn_get_value(const WNT_value& value) {
     switch (value.type) {
         case WNT_value::NONE: break;

@@ -10,6 +10,7 @@
 #include "ui/win_util.h"
 
 // ---- windows
+// Allocates a window. `label` names its memory in the diagnostics log.
 WNT_win* wn_new_window(const char* label) {
     // All controls are allocated with the window. The operating system gives memory only when it is first
     // written to, so controls that are never used cost nothing.
@@ -23,8 +24,8 @@ WNT_win* wn_new_window(const char* label) {
     return &block->win;
 }
 
-// Keeps what belongs to the memory and the linked list of the window: controls, menu, error text, links and
-// depth.
+// Sets a window back to the defaults. Keeps only what belongs to its memory and to the linked list of
+// windows: the arrays of controls, menu, error text, links and depth.
 void wn_init_window(WNT_win& win) {
     WNT_win fresh;
     for (int i = 0; i < WN_PANES; ++i) {
@@ -40,7 +41,7 @@ void wn_init_window(WNT_win& win) {
     fresh.frame = &o.frame;
     fresh.fill = &o.fill;
     fresh.title = &o.title;
-    if (wn_busy_win == &win) wn_busy_win = nullptr;
+    if (wn_busy_win == &win) wn_busy_win = nullptr;  // ends the player's click or typing in it
     win = fresh;
 }
 
@@ -250,7 +251,8 @@ WNT_component& wn_add_text_field(WNT_pane& pane, int slot, const char* caption, 
     return c;
 }
 
-// If the slot already holds a list of the same rows, keeps it scrolled as it is.
+// Adds a list of `count` rows, and scrolls it so that the selected row is visible. If the slot already holds
+// a list of the same rows, keeps it scrolled as it is.
 WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int characters, int rows_shown,
                            const WNT_row* rows, int count, int selected) {
     const WNT_component before =

@@ -132,6 +132,7 @@ static void draw_button_face(const WNT_area& a, uint32_t fill, uint32_t edge, WN
 }
 
 // ---- the controls
+// Draws a button with its caption, which is `text`.
 static void draw_button(const WNT_component& c, const WNT_area& a, const char* text,
                         WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
@@ -325,8 +326,8 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a titled frame around other controls and their captions. The pane's content begins at x, y on the
-// screen.
+// Draws a titled frame around other controls and their captions: those in the slots from c.first to c.last.
+// The pane's content begins at x, y on the screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
     constexpr int gap = 5;  // pixels between the controls and the frame
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;

@@ -85,7 +85,8 @@ WNT_area wn_inside_area(const WNT_win& win) {
 }
 
 // Returns a scroll bar of the window itself, for windows that are too small for their panes. Its width is 0
-// if everything fits.
+// if everything fits. The other fields are the visible size, the whole size, how far the window is scrolled,
+// and by how much an arrow scrolls it, in pixels.
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
     constexpr int STEP = 20;  // pixels
     const WNT_area content = wn_layout_area(win);

@@ -84,7 +84,7 @@ static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
             std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + KNOB_WIDTH / 2)) / range, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
             change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
-    } else if (pressed || is_repeat_due()) {
+    } else if (pressed || is_repeat_due()) {  // an arrow: while it is held, it takes one step after the other
         change_value(win, pane, component,
                      wn_get_value(c.value) + (wn_active.part == SLIDER_UP ? c.step : -c.step));
     }
@@ -122,6 +122,7 @@ static void press_list(WNT_win& win, int pane, int component, const WNT_area& a)
     WNT_component& list = win.panes[pane].components[component];
     const WNT_scroll_bar bar = wn_list_bar(list, a);
     if (bar.area.has(ct_cursor_x, ct_cursor_y)) {
+        // Until the button is released, the mouse moves this scroll bar.
         wn_capture_input(win, WN_SCROLLING, pane, component);
         list.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
@@ -216,7 +217,7 @@ static bool press_scroll_bar(WNT_win& win) {
     for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) {
         const WNT_scroll_bar bar = wn_window_bar(win, horizontal);
         if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
-        wn_capture_input(win, WN_SCROLLING, -1, -1, horizontal);
+        wn_capture_input(win, WN_SCROLLING, -1, -1, horizontal);  // -1: the bar belongs to no pane or control
         (horizontal ? win.fit_x : win.fit_y).scroll = det_scroll_position(bar, JUST_PRESSED);
         return true;
     }

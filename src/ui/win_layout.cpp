@@ -118,7 +118,9 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
     return {inner.x + pane.x, inner.y + pane.y, pane.width, pane.height};
 }
 
-// Returns a scroll bar of the pane. Its width is 0 if the content fits.
+// Returns a scroll bar of the pane: its area, its direction, how much of the content is visible, the size of
+// the content, how far it is scrolled, and by how much an arrow scrolls it. All sizes are in pixels. If the
+// content fits, the width of the area is 0.
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal) {
     const WNT_area p = wn_pane_area(win, pane), inner = wn_layout_area(win);
     if (horizontal) {

@@ -189,8 +189,8 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
 }
 
-// The player can click a menu and then click an item, or press the button on the menu and release it over the
-// item.
+// Lets the menu bar use the mouse. Returns true if it did. The player can click a menu and then click an
+// item, or press the button on the menu and release it over the item.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     const int group = y < WN_MENU_BAR ? group_at(bar, x, y) : -1;

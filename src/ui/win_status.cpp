@@ -31,7 +31,8 @@ static bool is_due(const char* text) {
     return true;
 }
 
-// Draws a box with the text and a progress bar, and shows it on the screen immediately.
+// Draws a box with the text and a progress bar, and shows it on the screen immediately. A `percent` above 100
+// means that there is no progress bar.
 void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     UT_TRACE("%s", text);
     if (!is_due(text)) return;
