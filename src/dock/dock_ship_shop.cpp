@@ -52,8 +52,9 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
     return mount.weapon_comp >= 0 ? mount.weapon_comp : mount.hull_comp;
 }
 
-// Adds a button like "Fuselage    -> Turret": the component that carries the mount, and the kind of the
-// mount.
+// Adds a button like "Fuselage    -> Turret" to a list of the ship's mounts (places for weapons): the
+// component that carries the mount, and the kind of the mount, cut to `kind_length` characters. `item` is
+// stored in the button, and `chosen` says whether it is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];

@@ -123,6 +123,7 @@ void dcyd_create_ship_list() {
     wn_clear_components(list);
     wn_clear_components(actions);
     offer_count = 0;
+    // From 1 on: ship 0 is the player's.
     for (int slot = 1; slot < HWSH_MAX_SHIPS && offer_count < HWST_BAYS; ++slot) {
         const HWSHT_ship& ship = hwsh_ships[slot];
         if (!is_for_sale_here(ship)) continue;
@@ -169,7 +170,8 @@ static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     if (!sale) return;
     dc_draw_shop_ship(dc_yard, x, y, sale->ship);
     const Deal deal = det_deal(player, *sale);
-    dc_draw_bill(x, y, 37,
+    constexpr int TEXT_COLUMNS = 37;  // the sums stand behind them
+    dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Market Value of Selected Ship", deal.price},
                   {2, "Market Value of Current Ship", deal.value},
                   {3, "Repair Cost of Current Ship", deal.repair},

@@ -139,6 +139,7 @@ static void add_body(std::string& text, const PLT_planet& body) {
         add_gas_giant(text, body);
     else
         add_solid_planet(text, body);
+    // Without this line, the game decides itself whether the body has a station.
     if (!has_default_station(body)) add_line(text, "SPACE_STATION", "%d", gled_has_station(body));
     add_description(text, body.description);
     text += "\n";

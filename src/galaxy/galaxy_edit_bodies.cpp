@@ -199,7 +199,7 @@ void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     body.base_count = details.towns;
     body.volcano_count = details.volcanoes;
     body.space_station = details.station;
-    if (body.radius != old_radius) hold_ring(body);
+    if (body.radius != old_radius) hold_ring(body);  // keeps the ring at a sensible distance
     ut_copy_text(body.name, sizeof body.name, details.name);
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
         ut_copy_text(body.cities[i].name, sizeof body.cities[i].name, details.settlements[i]);

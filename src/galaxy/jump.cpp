@@ -140,8 +140,8 @@ static void restore_towed_wreck(Traveller& wreck) {
 
 // ---- the jump
 
-// Puts the player's ship next to a body of the current system, and the floating origin with it. Builds the
-// body's model in full detail.
+// Puts the player's ship next to a body of the current system, and with it the floating origin (the point
+// near the player from which positions are measured). Builds the body's model in full detail.
 void sl_jump_to_planet(PLT_planet& body) {
     scwn_end_remote_view(scwn_rem_view_object);
     sx_stop_all_sound_fx();

@@ -151,7 +151,7 @@ static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
                     destination.market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
-    ship.mode_limit = hwshdk_draw_stay();
+    ship.mode_limit = hwshdk_draw_stay();  // how long the ship stays docked, in ticks
     return &ship;
 }
 
@@ -187,8 +187,8 @@ static void create_docked_ships(const DockedRole& role) {
         for (int left = std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
              left > 0; --left) {
             HWSHT_ship* ship = create_ship(role, home);
-            if (!ship) return;
-            if (!place_ship(*ship)) continue;
+            if (!ship) return;                 // the pool is full, or there is no other station to go to
+            if (!place_ship(*ship)) continue;  // the station has no free bay
             ++sl_sys_ship_counts[role.role];
             --budget;
         }
@@ -222,7 +222,8 @@ static void create_navy(int role, Creator create_warships, Creator create, uint3
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");
 }
 
-// Makes pirates, police, alien raiders and both navies, as many as the system's levels say.
+// Makes pirates, police, alien raiders and both navies, as many as the system's levels say. Only human
+// systems have police and alien raiders.
 static void create_armed_ships() {
     create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
                   "CREATING : Pirate Spacecraft");

@@ -95,6 +95,7 @@ struct Star_texture {
 static const Star_texture& find_star_texture(uint8_t letter) {
     // Texture coordinates at which cells of star.bmp begin; the first cells begin at 0.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
+    // The spectral classes, the column of sun.bmp (for faint stars), the cell of star.bmp (for bright stars).
     static const Star_texture textures[] = {
         {"Gg", 1, 0, CELL},
         {"A", 0, 0, 0},
@@ -209,8 +210,8 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
 // Fills the two models of the sky, one for bright and one for faint stars, with those that look brightest
 // from `star`.
 void gl_create_distant_stars(int star) {
-    set_app_magnitudes(star);
-    int visible = 0;  // number of stars to draw
+    set_app_magnitudes(star);  // sorts gl_galactic_index, too: the brightest stars first
+    int visible = 0;           // number of stars to draw
     while (visible < std::min(gl_star_count, GL_BRIGHT_STARS + GL_FAINT_STARS) &&
            gl_galaxy_db[gl_galactic_index[visible]].app_mag < INVISIBLE)
         ++visible;

@@ -167,6 +167,7 @@ static Search read_search(const char* typed) {
 
     char rest[sizeof search.text];
     ut_copy_text(rest, sizeof rest, search.text);
+    // take_longest returns the index of the longest name in the text, or -1, and removes this name.
     search.constellation = take_longest(gldb_constellation_names, rest, ANYWHERE);
     // A Greek letter must be a whole word: the "xi" in "Proxima Centauri" isn't the letter Xi.
     search.greek = take_longest(gldb_greek_names, rest, WHOLE_WORDS);

@@ -59,7 +59,8 @@ constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OU
 constexpr int MAX_GAS_GIANTS = 6;
 
 // Chooses the type of a planet or moon at random. `gas_giants` counts the system's gas giants, of which there
-// can be at most six. It is null for moons, which can't be gas giants.
+// can be at most six. It is null for moons, which can't be gas giants. `odds` has the lowest draw, of 0 to
+// 99, for each type.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
     const int draw = mt_random() % 100;
     if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
@@ -200,8 +201,8 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
         pl_generate_planet(body, &position);
 }
 
-// Computes where body `i` stands on its orbit, and then all its details. `count` is only for the progress
-// bar: the number of bodies that belongs to 100 %.
+// Computes where body `i` stands on its orbit, and then all its details. A preview of another system gets no
+// models and no progress bar. `count` is only for this bar: the number of bodies that belongs to 100 %.
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {

@@ -21,8 +21,8 @@ void sl_print_system(int star, uint32_t time, std::string& text) {
     }
 }
 
-// Makes the system of every `step`-th star, in the order of Hipparcos numbers, and returns a checksum of
-// their lines.
+// Makes the system of every `step`-th star, in the order of Hipparcos numbers. Returns the number of systems,
+// and a checksum of the lines that sl_print_system writes about them.
 SLT_galaxy_sum sl_sum_systems(int step) {
     SLT_galaxy_sum result = {0, UT_EMPTY_CHECKSUM};
     std::string text;

@@ -243,7 +243,8 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
     sdshpt_add_cylinder(ship_template, SDSH_NECK, neck);
 }
 
-// Adds the cockpit in front of the neck, and a bridge on it for larger ships.
+// Adds the cockpit in front of the neck (a narrow piece between fuselage and cockpit), and a bridge on it for
+// larger ships. The factors are tuned by eye.
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
@@ -269,6 +270,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
 }
 
 // Adds an upright tower, which stands on the rear part of the fuselage. The bridge is the tower's wider top.
+// The factors are tuned by eye.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);

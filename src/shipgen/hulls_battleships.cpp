@@ -10,6 +10,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& engines =
         sdshgn_add_main_engines(ship_template, SDSHGN_MAIN_ENGINES_BETWEEN_PODS);
+    // TWO_WAISTS: fuselages that are narrower at both ends.
     sdshgn_add_fuselage_row(ship_template, engines, FUSELAGES, SDSHGN_TWO_WAISTS);
     sdshgn_add_nosed_fuselage(ship_template, ship_template.fuselage4, engines);
     sdshgn_add_bridge_tower(ship_template, ship_template.fuselage4);

@@ -162,7 +162,7 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
 }
 
 // Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and its ends
-// are as thick as its middle.
+// are as thick as its middle. The factors are tuned by eye.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;

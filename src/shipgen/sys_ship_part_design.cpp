@@ -110,7 +110,7 @@ static void clear_spare_words(SDSHT_ship_temp& ship_template) {
     std::fill_n(ship_template.unused5, 3 * sizeof(int32_t), 0);
 }
 
-// Gives the canopy a size and position that suit the cockpit.
+// Gives the glass canopy a size and position that suit the cockpit. The factors are tuned by eye.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
@@ -126,7 +126,7 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Gives the bridge a size and position that suit the cockpit.
+// Gives the bridge a size and position that suit the cockpit. The factors are tuned by eye.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],

@@ -156,7 +156,7 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
 }
 
 // Adds two turrets: at both sides of a part if `sides` is true, otherwise above and below it. Parts that are
-// too short get none.
+// too short get none. `comp` is the ship's component for the part.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;

@@ -24,8 +24,8 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     target.design = int32_t(ship.design);
 }
 
-// Creates the ships of a contract that aren't here yet. Either all of them fit into the pool, or none is
-// created.
+// Creates the ships of a contract (its targets) that aren't in the current system yet, and calls `set_up` for
+// each. If the pool has no room for all of them, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;
     MIT_mission_target* built[MI_MAX_TARGETS];
@@ -35,6 +35,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         target.ship_index = target.state == MI_ACTIVE ? find_ship(mission, i) : -1;
         if (target.state != MI_ACTIVE || target.ship_index != -1) continue;
         const MTT_vector place = hwshin_det_spawn_position(reference);
+        // hwsh_ships: the new ship attacks the player's ship, unless set_up changes that below.
         target.ship_index =
             hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
         if (target.ship_index == -1) {
