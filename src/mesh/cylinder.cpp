@@ -193,7 +193,7 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 
 // Returns the factor by which the profile's point k is stretched in one direction, so that the solid gets the
 // wanted sizes at its top, middle and bottom. `f` holds the factors of these three places, and in `step` how
-// much a tapering solid (one that gets narrower towards its top) changes from one point to the next.
+// much a tapering solid (one whose size changes evenly) changes from one point to the next.
 // SD_TAPER_WIDTH_LENGTH multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a
 // factor. That looks wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {

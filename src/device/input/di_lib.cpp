@@ -216,7 +216,8 @@ static void read_joystick(DIT_joystick_state& state) {
         const int hat = SDL_JoystickGetHat(joystick, 0);
         const int x = !!(hat & SDL_HAT_RIGHT) - !!(hat & SDL_HAT_LEFT);
         const int y = !!(hat & SDL_HAT_UP) - !!(hat & SDL_HAT_DOWN);
-        static const int32_t direction[3][3] = {// the hat's direction, by [y + 1][x + 1]
+        // The hat's direction in hundredths of a degree, clockwise from ahead. -1: the hat isn't pushed.
+        static const int32_t direction[3][3] = {// [y + 1][x + 1]
                                                 {22500, 18000, 13500},
                                                 {27000, -1, 9000},
                                                 {31500, 0, 4500}};
@@ -348,7 +349,8 @@ static void read_events(DIT_frame_input& in) {
     read_joystick(in.joystick);
 }
 
-// Makes this input the current state, and the current state the previous one.
+// Makes this input the current state, and the current state the previous one. Also finds out whether the
+// player has double-clicked: released the left mouse button twice within the time that is set in the options.
 static void set_states(const DIT_frame_input& in) {
     memcpy(di_prev_key_state, di_key_state, sizeof di_key_state);
     memcpy(di_key_state, in.keys, sizeof di_key_state);

@@ -198,11 +198,13 @@ int kb_det_current_key(const KBT_key_map* table, int default_key) {
 // translate them: names of actions, marks, and the two headings for the galactic map.
 const char* kb_english_text(int id) {
     switch (id) {
+        // The headings of two groups of keys for the galactic map.
         case 450: return "LOCKED MODE";
         case 451: return "UNLOCKED MODE";
         case KB_NO_MARK: return "";
         case KB_CLASH: return "CLASH";
     }
+    // In the tables of keys, `text` is the number of a text, and `action` the text in English.
     for (const Defaults& table : defaults)
         for (int i = 0; i < table.count; ++i)
             if (table.rows[i].text == id) return table.rows[i].action;

@@ -28,7 +28,9 @@ struct Field {
 }  // namespace
 constexpr int FIELDS = 8;
 
-// Lists the fields of a vertex in the order in which they lie in memory.
+// Lists the fields of a vertex in the order in which they lie in memory. Each has the number of the attribute
+// that shaders read it from (-1: none reads it), and its size in units of four bytes (0: this format doesn't
+// have it).
 static void list_fields(uint32_t format, Field fields[FIELDS]) {
     const uint32_t pairs = format >> 8 & 15;  // number of texture coordinates (u, v)
     const Field list[FIELDS] = {
@@ -202,7 +204,8 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     return d3d_drawing && d3d_send_states(format);
 }
 
-// Draws vertices from the program's memory: sends them to OpenGL's buffer `stream` first.
+// Draws vertices from the program's memory: sends them to OpenGL's buffer `stream` first. Returns 1 after
+// logging an error if there are too many vertex formats, otherwise 0, also if nothing can be drawn.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
@@ -274,7 +277,9 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
     }
 }
 
-// Draws a model many times with one call, each time at another position.
+// Draws a model many times with one call, each time at another position. `corners` is the number of the
+// model's indices, or of its vertices if it has no indices. Returns 1 if the buffers don't hold that many,
+// otherwise 0.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;

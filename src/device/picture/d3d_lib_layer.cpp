@@ -34,7 +34,8 @@ static const char* const VERTEX_TEXT =
     "1.0); }";
 static const char* const PIXEL_TEXT = "void main() { colour = texelFetch(tex0, ivec2(gl_FragCoord.xy), 0); }";
 
-// Creates the layer in the picture's size, and its shaders.
+// Creates the 2D layer, which holds windows and texts and is drawn over the 3D picture, and its shaders. The
+// layer is divided into tiles: only tiles that have changed are drawn.
 void d3d_make_layer() {
     const int width = d3d_screen_width, height = d3d_screen_height;
     d3d_back_buffer_pitch = width;
@@ -67,7 +68,8 @@ static uint64_t det_tiles(int first, int count) {
     return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
 }
 
-// Returns the layer's pixels, and marks the tiles that the caller is going to change.
+// Returns the pixels of the 2D layer, and marks the tiles that the caller is going to change. `area` is null
+// for the whole layer.
 uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     const D3DT_rect all = {0, 0, d3d_screen_width, d3d_screen_height};
     const D3DT_rect r = area ? *area : all;
@@ -82,8 +84,9 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     return layer.data();
 }
 
-// Turns the touched tiles into rectangles, in `areas`, and clears their bits. Each rectangle begins as a run
-// of adjacent tiles in one row, and continues down for as long as all tiles below them are touched too.
+// Turns the touched tiles (parts of the 2D layer that have changed) into rectangles, in `areas`, and clears
+// their bits. Each rectangle begins as a run of adjacent tiles in one row, and continues down for as long as
+// all tiles below them are touched too.
 static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)
@@ -103,7 +106,8 @@ static uint32_t* find_pixel(int x, int y) {
     return &layer[size_t(y) * size_t(d3d_back_buffer_pitch) + size_t(x)];
 }
 
-// Copies the areas to a texture and blends them over the picture.
+// Copies the changed areas of the 2D layer to a texture and blends them over the picture. Uses several
+// textures in turn, so that it needn't wait until the previous one has been drawn.
 static void put_over_picture() {
     turn = (turn + 1) % LAYER_TEXTURES;
     if (!textures[turn]) textures[turn] = d3d_make_picture_texture();
@@ -128,7 +132,9 @@ static void put_over_picture() {
     static const D3DT_uniforms no_uniforms = {};
     d3d_use_program(vertex_shader, pixel_shader, no_uniforms, no_constants[0], no_constants[0]);
     d3d_gl_vertex_array(no_vertices);
-    for (const D3DT_view_port& area : areas) {  // a triangle over the whole picture, cut to the area
+    // The shader itself computes a triangle that covers the whole picture, so there are no vertices. The
+    // triangle is cut to the area.
+    for (const D3DT_view_port& area : areas) {
         d3d_gl_scissor(area);
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }

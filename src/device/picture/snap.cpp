@@ -27,12 +27,12 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     to[1] = 'M';
     ut_write_number(to + 2, uint32_t(HEADER + pitch * size_t(height)), 4);
     ut_write_number(to + 10, HEADER, 4);
-    ut_write_number(to + info, 40, 4);
+    ut_write_number(to + info, 40, 4);  // size of the header's second part
     ut_write_number(to + info + 4, uint32_t(width), 4);
     ut_write_number(to + info + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
-    ut_write_number(to + info + 12, 1, 2);
-    ut_write_number(to + info + 14, 24, 2);
-    ut_write_number(to + info + 24, 3779, 4);  // pixels per metre, across and down
+    ut_write_number(to + info + 12, 1, 2);                // always 1
+    ut_write_number(to + info + 14, 24, 2);               // bits a pixel
+    ut_write_number(to + info + 24, 3779, 4);             // pixels per metre, across and down
     ut_write_number(to + info + 28, 3779, 4);
     for (int y = 0; pixels && y < height; ++y) {
         uint8_t* row = to + HEADER + pitch * size_t(height - 1 - y);
@@ -95,7 +95,7 @@ void sn_create_save_thumbnail(uint8_t* to) {
     write_bitmap(to, THUMBNAIL_INFO, small.data(), width, height);
 }
 
-// Reads the small picture in a saved game.
+// Reads the small picture in a saved game. Returns 1 after logging an error if there is none, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     const int width = int(ut_read_number(from + THUMBNAIL_INFO + 4, 2));
     const int height = int(ut_read_number(from + THUMBNAIL_INFO + 8, 2));

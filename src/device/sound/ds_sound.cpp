@@ -52,7 +52,7 @@ void ds_open() {
         atexit(ds_close);  // also after a fatal error, or OpenAL would print a warning
         ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
     }
-    alGetError();
+    alGetError();  // clears an older error
     ds_ready = true;
 }
 

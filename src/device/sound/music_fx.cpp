@@ -204,6 +204,8 @@ static int32_t det_theme(bool battle) {
 // Changes to the next track with this theme, after the current one has faded out. Does nothing if there is no
 // such track.
 static void change_track(int32_t theme) {
+    // Each theme is one bit. `next` is the track at which the search for this theme goes on, so that all its
+    // tracks are played in turn.
     int& next = music.next_search[std::countr_zero(uint32_t(theme))];
     for (int i = 0; i < mx_track_count; ++i) {
         const int track = (next + i) % mx_track_count;
@@ -219,14 +221,16 @@ static void change_track(int32_t theme) {
     }
 }
 
-// Checks in every 20th frame what the player is doing, and changes the track if another one fits better.
+// Checks in every 20th frame what the player is doing, and changes the track if another one fits better. Each
+// track has themes, such as battle or dock. Most themes must fit in several checks before the music changes.
 void mx_update_music_fx() {
     if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may end before the next check
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
-    const int32_t theme = det_theme(music.battle > 0);
+    const int32_t theme =
+        det_theme(music.battle > 0);  // the theme that fits now; music.theme is the present one
     if (music.battle > 0) --music.battle;
-    music.steady = theme == music.seen ? music.steady + 1 : 1;
+    music.steady = theme == music.seen ? music.steady + 1 : 1;  // checks in a row that have found this theme
     music.seen = theme;
 
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended

@@ -119,6 +119,7 @@ int sx_save_settings() {
 // Loads a file from sounds/ if it belongs to a type: its name must be the type's name followed by a number.
 static void add_file(const std::string& name) {
     int type = 0;
+    // Length of the name without its number and ".wav".
     const size_t stem = name.find_last_not_of("0123456789", name.size() - 5) + 1;
     while (type < TYPES && name.compare(0, stem, types[type].name)) ++type;
     const bool is_user_engine = name == USER_ENGINE;
@@ -201,7 +202,9 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full.
+// Adds a sound to the pool. If `owned` is SX_FOLLOWS, the sound moves with the object whose position
+// `position` is. `owner` is a ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it can't be
+// heard or the pool is full.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);
