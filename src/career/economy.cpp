@@ -189,6 +189,7 @@ static void det_processed_goods(PLT_planet& planet) {
 }
 
 // Sets what a large desert or a large body of rock produces (minerals, and the goods made of them) and needs.
+// The numbers are amounts for an area of 1, the surface of a sphere of radius 50,000.
 static void ec_det_large_rock_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
@@ -206,8 +207,8 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
 // deuterium and few minerals. On the others, each further continent leaves less deuterium.
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
-    // The numbers below are amounts for an area of 1. On a planet that is all sea, minerals come from small
-    // parts of the area.
+    // The numbers below are amounts for an area of 1 (a sphere of radius 50,000). On a planet that is all
+    // sea, minerals come from small parts of the area.
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
     // Random worlds have up to 3 continents, but a system file may give a planet more. With more than 8 the
     // formula for deuterium would become negative.
@@ -291,10 +292,9 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
             const int maker = find_maker(group, i);
             uint32_t& supply = items[EC_GROUP[group].first + i].supply;
             if (maker == ANYBODY || maker == race)
-                supply = draw_supply(items, find_materials(group, i));
-            else if (maker == ALIEN && race == HUMAN &&
-                     raiders > 3)  // alien weapons that raiders lose or sell
-                supply = uint32_t(draw(raiders / 2));
+                supply = draw_supply(items, find_materials(group, i));  // a share of the materials' supply
+            else if (maker == ALIEN && race == HUMAN && raiders > 3)
+                supply = uint32_t(draw(raiders / 2));  // alien weapons that raiders lose or sell
         }
     // The demand is one unit for every 20,000 to 30,000 people. Humans want three times as many alien
     // weapons, and aliens want about half as many human weapons. Nobody wants weapons in systems without an

@@ -102,6 +102,7 @@ void dc_create_fit_lists() {
     WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
+    // The distance ahead at which the shots of all fixed guns meet: 1,000 to 10,000.
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int i = 0, row = 0; i < SDSH_MAX_MOUNTS; ++i) {
         if (!sdshwp_is_usable_mount(player.ship, i)) continue;

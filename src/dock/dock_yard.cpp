@@ -86,7 +86,8 @@ static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     std::swap(player.bay, sale.bay);
 }
 
-// Exchanges the designs of the two ships. Weapons and missiles of the old ship go into the hold.
+// Lets the player have the ship that is for sale, and puts the player's old ship up for sale: the two records
+// stay, and exchange their designs. Weapons and missiles of the old ship go into the hold.
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
@@ -100,7 +101,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     sale.design = HWSH_NO_DESIGN;
     update_to_new_design(player);
     update_to_new_design(sale);
-    exchange_positions(player, sale);
+    exchange_positions(player, sale);  // so that each hull stays in its docking bay
     sc_set_view_mode(SC_VIEW_DOCKED);
 }
 

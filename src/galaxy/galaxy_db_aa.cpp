@@ -34,8 +34,9 @@ static uint32_t read_hex(GLT_column& column) {
     return value;
 }
 
-// Fills a star's record from a line that has at least NAME_COLUMN characters. Returns false if the star can't
-// be used.
+// Fills a star's record from a line of the star table, which has at least NAME_COLUMN characters. Each column
+// is given by its first character and its width; some columns hold hexadecimal numbers. Returns false if the
+// star can't be used.
 static bool read_star(const char* line, int length, int line_number, GLT_galaxy_db& star) {
     GLT_column hip(line, 0, 6), hd(line, 7, 8), dm(line, 16, 8), numbers(line, 25, 19), spectra(line, 45, 8),
         ra(line, 54, 11), dc(line, 66, 11), parallax(line, 78, 7), magnitude(line, 86, 6);

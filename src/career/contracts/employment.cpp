@@ -84,7 +84,8 @@ static void record_failure(const MIT_mission& mission, int32_t* record) {
     mg_add_message(ln_text("Employment Record"), mission.sender, text);
 }
 
-// Records the end of a contract: points for a success, a warning or a loss of points for failures.
+// Records the end of a contract in the player's employment record: points for a success, a warning or a loss
+// of points for failures. If the player's rank changes, sends a message.
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     if (!check_employer(mission.employer)) return;
     int32_t* record = mi_find_employment(hwsh_player(), mission.employer);

@@ -75,7 +75,7 @@ MIT_mission* mi_find_user_mission(int id) {
 
 // ---- accepting and removing
 
-// Moves an offer to the accepted contracts.
+// Moves an offer to the accepted contracts. Returns SC_SUCCESS, or why the player can't have the contract.
 int miwn_add_mission(int id) {
     MIT_mission* offer = mi_find_system_mission(id);
     if (!offer) return SC_SUCCESS;  // an error was logged; there is nothing to tell the player
