@@ -34,8 +34,10 @@ static int32_t read_id(const char* record, int offset) {
 
 // ---- the main catalogue
 
-// Returns the star's Durchmusterung number, packed as in GLT_galaxy_db::dm. There are three columns, one for
-// each catalogue, with texts such as "B-16 1591"; the first that isn't empty counts.
+// Returns the star's number in one of the three Durchmusterung catalogues, packed into 32 bits: from the
+// highest bit down the sign of the zone of the sky, the catalogue, the zone, and the star's number within the
+// zone. There is a column for each catalogue, with texts such as "B-16 1591"; the first that isn't empty
+// counts.
 static uint32_t read_durchmusterung(const char* record) {
     constexpr struct {
         int offset;

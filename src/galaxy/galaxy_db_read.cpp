@@ -81,8 +81,8 @@ GLT_galaxy_db gldb_det_empty_star() {
     return star;
 }
 
-// Converts right ascension, declination and distance into x, y and z. Returns false if the star can't be
-// used.
+// Converts right ascension, declination and distance into x, y and z, in parsecs. Returns false if the star
+// can't be used: it is too far away, or has no spectral class or no valid Hipparcos number.
 bool gldb_place_star(GLT_galaxy_db& star) {
     constexpr double RADIANS_PER_DEGREE = 0.017453292, DEGREES_PER_HOUR = 15;
     const double ra = star.ra * DEGREES_PER_HOUR * RADIANS_PER_DEGREE, dc = star.dc * RADIANS_PER_DEGREE,

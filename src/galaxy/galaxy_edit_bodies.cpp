@@ -203,7 +203,7 @@ void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     ut_copy_text(body.name, sizeof body.name, details.name);
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
         ut_copy_text(body.cities[i].name, sizeof body.cities[i].name, details.settlements[i]);
-    body.used_settlements = PL_MAX_SETTLEMENTS;
+    body.used_settlements = PL_MAX_SETTLEMENTS;  // any of the records may have a name now
     gled_recount_moons();
 }
 

@@ -64,7 +64,7 @@ constexpr int MAX_GAS_GIANTS = 6;
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
     const int draw = mt_random() % 100;
     if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
-        body.type = uint8_t(mt_random() % 3);
+        body.type = uint8_t(mt_random() % 3);  // the types 0 to 2 are gas giants
         body.gas_giant_no = (*gas_giants)++;
     } else if (draw >= odds.life) {
         body.type = PL_LIFE;

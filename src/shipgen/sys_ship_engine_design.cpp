@@ -128,7 +128,9 @@ static const Layout* find_layout(int32_t number) {
 }
 
 // Adds two components to the ship: an engine, and behind it the engine's flame. `engine` describes all
-// engines of this kind. Returns the index of the engine's component, or -1 if the ship has no room for it.
+// engines of this kind. The arrangement of a cluster is given in multiples of the engines' radii; of()
+// converts them to lengths. Returns the index of the engine's component, or -1 if the ship has no room for
+// it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
@@ -145,7 +147,8 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
     return comp;
 }
 
-// Adds the engines of the cluster's layout, and sets the size of the cluster.
+// Adds the engines of a cluster in the arrangement that `cluster.layout` names, and sets the size of the
+// cluster. Arrangements are given in multiples of the engines' radii; of() converts them to lengths.
 static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     cluster.engine_count = cluster.booster_count = 0;
     const Layout* layout = find_layout(cluster.layout);

@@ -74,8 +74,8 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to rescue a stranded ship of the employer, for rank 1. Outside human space the reward is
-// three times as high.
+// Makes an offer to rescue a stranded ship of the employer, for rank 1 and worth 2 points. Outside human
+// space, it is worth 3 points and the reward is three times as high.
 bool mi_create_rescue_mission(MIT_mission& mission) {
     const int owner = mi_choose_destination(mission);  // who owns the chosen system
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
