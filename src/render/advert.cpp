@@ -49,7 +49,7 @@ void ad_init_ship_advert() {
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
     if (!op_user_options.animated_adverts || !design || design->type == SDSH_FREE_DESIGN) {
-        if (poster) ad_reset_ship_advert();
+        if (poster) ad_reset_ship_advert();  // puts the poster back
         return;
     }
     D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;

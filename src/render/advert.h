@@ -9,6 +9,6 @@ void ad_init_ship_advert();
 // Turns the ship a little and draws it into the advertisement. Call this in each frame before the scene. Does
 // nothing if no screen with the advertisement was visible in the last frame.
 void ad_update_ship_advert();
-// Shows the poster without a ship again, and frees the picture of the ship. Call this when the video mode has
-// changed, and at the end of the program.
+// Puts the plain poster, which has no ship in front of it, back on the screens of stations and cities, and
+// frees the picture of the ship. Call this when the video mode has changed, and at the end of the program.
 void ad_reset_ship_advert();

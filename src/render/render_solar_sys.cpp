@@ -150,7 +150,7 @@ static void render_glow(const Sun_view& sun) {
     constexpr float WIDEST = 0.99f;  // limit for the size of the square: sine of half the angle that it fills
     const float fades = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
-        {},
+        {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
         {sun.colour[0], sun.colour[1], sun.colour[2], reach},
         {fades},
@@ -262,6 +262,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // the same drawable with another texture
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
+    // The second number is half a pixel of the texture, in texture coordinates.
     const float vertex_constants[2][4] = {
         {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
         {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.reach},

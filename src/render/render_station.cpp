@@ -72,6 +72,8 @@ struct Piece {  // a component that is going to be drawn
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const MTT_vector p = sdst_det_comp_position(comp);
     const auto& m = seen.world.m;
+    // Becomes the tree's position in the world: the station's position and the tree's offset, turned with the
+    // station.
     MTT_vector in_world = {m[3][0], m[3][1], m[3][2]};
     const float along[3] = {p.x, p.y, p.z};
     for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, along[i]);
@@ -79,6 +81,7 @@ static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const float focal_length =
         d3d_states().transforms[D3D_PROJECTION].m[0][0] * float(d3d_states().view_port.width) / 2;
     const float distance = std::max(mt_vector_length(rn_det_view_place(in_world)), 1.0f);
+    // The second argument is the size of one unit of the tree on the screen, in pixels.
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 

@@ -127,20 +127,20 @@ void rn_render_scene(const RNT_view& view) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     begin_view(view);
     rnsh_aim_shade_light();
-    if (frrg_ring_active)
+    if (frrg_ring_active)  // the camera is in a planet's ring of asteroids
         frrg_render_fractal_planet();
-    else if (frrn_shows_land())
+    else if (frrn_shows_land())  // a planet is so near that its surface is drawn
         frrn_render_fractal_planet(view.in_window);
     else {
         rn_render_scene_objects();
         rn_render_glow(FRCL_EITHER_SIDE);
     }
-    rndb_render_particles(false);
+    rndb_render_particles(false);  // all but those behind clouds, which have been drawn before the clouds
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 
     d3d_set_view_port(keep.before.view_port);
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);
-    if (view.in_window) rn_view = whole;
+    if (view.in_window) rn_view = whole;  // this was only a small view inside of the whole picture
 }
 
 // Draws the surroundings of a point as one of the six pictures for reflections: background, surface and

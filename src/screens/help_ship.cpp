@@ -113,8 +113,8 @@ static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_viewed_ship(shown, view, gear_angle, shown.size / port.tangent);
 }
 
-// Lists all ship templates, loads the selected ship, and fills the help window: the ship, its figures, the
-// controls that turn it, and the list.
+// Lists all ship templates (the files from which ships are built), loads the selected ship, and fills the
+// help window: the ship, its figures, the controls that turn it, and the list.
 static void open_topic() {
     rows.clear();
     for (const SDSHT_ship_file& file : sdsh_list_ship_files())

@@ -95,7 +95,7 @@ void scwn_draw_screen_win() {
 
     const bool docked = sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED_AT_CITY;
     TGT_place place;
-    scwn_target_win->hidden = !tg_check_target(place) || docked;
+    scwn_target_win->hidden = !tg_check_target(place) || docked;  // hidden if the player has no target
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
     if (docked) scwn_salvage_win->hidden = 1;
     for (WNT_win* win : scwn_window_table)

@@ -189,8 +189,8 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
 
 // ---- weapons
 
-// Draws a weapon's model so far from the camera that it fills `place` on the screen. What lies outside of the
-// pane that is being drawn is cut off.
+// Draws a weapon's model so far from the camera that it fills `place` on the screen. The clip rectangle of
+// the pane that is being drawn cuts off what lies outside of the pane.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);

@@ -160,7 +160,7 @@ int gl_request_jump() {
         return SC_OUT_OF_RANGE;
     if (ship.commodities[EC_DEUTERIUM] < fuel) return SC_NO_FUEL;
     ship.commodities[EC_DEUTERIUM] -= fuel;
-    sl_jump_fuel_paid = fuel;
+    sl_jump_fuel_paid = fuel;  // tons
     sl_dest_star_id = gl_sel_star;
     ship.mode = HWSH_JUMPING_OUT;  // from now on the simulation carries out the jump
     ship.mode_ticks = ship.mode_limit = 0;

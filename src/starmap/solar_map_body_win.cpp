@@ -162,6 +162,7 @@ static void slmpwn_show_star() {
 // "Details". Afterwards the body's cities, station, plants and animals have tabs, too.
 static void slmpwn_show_planet(int n) {
     const PLT_planet& body = pl_planets[n];
+    // With a "Trading Computer" the player's ship also knows the prices on the body's market.
     glin_draw_planet_physics(sl_cur_star_id, body, has_trading_computer(), slmpwn_details_text);
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     wn_clear_components(pane);

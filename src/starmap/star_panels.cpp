@@ -206,7 +206,7 @@ static void put_owner(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);
     put(block, 0, RIGHT, "%-17s %s", ln_text("SPECTRA"), spectra);
-    const int race = sl_det_system_race(star);
+    const int race = sl_det_system_race(star);  // humans, aliens or nobody
     if (!is_known(star)) {
         put(block, 2, RIGHT, "%s", ln_text("UNEXPLORED SYSTEM"));
     } else if (race == SL_HUMAN) {

@@ -17,7 +17,7 @@
 #include "starmap/life_pages.h"
 #include "ui/win_util.h"
 
-constexpr int CHOSEN_EDGE = 512;                // width and height of the enlarged body's texture
+constexpr int CHOSEN_EDGE = 512;  // width and height of the texture for the body that the player has chosen
 static const MTT_vector SUN = {100'000, 0, 0};  // position of the light: to the right
 
 int gl_sel_body;
@@ -51,7 +51,7 @@ void gl_create_map_models() {
     pl_generate_planet_structure(body);
     gl_ball_model = objects[0].model;
     body.atmos_object = &airs[0];
-    if (plat_create_planet_atmos(body) == 0) gl_ball_air = airs[0].model;
+    if (plat_create_planet_atmos(body) == 0) gl_ball_air = airs[0].model;  // 0 is success
     pl_clear_planet(body);
 }
 
@@ -95,7 +95,7 @@ void gl_load_preview(int star) {
 // of a system side by side.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // sizes of the textures
-    // Record 1 of the planets with large textures may belong to a body of the previous system.
+    // Record 1 of the planets that get a second, finer texture may belong to a body of the previous system.
     plnr_near_planets[1] = {};
     int large = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
@@ -115,10 +115,11 @@ void gl_build_preview_models() {
             build_small_body(body, airs[i]);
         objects[i].texture = uint16_t(body.texture_slot);
     }
-    plrg_copy_ring_text();
+    plrg_copy_ring_text();  // sends the painted rings to the graphics device
 }
 
-// Shows a body enlarged: paints its texture and, if it is solid, builds its model with all mountains.
+// Chooses the body that is shown enlarged beside the small pictures of all bodies of the system. Paints its
+// texture and, if it is solid, builds its model with all mountains.
 void gl_choose_preview_body(int n) {
     // The model is built from a copy of the body's record: building it removes cities, towns and volcanoes
     // from the record if there is no room for them on the ground, and the system editor would then save the
@@ -129,6 +130,7 @@ void gl_choose_preview_body(int n) {
     body = gl_planets[n];
     body.texture_slot = BM_CHOSEN_BODY;
     set_texture_size(BM_CHOSEN_BODY, CHOSEN_EDGE);
+    // The sun and gas giants only need a larger texture.
     if (is_large(body)) return pltx_create_system_texts(&body, 1);
     chosen_air.in_use = 0;  // until the body gets air
     body.object = &chosen_object;

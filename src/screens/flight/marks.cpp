@@ -288,7 +288,7 @@ static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int
 // Draws the marks of the player's target, and arrows towards the target and the ships that attack the player.
 void tg_draw_target() {
     TGT_place place;
-    if (!tg_check_target(place)) return;
+    if (!tg_check_target(place)) return;  // the player has no target
     UT_TRACE("Start drawing target");
     const MTT_vector view = det_view_place(place.position);
     if (Point at; project(view, place.radius, at)) {  // the target is in the picture

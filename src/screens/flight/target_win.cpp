@@ -67,8 +67,8 @@ static void tg_draw_target_asteroid(const FRRGT_asteroid& asteroid) {
 static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     UT_TRACE("Drawing Target object %d", tg_target_ship);
     TGT_place place;
-    if (!tg_check_target(place)) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    if (!tg_check_target(place)) return;  // the player has no target
+    const RNT_keep_states keep;           // restores the drawing states at the end
     x += (pane.width - VIEW_WIDTH) / 2;
     tg_prepare_view_port(x, y);
     switch (tg_target_type) {
@@ -157,7 +157,7 @@ static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
 // Writes the lines of text about the player's target, below the picture.
 static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     TGT_place place;
-    if (!tg_check_target(place)) return;
+    if (!tg_check_target(place)) return;  // the player has no target
     const Lines lines = {x + 10, y + VIEW_HEIGHT + 3, x + pane.width - 2};
     const SCT_text range = sc_write_whole(sc_det_range(place.position));
     switch (tg_target_type) {

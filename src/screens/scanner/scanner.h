@@ -10,8 +10,9 @@
 // Builds a scanner window, which is closed at first. The screen that owns this window links, draws and opens
 // it like its other windows.
 void lr_create_scanner_page(WNT_win& win);
-// Call this once a frame, after the screen's windows have been drawn. If the window is open, brings its rows
-// up to date. If the player's ship has got or lost an analyser, adds or removes the page that needs it.
+// Brings the window up to date. If it is open, writes its rows again, and selects the player's target in
+// them. If the player's ship has got or lost an analyser, adds or removes the page that needs it. Call this
+// once a frame, after the screen's windows have been drawn.
 void lr_select_object(WNT_win& win);
 void lr_clear_selection();  // empties the list, so that nothing is selected; every jump calls this
 
