@@ -6,7 +6,8 @@
 
 void sdsh_load_ship_parts();  // called at start-up
 
-// The profiles from which the parts of hulls are made: types in sd_cyl_profile_table.
+// The profiles from which the parts of hulls are made. Each value is the `type` of a
+// profile in sd_cyl_profile_table.
 enum : int32_t {
     SDSH_FIGHTER_HULL_PROFILE = 10,
     SDSH_LARGE_HULL_PROFILE = 11,

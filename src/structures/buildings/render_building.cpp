@@ -126,7 +126,8 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     render_passes(buildings, detail_level, rn_packed_ambient());
 }
 
-// Draws a single building with its finest models. Small components are left out at high detail levels.
+// Draws a single building with its finest models. `detail_level`, from 0
+// for near buildings to 3 for distant ones, only decides which small components are left out.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest
