@@ -61,6 +61,8 @@ static void add_spark(const RNT_line& line) {
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
+    // The spark's colour in the texture. line.u grows while the spark gets older: the texture gets darker to
+    // the right.
     const float u = std::max(line.u, 1 / 256.0f), v = line.v + ROW;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};

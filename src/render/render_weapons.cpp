@@ -108,6 +108,8 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     UT_PERF("rnsh_render_vapour_trails");
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_glow_states(D3D_BLEND_INVERSE_SOURCE_COLOUR);
+    // The trails of the player's ship come first in each block. If the camera is in the midst of them, they
+    // are left out, because they would fill the view.
     const bool in_midst = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);

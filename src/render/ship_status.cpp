@@ -20,8 +20,9 @@ struct Share {
 };
 }  // namespace
 
-// Computes the four values of the bars: the undamaged shares of shield, engines, critical components and
-// wings.
+// Computes the four values of the bars: how much of the ship's shield, engines, critical components and wings
+// is undamaged, from 0 to 1. A ship is lost with any of its critical components (hull, cockpit, bridge), so
+// only the one with the greatest damage counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     Share engines, wings, worst;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {

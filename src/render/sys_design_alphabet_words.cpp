@@ -83,6 +83,8 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     sdal_prepare_scene(light);
     d3d_set_view_port(port);
     d3d_clear_picture(0);
+    // The last numbers, 60 and 40, are the distances of the words from the camera, which decide how large
+    // they appear.
     if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
     const RNT_keep_states keep;  // restores the drawing states at the end
     if (title == SDAL_SHADER_TITLE) {

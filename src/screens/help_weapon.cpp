@@ -50,6 +50,8 @@ static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
 // Lists all weapons that shops can sell, and fills the help window: the weapon, its figures and the list.
 static void open_topic() {
     int count = 0;
+    // Each group is a table of goods. Shops sell those from the row `first_sold` on, and `used` is the number
+    // of rows.
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
         for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
             write_name(rows[count], group, i);

@@ -179,6 +179,7 @@ static void play_sounds(bool world_moves) {
         sx_set_listener(sc_camera_pos, sc_camera_angles, {ahead.x * speed, ahead.y * speed, ahead.z * speed});
         sx_play_3d_sfx();
     }
+    // The engine is also heard when the joystick's throttle lever changes the ship's speed.
     const float thrust = std::max(fabsf(player.acceleration), ct_lever_thrust);
     sx_create_user_sfx(player.max_acceleration > 0 ? thrust / player.max_acceleration : 0);
     set_music_situation();

@@ -71,6 +71,7 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
     const unsigned size = s.spectra[0].luminosity & 15;  // only the low four bits count
     add(text, "\n%-12s %s %s", ln_text("STAR TYPE"), ln_text(type->colour),
         ln_text(size < std::size(STAR_SIZES) ? STAR_SIZES[size] : "UNKNOWN"));
+    // Each spectral class has ten subclasses, from 0, the hottest, to 9.
     const int temperature =
         type->hottest - (type->hottest - type->coolest) * (s.spectra[0].subclass & 15) / 10;
     add(text, "\n%-12s %d %s", ln_text("TEMPERATURE"), temperature, ln_text("Kelvin"));

@@ -103,9 +103,10 @@ static int give_command(int button, HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
-// Reacts to a click on a ship's box or on a button. First updates which ships are selected: a click on a
-// ship's box selects this ship, or takes it out of the selection. Then gives the button's command to all
-// selected ships. If none of them can obey, shows the reason.
+// The police or the navy lend the player ships, the squadron. The command console has a box for each of them,
+// and buttons for commands. Reacts to a click on a box or a button. First updates which ships are selected: a
+// click on a ship's box selects this ship, or takes it out of the selection. Then gives the button's command
+// to all selected ships. If none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
     int box = FIRST_SHIP, refusal = SC_SUCCESS;
     bool obeyed = false;
@@ -126,8 +127,8 @@ static void tccmwn_win_cb(int, int component) {
 
 // ---- the window
 
-// Draws the box of a squadron ship: registration, state, distance, speed and damage. `item` is the ship's
-// index in hwshsql_squadron_ships.
+// Draws the box of a ship of the player's squadron: registration, state, distance, speed and damage. `item`
+// is the ship's index in hwshsql_squadron_ships.
 static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     Entry& entry = hwshsql_squadron_ships[item];
     const State* state = tccmwn_det_ship_state(entry);

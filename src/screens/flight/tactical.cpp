@@ -43,7 +43,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     int32_t x, y, z;                                       // angles of level flight
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
-    const int32_t rate = hwsh_det_turn_rate(ship);
+    const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
     o.x_angle = mt_turn_angle(o.x_angle, x, rate, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, rate, rate);
     o.z_angle = mt_turn_angle(o.z_angle, z, rate, rate);
@@ -70,7 +70,7 @@ void scwn_set_tactical_camera() {
     for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
     sc_look_along(mt_scale_vector(offset, -1), &up);
-    sc_camera_speed = 0;
+    sc_camera_speed = 0;  // for the sounds, the camera stands still
 }
 
 // ---- input
