@@ -30,6 +30,9 @@ static int length;  // characters in the report so far
 }
 
 // ---- the machine
+
+// Adds the disks that hold the operating system and the game's folder, and how much memory there is. Video
+// memory isn't measured: the report always has 0 for it.
 static void add_machine() {
     for (const char* folder : {"/", "."}) {
         const SYT_volume volume = sy_det_volume(folder);
@@ -38,7 +41,8 @@ static void add_machine() {
         add("\nFile System            %s\n", volume.type);
     }
     const SYT_memory memory = sy_det_memory();
-    const int load = memory.total ? int((memory.total - memory.available) * 100 / memory.total) : 0;
+    const int load =  // per cent of the memory that is in use
+        memory.total ? int((memory.total - memory.available) * 100 / memory.total) : 0;
     add("\nTOTAL MEMORY           %" PRId64 " -> In Use %d", memory.total, load);
     add("\nAVAILABLE MEMORY       %" PRId64 " -> In Use %d", memory.available, load);
     add("\nTOTAL MEMORY ALLOCATED %zu", in_malloc_total);
@@ -55,7 +59,7 @@ static void add_profile() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     for (const UTT_perf_slot& slot : main_perf_slots) {
         if (slot.frames == 0) continue;
-        const int tenths = int(slot.total / slot.frames * 10 / millisecond);
+        const int tenths = int(slot.total / slot.frames * 10 / millisecond);  // of a millisecond, per frame
         add("\n%-20.20s \b %-8d \b %-8d \b %d.%d", slot.name, int(slot.total / millisecond), slot.frames,
             tenths / 10, tenths % 10);
     }
@@ -69,14 +73,14 @@ static void add_shots() {
     add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
-// Adds a row for each role of ships: how many there are now, how many the system began with and, for some
-// roles, how many the levels of the system would give it.
+// Adds a row for each role of ships: how many there are now, how many the star system began with and, for
+// some roles, how many its levels (how strong pirates, police and so on are there) would give it.
 static void add_ships() {
     // clang-format off
     static constexpr struct {
         const char* label;
         int role;
-        uint32_t (*det_by_levels)();
+        uint32_t (*det_by_levels)();  // returns the number by the system's levels; null for other roles
     } ROLES[] = {
         {"FOR SALE SHIPS",             HWSH_ROLE_FOR_SALE,       nullptr},
         {"LOCAL TRADE SHIPS",          HWSH_ROLE_LOCAL_TRADE,    nullptr},
@@ -105,7 +109,7 @@ static void add_near_planets() {
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const PLNRT_near_planet& picture = plnr_near_planets[i];
         add("\nNEAR PLANET %d                  ", i + 1);
-        if (picture.body == -1)
+        if (picture.body == -1)  // the record is free
             add("UNASSIGNED");
         else
             add("%d%s", picture.body, picture.state == PLNRT_near_planet::FINISHED ? "" : " LOADING");
@@ -125,7 +129,8 @@ static void add_class_label(int size_class, const char* noun) {
     add("\n%-23s", label);
 }
 
-// Adds how full the pools of models are, one for each size of model.
+// Adds how full the pools of models (arrays of fixed size) are. Models are kept in classes by their number of
+// vertices, and each class has a pool.
 static void add_pools() {
     const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
                                     [](const INT_poly_table& row) { return row.poly_def; });
@@ -146,7 +151,8 @@ static void add_pools() {
     add("\n\nTOTAL MEMORY                        ->              %zu", total);
 }
 
-// Adds each model in use with its number of vertices and indices.
+// Adds each model in use with its number of vertices and indices, class by class. A class holds models of
+// similar size.
 static void add_lists() {
     for (int i = 1; i <= INT_CLASSES; ++i) {
         add("\n\n\n%s POLYGONS", CLASS_NAMES[i]);
@@ -162,6 +168,8 @@ static void add_lists() {
 }
 
 // ---- the whole report
+
+// Writes the report into op_report. `lists` says whether it ends with a list of all models.
 void op_det_diagnostics(OPT_lists lists) {
     length = 0;
     add_machine();

@@ -21,7 +21,8 @@ static int32_t op_wheel_pov, op_wheel_throttle,
 static char devices[1'500];      // text that lists the joysticks
 static uint32_t listed_changes;  // value of di_joysticks.changes when `devices` was written
 
-// Lists the control methods and the joysticks that are connected.
+// Lists the control methods (such as "mouse: pitch and roll") and the joysticks that are connected. Called
+// again when a joystick is connected or removed.
 void op_init_control_methods() {
     listed_changes = di_joysticks.changes;
     for (int i = 0; i < METHODS; ++i) {
@@ -67,10 +68,12 @@ static void choose_method(int method) {
 // this function does what is left for the others.
 static void op_input_win_cb(int pane_number, int component) {
     choose_method(pane->components[METHOD_LIST].selected);
+    // Three check boxes say what the mouse wheel does. Checking one of them unchecks the others.
     if (pane_number == 0 && component >= WHEEL_POV && component < WHEEL_POV + 3)
         op_input_options.wheel_use = component - WHEEL_POV;
     set_wheel_boxes();
-    // The joystick itself gets its dead zone and the forces (controls 80 to 84).
+    // The dead zone and the strengths of the forces (controls 80 to 84) must be sent to the joystick. The
+    // forces that it is playing are created again, because they keep their old strength.
     if (pane_number == 0 && ((component >= 80 && component <= 84) || component == JOYSTICK_DEAD_ZONE)) {
         di_set_joystick_param();
         ff_stop_conditions();

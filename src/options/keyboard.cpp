@@ -34,11 +34,12 @@ static int length(const KBT_key_map* table) {
 void op_load_keyboard_map() {
     kb_load_default_key_maps();
     static Keyboard_file file;
+    // ut_load_file returns 0 on success. Without a usable file, the defaults stay.
     if (ut_load_file(PATH, &file, sizeof file) || file.version != VERSION) return;
     for (int t = 0; t < KB_TABLES; ++t) {
         KBT_key_map* table = kb_tables[t];
         const int count = length(table), first = file.first_entry[t];
-        if (first < 0 || first > 1'000 - count) continue;
+        if (first < 0 || first > 1'000 - count) continue;  // the file has room for 1,000 keys
         for (int i = 0; i < count; ++i) {
             // If another version of the game wrote the file, this entry may be another action's, or empty.
             const KBT_key_map& stored = file.entry[first + i];
@@ -49,7 +50,8 @@ void op_load_keyboard_map() {
     }
 }
 
-// Writes all tables of keys to the player's file. Returns 0, or 1 after logging an error.
+// Writes all tables of keys (one for each screen) to the player's file. Returns 0, or 1 after logging an
+// error.
 int op_save_keyboard_map() {
     static Keyboard_file file;
     file = {};
@@ -74,7 +76,8 @@ static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
             if (a != b && a->key == b->key) a->mark = b->mark = KB_CLASH;
 }
 
-// Marks all keys that do two things on the same screen.
+// Marks all keys that do two things on the same screen. The keys in kb_main_keys work on every screen, so
+// each table is compared with itself and with them.
 void op_mark_all_key_clashes() {
     for (KBT_key_map* table : kb_tables) op_clear_key_clashes(table);
     for (KBT_key_map* table : kb_tables) {

@@ -43,7 +43,8 @@ static void add_section(WNT_pane& pane, int& row, int heading, KBT_key_map* keys
     add_keys(pane, ++row, keys);
 }
 
-// Fills the window with the keys of the selected screen.
+// Fills the window with the keys of the selected screen (op_key_page), and lights up the tab of that screen.
+// `row` counts the rows that have been added: each call moves it on.
 static void op_create_key_page() {
     WNT_pane& pane = op_keyboard_win->panes[KEY_PANE];
     wn_clear_components(pane);
@@ -67,6 +68,9 @@ static void op_key_map_cb(int, int) {
 }
 
 // ---- the window
+
+// Called after the player has used a tab or a button of the window. The tabs choose the screen whose keys are
+// shown.
 static void op_keyboard_win_cb(int pane, int component) {
     if (pane == TAB_PANE) {
         op_key_page = component - FIRST_TAB;
@@ -86,11 +90,12 @@ void op_create_keyboard_window() {
     wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {80, 50});
     WNT_pane& tabs = wn_add_components(win, TAB_PANE, {15, 10, 527, 50}, WN_BARE, op_keyboard_win_cb);
     for (int i = 0; i < int(std::size(PAGES)); ++i)
-        wn_add_push_button(tabs, FIRST_TAB + i, PAGES[i].tab, 125 * (i % 4), 10 + 20 * (i / 4), 120);
+        wn_add_push_button(tabs, FIRST_TAB + i, PAGES[i].tab, 125 * (i % 4), 10 + 20 * (i / 4),
+                           120);  // four tabs in each row
     wn_add_components(win, KEY_PANE, {15, 70, 496, 340}, WN_FRAMED, op_keyboard_win_cb);
     WNT_pane& buttons = wn_add_components(win, BUTTON_PANE, {15, 390, 496, 50}, WN_BARE, op_keyboard_win_cb);
     wn_add_push_button(buttons, SAVE, "SAVE", 0, 30, 120);
     wn_add_push_button(buttons, LOAD_DEFAULTS, "LOAD DEFAULTS", 125, 30, 120);
     op_key_page = 0;
-    show_clashes();
+    show_clashes();  // also fills the pane with the keys of the first page
 }

@@ -51,18 +51,20 @@ static const std::string& selected_name(const Folder& folder) {
 
 // ---- the preview
 
-// Reads header and picture of the selected game. If they are damaged, the window shows no preview.
+// Reads header and picture of the selected game. If they are damaged, the window shows no preview. The header
+// says where the directory lies, and the directory's first number where the picture lies.
 static void read_preview(Folder& folder) {
-    constexpr int32_t HEAD =
-        301'000;  // bytes from the start of the file that contain header, directory and picture
-    constexpr int32_t LARGEST_PICTURE = 54 + 256 * 256 * 3;
+    // This many bytes at the start of the file contain header, directory and picture.
+    constexpr int32_t HEAD = 301'000;
+    constexpr int32_t LARGEST_PICTURE = 54 + 256 * 256 * 3;  // bytes: a bitmap's header and its pixels
     folder.has_preview = false;
     if (folder.rows.empty() || !sv_save_image) return;
-    if (ut_load_file(det_path(folder, selected_name(folder)).c_str(), sv_save_image, HEAD)) return;
+    if (ut_load_file(det_path(folder, selected_name(folder)).c_str(), sv_save_image, HEAD))
+        return;  // the file can't be read
     const SVT_save_header& header = folder.header = sv_save_image->header;
     if (header.star < 0 || header.star >= gl_star_count) return;
     const auto* bytes = reinterpret_cast<const uint8_t*>(sv_save_image);
-    int32_t picture;
+    int32_t picture;  // offset of the picture in the file
     if (header.directory < 0 || header.directory > HEAD - int32_t(sizeof picture)) return;
     memcpy(&picture, bytes + header.directory, sizeof picture);
     folder.has_preview = picture >= 0 && picture <= HEAD - LARGEST_PICTURE &&
@@ -142,11 +144,11 @@ static void update_list(Folder& folder) {
     show_list(folder, 0, 0);
 }
 
-// Reads the folder again after a game was moved. The same game stays selected; if it is gone, the next one
-// below it that still exists, or the last. So the player can delete several games one after the other by
-// clicking DELETE again.
+// Reads the folder again after a saved game was moved to another folder. The same game stays selected; if it
+// is gone, the next game below it that still exists, or the last of the list. So the player can delete
+// several games one after the other by clicking DELETE again.
 static void refresh_list(Folder& folder) {
-    std::vector<std::string> candidates;
+    std::vector<std::string> candidates;  // the selected game and those below it, from before
     for (int row = folder.selected; row < int(folder.rows.size()); ++row)
         candidates.push_back(det_name(folder, row));
     const int scroll = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].scroll;
@@ -185,14 +187,16 @@ static void move_save(const Folder& from, const Folder& to) {
     refresh_list(bin);
 }
 
-// Gives the player what the player of a saved game owned (ship, cargo and cash), and the ranks of that
-// player. The current ship and its cargo stay; the cash becomes the rest of the value. Does nothing if the
-// player would have less cash than now.
+// Gives the player of the current game what the player of a saved game owned, and the ranks of that player.
+// The current ship and its cargo stay. So the new cash is the value of everything in the saved game (ship,
+// cargo and cash) less the value of the current ship with its cargo. Only shows an error if that would be
+// less cash than now.
 static void transfer_assets(const char* path) {
     std::string text = "Assets too small to transfer";
-    const int32_t assets = ld_det_save_assets(path, text);
+    const int32_t assets = ld_det_save_assets(path, text);  // on failure 0, and the reason in `text`
     if (assets <= 0) return op_show_error(text.c_str());
-    if (!hwst_stations[0].in_use) return op_show_error("Space Station required to determine assets");
+    if (!hwst_stations[0].in_use)  // a station's prices are needed to value the ship
+        return op_show_error("Space Station required to determine assets");
     HWSHT_ship& player = hwsh_player();
     const int64_t cash = assets - sv_det_ship_assets(player);
     if (cash < player.cash) return op_show_error(text.c_str());
@@ -224,8 +228,8 @@ static void opld_recycle_win_cb(int, int component) {
 
 // ---- the windows
 
-// Lays out what both windows have in common, and returns the pane with the list, to which the caller adds
-// buttons.
+// Lays out what the windows LOAD GAME and RECYCLE BIN have in common: the list of saved games and the preview
+// of the selected game. Returns the pane with the list, to which the caller adds buttons.
 static WNT_pane& create_window(Folder& folder, const char* caption, WNT_callback callback, WNT_draw draw) {
     WNT_win& win = *folder.win;
     wn_set_window(win, caption, {20, 20, 570, 340}, {80, 50});

@@ -44,6 +44,7 @@ static void op_create_music_rows() {
         const MXT_music_fx& track = mx_tracks[i];
         WNT_row& row = track_rows[i];
         row.value = i;
+        // In the game's font, \b is a vertical line between two columns.
         size_t length = size_t(snprintf(row.text, sizeof row.text, "%-20.20s   %-5d     %-4d        \b",
                                         track.name, track.volume, track.duration));
         for (const auto& theme : THEMES)
@@ -62,7 +63,7 @@ static void edit_track(int number) {
     wn_set_caption(control(SELECTED_NAME), track.name);
 }
 
-// Stores what the sliders and check boxes show in the track.
+// Copies the settings in the sliders and check boxes to the record of the selected track.
 static void store_edits() {
     MXT_music_fx& track = mx_tracks[edited.track];
     track.volume = edited.volume;
@@ -96,7 +97,9 @@ void op_update_music_playing() {
     wn_set_caption(control(PLAYING_SECONDS), seconds);
 }
 
-// Lays out the window: the list of tracks, and below it the controls for the selected track.
+// Lays out the window: the list of tracks, and below it the controls for the selected track. The first number
+// of each control is its index in the pane, the others are its position and width in pixels. Sliders and
+// check boxes change the copy of the selected track in `edited`.
 void op_create_music_window() {
     wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, {80, 50});
     WNT_pane& p = wn_add_components(*op_music_win, 0, {20, 20, 540, 420}, WN_FRAMED, op_music_win_cb);
@@ -120,5 +123,5 @@ void op_create_music_window() {
     wn_add_label(p, PLAYING_SECONDS, "", 320, 140);
     for (int i = 0; i < THEME_COUNT; ++i)
         wn_add_check_box(p, THEMES[i].slot, THEMES[i].caption, 20, 260 + 20 * i, &edited.themes[i]);
-    edit_track(0);
+    edit_track(0);  // selects the first track
 }

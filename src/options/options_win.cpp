@@ -150,12 +150,12 @@ void op_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i) {
         WNT_win& win = *(op_options_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label));
         WINDOWS[i].create();
-        if (&win != op_main_win) win.close_box = win.hidden = 1;
+        if (&win != op_main_win) win.close_box = win.hidden = 1;  // hidden until the player opens it
         win.tab_x = 20;  // position of the rolled-up window: all stand in a column
         win.tab_y = 20 + 20 * i;
     }
     wn_link_windows(op_options_windows, WINDOW_COUNT);
-    op_lang_applied = 0;
+    op_lang_applied = 0;  // English; op_get_user_input changes to the player's language
 }
 
 void op_draw_options() {

@@ -31,7 +31,8 @@ static void op_set_surface_detail_texts() {
     fr_execute_fractal_state(FR_PHASE_CYCLE_START);
 }
 
-// Does what is left to do after a control has changed its setting.
+// Called after the player has used a control of the window. The control has changed its setting already; this
+// function does what else the new setting needs, and saves all settings when SAVE is clicked.
 static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;

@@ -20,7 +20,8 @@ static int worn;  // row of the ship's current skin
 static DCT_ship_view op_skin_view;
 static int32_t gear_angle;
 
-// Lists all skins, and selects the one that the ship has.
+// Lists all skins (textures that cover a whole ship) by their file names, and selects the skin that the
+// player's ship has, or else the first.
 void opus_create_skin_list() {
     skins = hwsh_list_ship_textures();
     skin_rows.assign(skins.size(), {});
@@ -57,7 +58,8 @@ static void opus_ship_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_ship_view(pane, x, y, hwsh_player().ship, op_skin_view, gear_angle);
 }
 
-// Lays out the window: the list of skins, the ship, and the controls that turn it.
+// Lays out the window: the list of skins, a picture of the ship, and the controls that turn the ship. The
+// numbers in braces are position and size of a pane in pixels.
 void opus_create_ship_window() {
     op_skin_view = {};
     gear_angle = 0;

@@ -24,7 +24,7 @@ static std::vector<WNT_row> mode_rows;
 // more of the surface here would change the world.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
-    fr_release_vb();
+    fr_release_vb();  // the vertices and the indices of the surface
     fr_release_ib();
     UT_TRACE("Initialising Screen");
     in_screen_init({op_video_options.width, op_video_options.height, op_video_options.bits}, in_windowed);
@@ -64,7 +64,8 @@ static WNT_row det_mode_row(const D3DT_mode& mode) {
     return row;
 }
 
-// Lays out the window, with a list of the display modes that the screen offers.
+// Lays out the window, with a list of the display modes (resolution and colour depth) that the screen offers.
+// Each control has a number and a position in pixels.
 void op_create_video_window() {
     modes = d3d_list_modes();
     mode_rows.clear();

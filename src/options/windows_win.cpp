@@ -60,7 +60,9 @@ static void add_colour(WNT_pane& pane, const Colour& colour, uint8_t values[3]) 
     wn_add_frame(pane, colour.first_slot + 3, colour.title, colour.first_slot, colour.first_slot + 2);
 }
 
-// Lays out the window: three sliders for each colour, then time-outs and the pointer.
+// Lays out the window: three sliders (red, green and blue) for each colour, then time-outs and the size of
+// the mouse pointer. Each control has a number and a position in pixels; the last number of a slider is its
+// highest value.
 void op_create_windows_window() {
     OPT_window_options& o = op_window_options;
     wn_set_window(*op_wind_win, "WINDOWS OPTIONS", {20, 20, 700, 710}, {80, 50});

@@ -64,9 +64,9 @@ static void load_user_design(const SVT_system_ships& saved) {
     load_design(saved.user, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
 }
 
-// Builds all ship designs of the saved system. The star seeds the random generator, so textures and designs
-// are chosen as on a visit. The order of the lists must stay as it is, because building a design draws random
-// numbers.
+// Builds all ship designs of the saved system: the player's, a second one (of a wreck in tow), and a list for
+// each kind of ship. The star seeds the random generator, so textures and designs are chosen as on a visit.
+// The order of the lists must stay as it is, because building a design draws random numbers.
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     show_progress("LOADING : Spacecraft Textures", 10);
@@ -77,7 +77,8 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
-            load_design(saved.lists[list][i], 1u << list, designs.lists[list][i]);
+            load_design(saved.lists[list][i], 1u << list,  // a list's format is one bit
+                        designs.lists[list][i]);
     }
 }
 
@@ -132,15 +133,18 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     hwshdm_assess_components(ship);  // may change the radius, so it comes before the saved radius
     sv_copy_ship(SV_LOADING, saved, ship);
 
+    // The landing legs of the new design may not open as far as the saved ones.
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the surface is built again, with other faces
-    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. These
-    // two flags make sure that neither a purge contract nor the player's pay counts it again.
+    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. The
+    // flags `purged` and `end_stated` make sure that neither a purge (a contract to rid the system of
+    // enemies) nor the player's pay counts the ship again.
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     ship.purged = falling || ship.mode == HWSH_DESTROYED;
     ship.end_stated |= ship.purged;
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
+    // Attacks on asteroids and the like end, because their targets aren't saved.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;
 }
 
@@ -159,10 +163,11 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
     if (RNT_poly_object* object = rn_take_polygon()) ld_load_ship(saved, *object);
 }
 
-// Gives a ship that is docking, docked or launching its docking bay back. If its station doesn't exist today,
-// the ship forgets station and bay, and launches if it was docking or docked.
+// Gives a ship that is docking, docked or launching its docking bay back: the station's record of the bay
+// names the ship again. If the station doesn't exist today, the ship forgets station and bay, and launches if
+// it was docking or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
-    if (ship.station == -1 || ship.bay == -1) return;
+    if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
     HWSTT_station& station = hwst_stations[ship.station];
     if (station.in_use) {
         if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_WAITING))
@@ -179,7 +184,8 @@ static void ld_restore_station_ships() {
         if (ship.object) restore_docking_bay(ship);
 }
 
-// Creates all ships but the player's, and connects them with each other and with the stations.
+// Creates all ships but the player's (the first of the file), and connects them with each other and with the
+// stations.
 static void load_other_ships(SVT_save_image& image) {
     // Drawing the progress takes longer than creating a ship, so it is drawn only after every 50th ship.
     constexpr int SHIPS_PER_UPDATE = 50;
@@ -190,17 +196,18 @@ static void load_other_ships(SVT_save_image& image) {
     }
     hwsh_ships_created = uint32_t(count);
     for (HWSHT_ship& ship : hwsh_all_slots()) {
-        if (!ship.object) continue;
+        if (!ship.object) continue;  // the slot is free
         // In saved games of older versions, ships can be attacking the leader of their own squadron.
         const bool attacks_leader = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];
         if (ship.target && (attacks_leader || !ship.target->object))
             ship.target = ship.second_target = nullptr;
-        if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;
+        if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;  // the leader is gone
     }
     ld_restore_station_ships();
     co_det_near_stations();  // a tug that knows no station to tow its wreck to would let the wreck go
     hwst_count_station_ships();
     hwshmv_count_roles();
+    // How many miners the system had at first isn't saved: assume that none has been lost.
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
 
@@ -239,7 +246,7 @@ static void ld_load_missile(SVT_saved_missile& saved) {
         missile.target_object = hwsh_ships[saved.target].object;
     if (saved.target != -1 && saved.target_type == HWMS_AT_MISSILE)
         missile.target_object = &hwms_missiles[saved.target].object;
-    if (missile.target_object) return;
+    if (missile.target_object) return;  // its target still exists
     missile.target_type = HWMS_AT_NOTHING;
     missile.target = -1;
 }
@@ -260,7 +267,8 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
 
 // ---- messages, contracts, explored stars
 
-// Loads the messages, the accepted contracts and the offers, and updates the lists in their windows.
+// Loads the messages, the contracts that the player has accepted and those on offer in this system, and
+// updates the lists in their windows.
 static void load_messages_and_contracts(const SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     std::fill_n(mg_messages, MG_MAX_MESSAGES, MGT_message{});
@@ -268,7 +276,7 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
     mg_next = state.next_message;
     mg_current = std::min(mg_current, mg_count - 1);
     mg_build_msg_list();
-    mg_set_current_message(mg_current);
+    mg_set_current_message(mg_current);  // shows the text of the message that is now in this row
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
@@ -297,7 +305,7 @@ static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     restore(win.depth, saved.depth, 1, SV_MAX_WINDOWS);
     win.time_out_start = 0;
     win.input_state = WN_IDLE;
-    if (win.menu_bar) return;
+    if (win.menu_bar) return;  // a menu bar stays where it is
     restore(win.width, saved.width, win.min_width, win.max_width);
     restore(win.height, saved.height, win.min_height, win.max_height);
     restore(win.x, saved.x, GRIP - win.width, d3d_screen_width - GRIP);
@@ -353,10 +361,10 @@ static void place_camera(const HWSHT_ship& player) {
 static void open_screen() {
     const uint32_t usual_screen = sc_det_docked_screen_mode();
     if (usual_screen == SC_DOCKED || usual_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();
-    switch (sc_screen_mode) {
+    switch (sc_screen_mode) {  // loaded with the game
         case SC_SOLAR_MAP: return slmp_init_solar_system_map();
         case SC_GALACTIC_MAP: return gl_init_galactic_map();
-        case SC_SHIP_INFORMATION: return in_show_ship(0);
+        case SC_SHIP_INFORMATION: return in_show_ship(0);  // the player's ship
         case SC_TACTICAL: return;
         default: sc_screen_mode = usual_screen;
     }
@@ -385,7 +393,8 @@ static void load_system(SVT_save_image& image) {
 
     sv_copy_game_state(SV_LOADING, state);
     HWSHT_ship& player = load_player(image.ships[0]);
-    // The first rows of the missile table are what cluster missiles release. Nobody can own them.
+    // The first rows of the missile table are the small missiles that a cluster missile releases. Nobody can
+    // own them, so a file that lists some is corrected.
     std::fill_n(player.ordnance, EC_GROUP[EC_MISSILES].first_sold, 0);
     player.cargo_mass = hwsh_det_cargo_mass(player);
 
@@ -396,14 +405,14 @@ static void load_system(SVT_save_image& image) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (hwst_stations[i].in_use) ld_load_station(image.stations[i], hwst_stations[i]);
 
-    place_camera(player);  // comes first, because the ground is built around the camera
-    if (!state.surface) return;
+    place_camera(player);        // comes first, because the ground is built around the camera
+    if (!state.surface) return;  // no ground or ring was loaded when the game was saved
     fr_load_fractal(pl_planets[state.planet]);
     fr_execute_fractal_state(FR_PHASE_DESIGNS);
 }
 
-// LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused; then nothing has
-// changed.
+// The player has clicked LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused;
+// then nothing has changed, and `text` says why.
 int ld_load_game(const char* path, std::string& text) {
     if (ld_check_file(path, LD_LOAD, text)) return 1;
     SVT_save_image& image = *sv_save_image;
@@ -419,8 +428,8 @@ int ld_load_game(const char* path, std::string& text) {
     show_progress("LOADING : Debris", 90);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) ld_load_debris(image.debris[i], i);
     load_messages_and_contracts(image);
-    sl_set_system_levels();  // how strong pirates, police and so on are
-    mi_restore_system_levels();
+    sl_set_system_levels();      // how strong pirates, police and so on are
+    mi_restore_system_levels();  // higher again if the player has a contract to rid the system of enemies
     for (SVT_saved_squadron_ship& entry : sv_first_records(image.squadron, state.squadron_count))
         ld_load_squadron_ship(entry);
     choose_nearest_targets();
@@ -433,8 +442,8 @@ int ld_load_game(const char* path, std::string& text) {
     return 0;
 }
 
-// JUMP: lets the saved ship arrive in the saved star system, which is created as on any other visit. Returns
-// 0, or 1 if the file was refused; then nothing has changed.
+// The player has clicked JUMP: lets the saved ship arrive in the saved star system, which is created as on
+// any other visit. Returns 0, or 1 if the file was refused; then nothing has changed, and `text` says why.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;
     SVT_save_image& image = *sv_save_image;

@@ -97,8 +97,8 @@ struct System_size {  // how many bodies and stations the saved star's system ha
 };
 }  // namespace
 
-// Generates the bodies of the star's system in ld_preview_planets. Leaves the current system and the random
-// generator as they were.
+// Generates the bodies of the star's system in ld_preview_planets, and returns how many bodies and stations
+// it has. Leaves the current system and the random generator as they were.
 static System_size preview_system(int star) {
     const MTT_random_state random = mt_save_random_state();
     System_size system = {};
@@ -116,8 +116,9 @@ static bool has_station(const SVT_saved_station& saved) {
     return std::ranges::any_of(saved.market.items, [](const ECT_market_item& item) { return item.price; });
 }
 
-// Returns whether each saved station is about as far from its body as it would be today. If not, the system's
-// bodies have other sizes or other stations now.
+// Returns whether each saved station is about as far from its body as it would be today. If not, somebody has
+// edited the system: its bodies have other sizes or other stations now. Stations are saved in the order of
+// their bodies.
 static bool are_stations_in_place(const SVT_save_image& image, const System_size& system) {
     // Bodies and stations are moved with the floating origin, and rounding adds up to this much, in world
     // units.
@@ -170,7 +171,8 @@ static void check_object(SVT_saved_object& object) {
     wrap_angle(object.x_angle), wrap_angle(object.y_angle), wrap_angle(object.z_angle);
 }
 
-// Checks a ship's speeds, distances, cargo, crimes and points.
+// Checks a ship's speeds, distances, cargo, crimes and points. The `require` functions note a fault if a
+// number is out of its range; the last argument names the number in the error log.
 static void check_numbers(SVT_saved_ship& s) {
     constexpr int MOST_ELAPSED_TICKS = 20, WORST_CRIME_STATUS = 6;  // as HWSHT_ship explains these fields
     require_floats({s.last_speed, s.speed, s.acceleration}, FASTEST, "its speed");
@@ -188,6 +190,7 @@ static void check_numbers(SVT_saved_ship& s) {
     require(s.cargo_mass >= 0, "its cargo");
     for (const ECT_group& group : EC_GROUP)
         for (int i = 0; i < group.used; ++i) require(s.goods[group.first + i] >= 0, "its hold");
+    // Negative points from an employer aren't a fault: they are only corrected to 0.
     for (uint32_t employer = 0; employer < MI_EMPLOYERS; ++employer) {
         int32_t& points = s.history[employer * MI_EMPLOYMENT_WORDS + MI_POINTS];
         points = std::max(points, 0);
@@ -195,12 +198,14 @@ static void check_numbers(SVT_saved_ship& s) {
     if (s.lights_angle != NONE) wrap_angle(s.lights_angle);
 }
 
-// Checks a ship's weapon mounts with their weapons, the targets of its turrets, and its missile racks.
+// Checks a ship's weapon mounts with their weapons, the targets of its turrets, and its missile racks. The
+// `require` functions return false, and note a fault for the error log, if a number is out of its range.
 static void check_weapons(const SVT_saved_ship& s) {
     constexpr int BEST_GRADE = 5, HIGHEST_MISSILE_CLASS = 5;
     require_range(s.weapon_grade, 0, BEST_GRADE, "its grade of weapons");
     for (const SDSHWPT_weapon_pos& mount : s.mounts) {
         require_index_or_none(mount.kind, SDSH_MOUNT_KINDS, "a kind of mount");
+        // Heavy mounts carry plasma cannons and collectors, the others guns. Each sort has its own table.
         require_index_or_none(mount.weapon,
                               mount.kind < SDSH_HEAVY_MOUNT ? HWGN_GUN_COUNT : HWGNBM_BEAM_COUNT, "a weapon");
         require_index_or_none(mount.hull_comp, SDSH_MAX_COMPS, "a mount's component");
@@ -267,7 +272,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
 // Checks a ship's docking bay and landing site. The bay and the site of the player's ship must exist today;
 // other ships find new ones if they have to.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
-    constexpr int32_t NO_CITY = 0xffff;  // land_planet of a ship that was sent to land without a destination
+    // Value of land_planet in a ship that was sent to land without a destination
+    constexpr int32_t NO_CITY = 0xffff;
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
     // A distant ship can be docked without a bay, but never the player's.
@@ -277,7 +283,7 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
     if (s.land_planet != NO_CITY)
         require_index_or_none(s.land_planet, SL_MAX_BODIES, "the planet of its landing");
     require_index_or_none(s.land_settlement, PL_MAX_SETTLEMENTS, "the city of its landing");
-    require_index(s.land_stage, FRBD_MAX_PADS, "its pad");
+    require_index(s.land_stage, FRBD_MAX_PADS, "its pad");  // land_stage is the number of the landing pad
     if (s.user && hwsh_mode_within(s.mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD))
         require(s.land_planet >= 0 && s.land_planet < system.bodies && s.land_settlement != NONE, "his city");
 }
@@ -295,6 +301,8 @@ static void check_links(const SVT_saved_ship& s) {
 static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const System_size& system) {
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
+    // The designs of other ships are kept in lists, one for each format (such as "human fighter"), and a
+    // ship's design is an index in the list.
     const bool is_listed = !player && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
     // Below 0 there are HWSH_SECOND_DESIGN (-2) and HWSH_NO_DESIGN (-1).
@@ -312,8 +320,8 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     check_links(s);
 }
 
-// For JUMP: clears everything in the player's ship that belongs to the saved world, such as position, dock,
-// orders and targets.
+// Clears everything in the player's saved ship that belongs to the saved world, such as position, dock,
+// orders and targets. Used when only the ship is loaded, for the button JUMP.
 static void forget_saved_world(SVT_saved_ship& s) {
     s.object.position = s.land_normal = s.land_point = s.dest_point = s.waypoint = {};
     s.altitude = HWSH_NO_ALTITUDE;
@@ -357,10 +365,12 @@ static void check_planet(SVT_saved_planet& body) {
     for (const SVT_saved_city& city : body.cities) check_market(city.market);
 }
 
-// Checks a piece of debris: its cargo, its two motions, and how a collector pulls it in.
+// Checks a piece of debris: its cargo, its two motions (being thrown out, and drifting), and how a ship's
+// collector beam pulls it in.
 static void check_debris(SVT_saved_debris& d) {
     if (d.type == HWEX_FREE) return;
-    const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;
+    const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;  // such as an empty container
+    // `group` says which sort of goods the cargo is. The numbers of the groups begin at HWEX_COMMODITY.
     if (!has_no_cargo && require_index(d.group - int(HWEX_COMMODITY), EC_GROUPS, "its cargo"))
         require_index(d.item, EC_GROUP[d.group - HWEX_COMMODITY].used, "its cargo");
     constexpr int LARGEST_LOAD = 40'000;  // tons, or units
@@ -375,6 +385,7 @@ static void check_debris(SVT_saved_debris& d) {
     require_index_or_none(d.planet, SL_MAX_BODIES, "its planet");
     require_index_or_none(d.collector, HWSH_MAX_SHIPS, "its collector");
     require_index_or_none(d.collector_mount, SDSH_MAX_MOUNTS, "its collector's mount");
+    // pull_state is 1 while a collector pulls the piece in, for pull_time ticks, and otherwise 0.
     require(d.pull_state == 0 || (d.pull_state == 1 && d.pull_time > 0 && d.pull_tick <= d.pull_time),
             "its pull");
     for (int32_t& angle : d.pull_angles) wrap_angle(angle);
@@ -387,6 +398,7 @@ static void check_views(SVT_game_state& state, SVT_view_states& views) {
     require_floats({state.tactical_distance, views.galactic_map.scan_radius, views.galactic_map.reserved},
                    std::numeric_limits<float>::max(), "no number");
     wrap_angle(state.tactical_pitch), wrap_angle(state.tactical_yaw);
+    // Angles go from 0 to a full turn, MT_TURN. So a downward pitch lies just below MT_TURN.
     int32_t& pitch = state.tactical_pitch;
     pitch = pitch < MT_TURN / 2 ? std::min(pitch, STEEPEST) : std::max(pitch, MT_TURN - STEEPEST);
     for (auto& [view, unused] : views.ships) {
@@ -460,7 +472,7 @@ static void check_message(MGT_message& m) {
     end_text(m.subject), end_text(m.sender), end_text(m.date), end_text(m.body);
 }
 
-// Checks an offer or an accepted contract.
+// Checks a contract, accepted or only offered. Ends its texts where their fields end.
 static void check_contract(MIT_mission& m) {
     end_text(m.title), end_text(m.sender), end_text(m.text, MI_TEXT_LENGTH);
     require_index(m.type, MI_TYPES, "its type");
@@ -472,10 +484,11 @@ static void check_contract(MIT_mission& m) {
     require_index_or_none(m.origin_planet, SL_MAX_BODIES, "its planet of origin");
     if (m.type == MI_RECONNOITRE_PLANET)  // only the low byte is the planet
         require_index(m.dest_planet & 0xff, SL_MAX_BODIES, "its planet");
-    else if (m.type != MI_RECONNOITRE_SYSTEM)  // there it is a set of bits, and any value is valid
+    else if (m.type != MI_RECONNOITRE_SYSTEM)  // there dest_planet is a set of bits: any value is valid
         require_index_or_none(m.dest_planet, SL_MAX_BODIES, "its planet");
 
-    const bool needs_target = m.type == MI_DESTROY_SHIP || m.type == MI_RESCUE;  // so at least one
+    // These contracts are about a certain ship, so they have at least one target.
+    const bool needs_target = m.type == MI_DESTROY_SHIP || m.type == MI_RESCUE;
     if (!require_range(m.target_count, needs_target, MI_MAX_TARGETS, "its count of targets")) return;
     for (MIT_mission_target& target : sv_first_records(m.targets, m.target_count)) {
         end_text(target.registration, REGISTRATION_LENGTH);
@@ -493,7 +506,8 @@ static void check_circular_buffer(int32_t count, int32_t next, int32_t size, con
     require(count >= 0 && count <= size && (count < size ? next == count : next >= 0 && next < size), what);
 }
 
-// Checks the messages, the accepted contracts and the offers, and how many there are.
+// Checks the messages, the accepted contracts and the offered ones, and how many there are. The first fault
+// is noted for the error log.
 static void check_messages_and_contracts(SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     set_subject("game state");
@@ -511,9 +525,10 @@ static void check_messages_and_contracts(SVT_save_image& image) {
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
-// Checks everything in the image that this reader would load. Returns null if the image is sound,
-// ld_edited_system or ld_lost_ship if it is undamaged but can't be loaded, otherwise the fault for the error
-// log.
+// Checks everything in the save image that this reader would load: LD_LOAD restores the whole world, LD_JUMP
+// only brings the player's ship into a new one. Returns null if the image is sound, ld_edited_system or
+// ld_lost_ship (texts for the player) if it is undamaged but can't be loaded, otherwise the fault for the
+// error log.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     first_fault[0] = 0;
     set_subject("game state");

@@ -74,9 +74,9 @@ static bool is_section_loaded(int section, LDT_reader reader) {
     return reader == LD_LOAD || std::ranges::count(JUMP_SECTIONS, section);
 }
 
-// Moves each section from where the directory says to its place in SVT_save_image. In files that this version
-// has written, all sections are there already. Returns false if a section that the reader needs lies outside
-// the file's image.
+// Moves each section of the file (ships, planets, messages…) from the offset that the file's directory gives
+// to its place in SVT_save_image. In files that this version has written, all sections are there already.
+// Returns false if a section that the reader needs lies outside the file's image.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
@@ -89,11 +89,12 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     return true;
 }
 
-// Reads and checks a file. Refuses files of other versions, files that end before the explored stars, damaged
-// files, and sound ones that this reader can't load. Returns 0 if the file can be loaded, otherwise 1.
+// Reads and checks a saved game. Refuses files of other versions, files that end before the last section (the
+// explored stars), damaged files, and sound files that this reader (LOAD or JUMP) can't load. Returns 0 if
+// the file can be loaded, otherwise 1 with the reason in `text`.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
-    if (size == 0) return 1;
+    if (size == 0) return 1;  // the file can't be read
     const SVT_save_header& header = sv_save_image->header;
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
@@ -115,6 +116,7 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
         UT_ERROR("Damaged Save Game %s : %s", path, fault);
         return refuse(text, "Damaged Save Game");
     }
+    // Each explored star is a 32-bit word, and files of older versions can have fewer.
     ld_explored_count = std::min((size - directory[SV_EXPLORED]) / int32_t(sizeof(uint32_t)), GL_MAX_STARS);
     return 0;
 }

@@ -38,21 +38,24 @@ void sv_init() {
 // ---- records of the file, each filled from its object in the game. The image was cleared before, so
 // whatever a function leaves out stays 0.
 
-// Saves what belongs to no object: where the player is, the open screen, the floating origin, and how far the
-// ships' tick has come. Other functions add the numbers of records.
+// Saves what belongs to no object: star and planet, the open screen, the floating origin (by which all
+// positions have been moved), and at which ships the next tick goes on. Other functions add the numbers of
+// records.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
     state.surface = fr_planet != nullptr;
     if (fr_planet) state.planet = fr_planet->body_id;
     ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
-    // A cursor can be HWSH_MAX_SHIPS at the end of a tick, and starts again at 0 when it is next used.
+    // Only some of the distant ships are moved in a tick. A cursor is the slot of the next ship. It can be
+    // HWSH_MAX_SHIPS at the end of a tick, and starts again at 0 when it is next used.
     state.far_cursor %= HWSH_MAX_SHIPS;
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
 }
 
-// Saves the names of all ship designs of the current system.
+// Saves the names of all ship designs of the current system: the player's, a second one (of a wreck in tow),
+// and a list for each kind of ship. Loading builds the designs again from these names.
 static void sv_save_system_ships(SVT_system_ships& saved) {
     const auto save_design = [](SVT_saved_design& to, const SDSHT_ship& design) {
         to.type = design.type;
@@ -98,8 +101,9 @@ static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
     saved.collector = debris.collector ? int32_t(debris.collector - hwsh_ships) : -1;
 }
 
-// Appends a record for each window of one screen (`list`, see sv_find_window_list). `count` is the number of
-// records in use, and grows with each of them.
+// Appends a record for each window of one screen, until the file's SV_MAX_WINDOWS records are used up. `list`
+// is the number of the screen's list of windows. `count` is the number of records in use, and grows with each
+// new record.
 static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int list) {
     for (const WNT_win* w = sv_find_window_list(list); w && count < SV_MAX_WINDOWS; w = w->next) {
         SVT_saved_window& record = saved[count++] = {.list = list,
@@ -140,7 +144,8 @@ int64_t sv_det_ship_assets(HWSHT_ship& ship) {
            hwsh_det_cargo_value(ship, station.market);
 }
 
-// Fills the header, except for the time of the save, and the directory.
+// Fills the directory, which says where each section lies, and the header, except for the time of the save.
+// The windows for loading a game show the header.
 static void save_header(SVT_save_image& image) {
     SVT_save_header& header = image.header;
     header.version = SV_VERSION;
@@ -150,7 +155,7 @@ static void save_header(SVT_save_image& image) {
     header.directory = offsetof(SVT_save_image, directory);
     std::copy_n(SV_SECTION_OFFSETS, SV_SECTIONS, image.directory);
     HWSHT_ship& player = hwsh_player();
-    header.assets =
+    header.assets =  // pounds
         int32_t(std::clamp<int64_t>(player.cash + sv_det_ship_assets(player), INT32_MIN, INT32_MAX));
     sv_copy_career(SV_SAVING, header, player);
 }
@@ -200,9 +205,10 @@ static void sv_save_explore_db(SVT_save_image& image) {
     std::copy_n(gl_explore_db, GL_MAX_STARS, image.explored);
 }
 
-// Clears the image and fills it with the state of the game. If the player is just leaving for another star,
-// saves the moment before: a file has no room for the jump's destination, so the player steers again and has
-// the fuel back.
+// Clears the save image (the future contents of the file) and fills it with the state of the game. If the
+// player is just leaving for another star, saves the moment before: a file has no room for the jump's
+// destination, so the player steers again and has the fuel back. With `emergency` the game has crashed, so
+// the file gets a black picture instead of one of the scene.
 void sv_fill_image(bool emergency) {
     SVT_save_image& image = *sv_save_image;
     memset(static_cast<void*>(&image), 0, sizeof image);
@@ -272,11 +278,12 @@ int sv_save_game(bool emergency) {
     int64_t date = main_date;
     SYT_write_result writing;
     do {
-        do time = det_local_time(date++);
+        do time = det_local_time(date++);  // write_free_path returns false if the name is taken
         while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
                !write_free_path(SV_SAVES_FOLDER, emergency, time));
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
-        // Another running game may have taken the name in the meantime. Then the next second is tried.
+        // Another running game may have taken the file name in the meantime. Then try the name for the next
+        // second.
     } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);
     if (!emergency && (writing.result == SY_NOT_CREATED || writing.result == SY_NOT_WRITTEN))
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,

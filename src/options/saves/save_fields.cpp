@@ -38,8 +38,8 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Copies a field that has the same name in `saved` and in `live`.
 #define COPY(field) copy(direction, saved.field, live.field)
 
-// Copies the state that belongs to no object between the game and the file. ROLES is the order in which the
-// file holds the numbers of ships; it must stay as it is.
+// Copies the state that belongs to no object between the game and the file. `direction` says which way:
+// saving or loading. ROLES is the order in which the file holds the numbers of ships; it must stay as it is.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
@@ -152,8 +152,9 @@ void sv_copy_squadron_ship(SVT_direction direction, SVT_saved_squadron_ship& sav
     COPY(ship_index), COPY(status), COPY(saved_purpose), COPY(selected);
 }
 
-// Copies the fields of a piece of debris, except for its slot and the ship that is collecting it. `live` is
-// the piece in the game, with two motions: being thrown, and drifting.
+// Copies the fields of a piece of debris between the file and the game, except for its slot and the ship that
+// is collecting it. `live` is the piece in the game, with two motions: being thrown, and drifting. COPY(x)
+// copies the field x, which has the same name in both records.
 void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debris& live) {
     COPY(type), COPY(radius), COPY(strength), COPY(age), COPY(travelled), COPY(altitude), COPY(planet);
     copy(direction, saved.position, live.object.position);

@@ -30,8 +30,9 @@ static_assert(std::endian::native == std::endian::little);
     "the new number here"
 
 constexpr int32_t SV_VERSION = 4;  // version of the files that the game writes. LOAD reads only these
-// JUMP also reads files of this older version. It needs only the player's ship, messages, contracts and
-// explored stars, and these have the same places in both versions.
+// The button JUMP, which brings the saved ship into a newly created star system, also reads files of this
+// older version. It needs only the player's ship, messages, contracts and explored stars, and these have the
+// same places in both versions.
 constexpr int32_t SV_JUMP_VERSION = 2;
 // Files of older versions than this one have no assets, points and statistics in their headers.
 constexpr int32_t SV_FIRST_CAREER_VERSION = 2;
