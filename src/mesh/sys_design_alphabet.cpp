@@ -301,7 +301,8 @@ static void sdal_build_d() {
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
 }
 
-// Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends.
+// Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends. x
+// points to the right and y down, and the letter's middle has y = 0.
 static void sdal_build_e() {
     const Strip stem = add_stem(-5.6f);
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);

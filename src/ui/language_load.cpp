@@ -167,7 +167,7 @@ void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
 // Reads all files of a language pack and uses its texts from now on.
 void lnld_load_language_pack(const char* name) {
     if (!*name || !strcmp(name, ln_pack_names[0])) {
-        ln_use_pack({});
+        ln_use_pack({});  // without translations the game is in English
         return;
     }
     // The name may come from a settings file, so accept only the folders that were found at start-up.

@@ -149,12 +149,12 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
     const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
     Area a;
-    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;
+    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;  // nothing of it is visible
     for (int row = a.top; row < a.bottom; ++row)
         for (int column = a.left; column < a.right; ++column) {
             const int bit = 1 << (column - left);
             if (glyphs[MARKER][row - top] & bit)
-                *a.at(column, row) = ring & 0xffffff;
+                *a.at(column, row) = ring & 0xffffff;  // a top byte of 0 makes a pixel opaque
             else if (glyphs[MARKER + 1][row - top] & bit)
                 *a.at(column, row) = filling & 0xffffff;
         }
@@ -163,7 +163,7 @@ void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
 // ---- boxes
 static void fill(int64_t x, int64_t y, int64_t width, int64_t height, uint32_t colour) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;
+    if (!lock_area(x, y, width, height, a)) return;  // nothing of it is visible
     for (int row = a.top; row < a.bottom; ++row)
         std::fill(a.at(a.left, row), a.at(a.right, row), colour & 0xffffff);
 }
@@ -182,7 +182,7 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
 // Mixes what has been drawn with the tint; `percent` of it remains.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;
+    if (!lock_area(x, y, width, height, a)) return;                           // nothing of it is visible
     const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // what remains, in 256ths
     // The top byte of a pixel says how much of the 3D picture shines through. It is scaled like the colours.
     uint32_t add = 0;
@@ -269,7 +269,9 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
     constexpr int largest = 20'000;
     Area a;
     if (radius < 0 || radius > largest) return;
-    if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a)) return;
+    if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a))
+        return;  // nothing of it is visible
+    // Draws a pixel. Its top byte is 0, which makes it opaque.
     const auto dot = [&](int px, int py) {
         if (a.has(px, py)) *a.at(px, py) = colour & 0xffffff;
     };

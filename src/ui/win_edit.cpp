@@ -39,7 +39,7 @@ static int line_end(const char* text, int at) {
 // an editable pane.
 void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     const WNT_pane& p = win.panes[pane];
-    wn_active.caret = 0;
+    wn_active.caret = 0;  // index in the text at which the next character is inserted
     const Edited_text e = find_edited_text(win);
     if (!e.text) return;
     const WNT_area area = wn_pane_area(win, p);
@@ -149,7 +149,8 @@ static void edit(WNT_win& win) {
         wn_release_input();
     else if (!c)
         scroll_to_caret(win.panes[pane]);
-    if (e.changed) wn_run_callback(win, pane, component);
+    if (e.changed)
+        wn_run_callback(win, pane, component);  // tells the window's screen that the text has changed
 }
 
 // If a key was pressed in this frame, closes the open menu or drop-down list. The key then does its usual

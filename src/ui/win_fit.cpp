@@ -60,6 +60,7 @@ void wn_fit_window_if_needed(WNT_win& win) {
 // full size: then the panes keep their sizes, and the window scrolls.
 static int det_layout_size(const WNT_win& win, bool horizontal) {
     constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
+    // How the window was last fitted into the picture: the size that it wanted, and the size that it got.
     const WNT_fit& last = horizontal ? win.fit_x : win.fit_y;
     const int size = horizontal ? win.width : win.height;
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;

@@ -193,6 +193,7 @@ void wn_draw_menu_bar(WNT_win& bar) {
 // item, or press the button on the menu and release it over the item.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int x = ct_cursor_x, y = ct_cursor_y;
+    // The menu whose caption lies below the pointer, or -1.
     const int group = y < WN_MENU_BAR ? group_at(bar, x, y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);

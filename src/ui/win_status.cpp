@@ -35,7 +35,7 @@ static bool is_due(const char* text) {
 // means that there is no progress bar.
 void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     UT_TRACE("%s", text);
-    if (!is_due(text)) return;
+    if (!is_due(text)) return;  // the box has only just been drawn; drawing every step would slow the loading
     constexpr int width = 400, height = 50;
     const OPT_window_options& o = op_window_options;
     const int x = (d3d_screen_width - width) / 2;

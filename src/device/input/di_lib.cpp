@@ -82,7 +82,8 @@ void di_centre_pointer() {
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
-// Applies a mouse movement to the pointer.
+// Applies a mouse movement to the pointer. While the game has captured the mouse, the desktop doesn't move
+// the pointer: then this function moves it, and keeps it inside the picture.
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;

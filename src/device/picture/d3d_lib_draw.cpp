@@ -127,7 +127,7 @@ void d3d_release_buffer(D3DT_buffer*& buffer) {
 // one: OpenGL would have to wait for draws that still read it.
 static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
     buffer->sent = bytes;
-    if (!d3d_drawing) return;
+    if (!d3d_drawing) return;                     // the game runs without a window
     glBindBuffer(GL_ARRAY_BUFFER, buffer->name);  // works for index buffers too
     glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
 }

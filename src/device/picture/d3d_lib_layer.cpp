@@ -44,7 +44,7 @@ void d3d_make_layer() {
     touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
     any_touched = false;
     areas.reserve(touched.size() * TILES_ACROSS / 2);
-    if (!d3d_drawing) return;
+    if (!d3d_drawing) return;  // the game runs without a window
     glGenVertexArrays(1, &no_vertices);
     std::string log;
     vertex_shader = d3d_compile_shader(true, VERTEX_TEXT, log);

@@ -199,9 +199,10 @@ static int program_count;
 // shader mentions, even if it is switched off, so the short one saves a quarter of the work.
 static D3DT_shader *fixed_vertex, *fixed_pixel, *full_fixed_pixel;
 
-// Compiles a shader: its text, between the head and the tail that all shaders of its kind have.
+// Compiles a shader: its text, between the head and the tail that all shaders of its kind have. If that
+// fails, returns null and writes the compiler's messages into `log`.
 D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log) {
-    if (!d3d_drawing) return new D3DT_shader{vertex, 0};
+    if (!d3d_drawing) return new D3DT_shader{vertex, 0};  // the game runs without a window
     const char* const parts[3] = {vertex ? VERTEX_HEAD : PIXEL_HEAD, text, vertex ? VERTEX_TAIL : PIXEL_TAIL};
     const GLuint name = glCreateShader(vertex ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
     glShaderSource(name, 3, parts, nullptr);
@@ -308,6 +309,7 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
 }
 
 // Selects the program for a pair of shaders, and sends it all input that has changed since it was last used.
+// Returns false if there is no such program.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);

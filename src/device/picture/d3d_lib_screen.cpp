@@ -167,7 +167,7 @@ static void make_picture(const D3DT_mode& mode) {
 }
 
 static void release_picture() {
-    if (!d3d_drawing) return;
+    if (!d3d_drawing) return;  // the game runs without a window
     d3d_release_layer();
     d3d_gl_framebuffer(0);
     glDeleteFramebuffers(1, &d3d_picture_framebuffer);
@@ -338,7 +338,7 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     UT_PERF("d3d_flip_back_buffer");
     SDL_PumpEvents();  // also while the game loads, or the desktop would report that it doesn't respond
     d3d_flush_2d();
-    if (!d3d_drawing) return;
+    if (!d3d_drawing) return;  // the game runs without a window
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);

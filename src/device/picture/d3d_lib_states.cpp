@@ -316,7 +316,7 @@ bool d3d_send_states(uint32_t format) {
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     d3d_flush_2d();
     ++d3d_counts.clears;
-    if (!d3d_drawing) return;
+    if (!d3d_drawing) return;  // the game runs without a window
     d3d_gl_framebuffer(d3d_target_framebuffer);
     d3d_gl_scissor(states.view_port);
     d3d_gl_depth_write(true);

@@ -20,7 +20,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     }
     D3DT_texture* texture = new D3DT_texture{0, width, height, usage, 0, 0};
     ++d3d_counts.textures;
-    if (!d3d_drawing) return texture;
+    if (!d3d_drawing) return texture;  // the game runs without a window
     glGenTextures(1, &texture->name);
     const GLenum target = kind(*texture);
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
@@ -105,7 +105,7 @@ void d3d_release_texture(D3DT_texture*& texture) {
 void d3d_set_target(D3DT_texture* texture, int face) {
     static D3DT_texture* last;  // drawn into until now; null: the picture
     d3d_flush_2d();
-    if (!d3d_drawing) return;
+    if (!d3d_drawing) return;  // the game runs without a window
     if (last && last->usage & D3D_TEXTURE_MIPMAPS) {
         d3d_gl_texture(D3D_UPLOAD_UNIT, last->name, kind(*last));
         glGenerateMipmap(kind(*last));

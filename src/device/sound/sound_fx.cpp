@@ -323,6 +323,7 @@ void sx_play_3d_sfx() {
             sx_stop_sound_fx(i);
             continue;
         }
+        // After a change of the sound card, sounds that repeat must be started again.
         const bool starts = !s.started || (restart_loops && loops);
         if (starts) {
             s.started = 1;
