@@ -27,17 +27,18 @@
 #include "ui/help.h"
 #include "ui/win.h"
 
-// Calls the input handler of the current screen. Returns whether it has used the input.
+// Passes keys and mouse to the current screen. Returns true if a window has used them, so that the general
+// keys must not react to them too.
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
         case SC_TACTICAL:
-            if (scwn_win_get_user_input()) return true;
+            if (scwn_win_get_user_input()) return true;  // a click in a window must not fire the guns
             ct_get_flight_input();
             return false;
         case SC_DOCKED:
         case SC_LANDED_AT_CITY:
-            if (dc_get_user_input()) return true;
+            if (dc_get_user_input()) return true;  // the windows for trading
             [[fallthrough]];
         case SC_LANDED:
             if (scwn_win_get_user_input()) return true;
@@ -74,13 +75,14 @@ static void save_game() {
 }
 
 // Handles the keys that work on every screen except the title: maps, ship information, designers, pause…
+// open_or_close_screen returns true if its key has opened the screen, which must then be set up.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (open_or_close_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (open_or_close_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
     if (open_or_close_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_open_system_editor();
-    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
-    if (hwsh_ships[tg_target_ship].object &&
+    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);  // the player's
+    if (hwsh_ships[tg_target_ship].object &&  // the targeted ship still exists
         open_or_close_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
         in_show_ship(tg_target_ship);
     open_or_close_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
@@ -90,17 +92,18 @@ static void ct_get_hot_keys() {
 }
 
 // Reads the devices and offers the input to the help, the current screen, the general keys and the options
-// menu, in this order.
+// menu, in this order. Returns true if the current screen has used it.
 bool get_user_input() {
     UT_PERF("get_user_input");
     di_read_devices();
-    rec_write_frame();
+    rec_write_frame();  // if the game is being recorded, writes this input to the file
     ct_read_pointer();
-    wn_take_keys();
+    wn_take_keys();  // while the player is typing into a text field, nothing else gets the keys
     ct_start_steering();
     // A click in the help window must not fire a gun behind it.
     const bool taken_by_help = hl_help_shown && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
+    // wn_busy_win is the window that the player is moving or typing into.
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();

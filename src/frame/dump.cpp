@@ -33,7 +33,7 @@ static void save_the_game() {
 // waiting for a lock could hang. So until the logs are written, this function only uses the stack and plain
 // system calls.
 void DUMP(const char* fault) {
-    static std::atomic_flag entered;
+    static std::atomic_flag entered;       // test_and_set returns whether it was set before
     if (entered.test_and_set()) _Exit(1);  // this function itself has crashed
 
     char line[12] = {}, seconds[12] = {};

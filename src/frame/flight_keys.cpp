@@ -40,10 +40,13 @@ static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
-// Changes the ship's acceleration by the throttle keys.
+// Changes the ship's acceleration by the throttle keys. When a key has braked the ship to a standstill, it is
+// blocked for a while, so that the ship doesn't set off the other way: ct_throttle_stop is the blocked
+// direction (1 ahead, -1 back, 0 none).
 static void work_throttle(HWSHT_ship& ship) {
-    constexpr float STEP = 0.1f;
+    constexpr float STEP = 0.1f;  // units a tick, added in each frame
     if (ship.mode != HWSH_BY_HAND) return;
+    // 1 ahead, -1 back, 0 if no key or both are held. `pushes` returns false for a blocked key.
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
     // The player may go on holding the key that has stopped the ship, and set the ship going with the other
     // key. As soon as the ship moves, the first key can stop it again.
@@ -116,7 +119,7 @@ void ct_get_docked_input() {
 // Handles all keys of flight. While the game is paused, the player can only use windows, turn the view and
 // choose targets.
 void ct_get_flight_input() {
-    if (op_options_active) return;
+    if (op_options_active) return;  // the options menu is open
     HWSHT_ship& ship = hwsh_player();
     const bool tactical = sc_screen_mode == SC_TACTICAL;
     if (pressed(KB_TACTICAL_SCANNER)) wn_toggle_window(*scwn_ship_win);
@@ -129,15 +132,16 @@ void ct_get_flight_input() {
     if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
     if (!ct_paused && ship.mode != HWSH_DESTROYED) {
         launch_missiles(ship);
-        damage_target_by_key();
+        damage_target_by_key();  // only for testing
         work_tractor_beam(ship);
+        // A command returns SC_SUCCESS or why it failed, and scwn_show_result shows that to the player.
         if (pressed(KB_TACTICAL_AUTOPILOT)) scwn_show_result(hwshnv_auto_pilot_request(ship));
         if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {
             scwn_show_result(gl_request_jump());
-            ct_command_lock = 1;
+            ct_command_lock = 1;  // holding the key doesn't repeat the command
         }
         work_throttle(ship);
     }

@@ -81,10 +81,11 @@ static void read_debug_file() {
     fclose(file);
 }
 
-// Reads the settings, and then starts input, window, sound and shaders, which depend on them.
+// Reads the settings, and then starts input, window, sound and shaders, which depend on them. Tests and tools
+// pass the size of their window (`mode`); with null, the player's settings decide.
 static void in_game_init(const D3DT_mode* mode) {
     in_load_options();
-    rec_use_settings();
+    rec_use_settings();  // if a recorded run is played back, its settings replace the player's
     di_init();
     if (mode)
         in_screen_init(*mode, IN_WINDOW);
@@ -135,7 +136,8 @@ static void in_initialise() {
     op_init_control_methods();
 }
 
-// Loads or builds all models, while the title picture and a progress bar are shown.
+// Loads or builds all models, while the title picture and a progress bar are shown. The numbers are per cent
+// of the bar.
 static void in_create_object_types() {
     sdal_init_alphabet();
     sc_draw_initial_view();
@@ -157,7 +159,7 @@ static void in_create_object_types() {
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
-    rn_rehearse_draws();
+    rn_rehearse_draws();  // draws each kind of triangle once, unseen, so that the first real one isn't slow
     pl_create_coronas();
     hwshpl_create_police_lights();
     hwshsv_create_tractor_beam();
@@ -165,7 +167,8 @@ static void in_create_object_types() {
     ds_init();
 }
 
-// Starts the game: logs, settings, devices, subsystems, models, and finally the first game.
+// Starts the game: logs, settings, devices, subsystems, models, and finally the first game. Tests and tools
+// pass the size of their window (`mode`), and then begin at a fixed date; the game itself passes null.
 void in_start(const D3DT_mode* mode) {
     // This must come first, so that nothing is written into a wrong folder, not even a log.
     if (!sy_file_exists("galaxy/gal_db.txt"))
@@ -182,7 +185,7 @@ void in_start(const D3DT_mode* mode) {
     sy_keep_freed_memory();
     in_create_object_types();
     in_create_objects();
-    mem_touch_heap();
+    mem_touch_heap();  // memory is slow when it is first used: do that now and not during the game
     if (record_run) rec_start("user/run.txt");
 }
 

@@ -49,7 +49,7 @@ static void in_reset_player_ship() {
 static void in_start_docked() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
-        const PLT_planet& body = pl_planets[mt_random() % pl_planet_count];
+        const PLT_planet& body = pl_planets[mt_random() % pl_planet_count];  // may have no station
         if (hwshdk_dock_player(body.station_slot) != SC_SUCCESS) continue;
         if (!in_skip_title) scin_init_title();
         return;
@@ -59,19 +59,20 @@ static void in_start_docked() {
 }
 
 // Begins a new game: forgets what the player has explored and all contracts, creates the first ship and its
-// system, and docks the ship.
+// star system, and docks the ship.
 void in_create_objects() {
-    const SLT_rebuilding rebuilding;
+    const SLT_rebuilding rebuilding;  // while this object exists, a crash doesn't save the unfinished game
     gldb_init_explore_db();
     mi_clear();
     sl_cur_star_id = in_det_start_star_id();
     gl_sel_star = -1;
     in_reset_player_ship();
-    const bool editor_opened = gled_has_been_opened;  // the work in the system editor must not be lost
+    // A jump marks the system editor as not opened, and unsaved work in it would then be lost.
+    const bool editor_opened = gled_has_been_opened;
     sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, main_seconds);
     gled_has_been_opened = editor_opened;
     in_start_docked();
-    hwshin_create_incident();
+    hwshin_create_incident();  // an armed group arrives near the player
     hwshin_restart_incident_clock();
     ct_centre_steering();
     ct_paused = 0;

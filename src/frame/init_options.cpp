@@ -124,7 +124,8 @@ void in_load_window_options() {
     load("user/window.sav", op_window_options);
 }
 
-// Brings each setting into its range, and makes sure that both texts end.
+// Brings each setting into its range (the least and the greatest value that the options windows offer), and
+// makes sure that both texts end.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
     record.ship_skin[sizeof record.ship_skin - 1] = 0;
@@ -166,6 +167,8 @@ void in_load_user_options() {
 }
 
 // Reads all settings files, and sets the sizes of painted textures by the player's choices ("large" or not).
+// Settings that are still -1 have never been chosen, and get their usual value. Tests set
+// in_default_settings, so that the player's files aren't read.
 void in_load_options() {
     constexpr int32_t LARGE = 1024, SMALL = 512;  // texels
     in_load_video_options();

@@ -17,21 +17,22 @@
 
 // Runs one frame: reads the input, restarts a lost game, moves and draws the world, and shows the picture.
 static void game_main() {
-    UT_PERF("game_main");
-    sv_follow_clock();
-    hwgn_start_frame();
+    UT_PERF("game_main");  // measures the time of this function
+    sv_follow_clock();     // remembers the time zone, for the name of a saved game after a crash
+    hwgn_start_frame();    // the joystick may recoil again when guns fire
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
-    ad_update_ship_advert();
-    sc_draw_view(input_taken);
+    ad_update_ship_advert();    // turns the ship in the advertisements on stations
+    sc_draw_view(input_taken);  // makes one tick of the world, and draws it
     d3d_flip_back_buffer(D3D_WAIT_FOR_SCREEN);
-    ix_check_fx_playing();
+    ix_check_fx_playing();  // the forces of the joystick
 }
 
 static uint32_t second_end;          // value of main_frame_ms at which the current second ends
 static uint16_t frames_this_second;  // frames since this second began
 
-// Sets the game's clock for the next frame. When a second is over, counts it and updates main_fps.
+// Sets the game's clock for the next frame, to `milliseconds` since start-up. When a second is over, counts
+// it and updates main_fps (frames a second).
 static void set_clock(uint32_t milliseconds, int64_t date) {
     main_frame_ms = milliseconds;
     main_date = date;
@@ -62,7 +63,8 @@ void main_step() {
     main_frame(milliseconds, MAIN_FIRST_DATE + milliseconds / 1'000);
 }
 
-// Runs the game in real time. Time in which the window can't be drawn doesn't count.
+// Runs the game in real time until the player ends it. Time in which the window can't be drawn doesn't count.
+// The counter of the operating system runs in steps of its own, `millisecond` of them in a millisecond.
 void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();

@@ -52,14 +52,16 @@ struct Setting {
 }  // namespace
 static std::vector<Setting> run_settings;  // settings from the recording that was loaded
 
-// Returns whether the name is known and the words are valid for it. A key table has a key for each action.
+// Returns whether a setting in a recorded run is valid: its name is known, and its words (32-bit numbers)
+// suit the record of that name. "keys0", "keys1" and so on are the tables of keys, with a key for each
+// action.
 static bool is_valid_setting(const Setting& s) {
     for (const Record& r : RECORDS)
         if (s.name == r.name) return r.is_valid(s.words);
     for (int t = 0; t < KB_TABLES; ++t) {
         if (s.name != "keys" + std::to_string(t)) continue;
         size_t count = 0;
-        while (kb_tables[t][count].action >= 0) ++count;
+        while (kb_tables[t][count].action >= 0) ++count;  // action -1 ends a table
         return s.words.size() == count &&
                std::ranges::all_of(s.words, [](int32_t key) { return key >= 1 && key <= 255; });
     }
@@ -91,7 +93,8 @@ static FILE* file;                             // the run that is being recorded
 static DIT_frame_input last;                   // the input of the last frame that was written
 static std::vector<DIT_frame_input> recorded;  // where di_read_devices puts the input of the current frame
 
-// Writes the current settings and keys, as lines that rec_use_settings can apply again.
+// Writes the current settings and keys, as lines that rec_use_settings can apply again. Each record of
+// settings is written as a list of 32-bit numbers.
 static void write_settings() {
     for (const Record& r : RECORDS) {
         fprintf(file, "settings %s", r.name);
@@ -100,16 +103,18 @@ static void write_settings() {
     }
     for (int t = 0; t < KB_TABLES; ++t) {
         fprintf(file, "settings keys%d", t);
-        for (const KBT_key_map* key = kb_tables[t]; key->action >= 0; ++key) fprintf(file, " %d", key->key);
+        for (const KBT_key_map* key = kb_tables[t]; key->action >= 0; ++key)  // action -1 ends a table
+            fprintf(file, " %d", key->key);
         fprintf(file, "\n");
     }
 }
 
 // Creates the file with the settings and the date, and begins to record the input. If the file can't be
-// created, logs an error.
+// created, logs an error. `newcomer_cash` is the cash of a new player in pounds, and is left out of the file
+// if it is negative.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
-    sy_remove_link(path);
+    sy_remove_link(path);  // so that the file isn't written to where a link leads
     file = fopen(path, "w");
     if (!file) {
         UT_ERROR("Failed to open %s", path);
@@ -120,7 +125,7 @@ void rec_start(const char* path, int32_t newcomer_cash) {
     write_settings();
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
     if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
-    last = rec_at_rest();
+    last = rec_at_rest();  // a run begins with nothing pressed: only changes are written
     di_record_input(&recorded);
 }
 
@@ -130,7 +135,8 @@ void rec_write_frame() {
     const DIT_frame_input in = recorded.back();
     recorded.clear();
     for (int i = 0; i < 256; ++i)
-        if (!in.keys[i] != !last.keys[i]) fprintf(file, "key %d %d\n", i, in.keys[i] != 0);
+        if (!in.keys[i] != !last.keys[i])  // any value but 0 means pressed
+            fprintf(file, "key %d %d\n", i, in.keys[i] != 0);
     if (in.typed_text[0]) {
         fprintf(file, "typed");
         for (const char* c = in.typed_text; *c; ++c) fprintf(file, " %d", *c);
@@ -294,7 +300,8 @@ bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) 
     return !(line >> word) || (read_command(word, line, in, run) && !has_more(line));
 }
 
-// Reads all lines of a run. If one makes no sense, prints it to standard error and returns 1.
+// Reads all lines of a recorded run, and returns 0. If a line makes no sense, prints it to standard error and
+// returns 1. `input` is the state of keys and mouse: most lines change it, and "frame" adds a frame with it.
 int rec_load_run(const char* path, RECT_run& run) {
     run = {};
     run_settings.clear();

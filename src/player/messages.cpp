@@ -51,7 +51,8 @@ void mg_add_message(const char* subject, const char* sender, const char* body) {
     mg_next = (mg_next + 1) % MG_MAX_MESSAGES;
     if (mg_count < MG_MAX_MESSAGES) ++mg_count;
     mg_build_msg_list();
-    // All rows have moved down by one. The player goes on reading the same message.
+    // The list shows the newest message first, so all rows have moved down by one. The player goes on reading
+    // the same message.
     if (mg_current >= 0) mg_set_current_message(mg_current + 1);
 }
 
@@ -66,13 +67,14 @@ void mg_build_msg_list() {
     if (mg_list_changed) mg_list_changed();
 }
 
-// Writes the text of the message in this row; with -1, no message is shown.
+// Selects the message in this row of the list and writes its text into mg_current_text, which the windows
+// show. With -1, or a row that doesn't exist, no message is shown.
 void mg_set_current_message(int row) {
     mg_current = row >= 0 && row < mg_count ? row : -1;
     mg_current_text[0] = 0;
-    if (mg_list_changed) mg_list_changed();
+    if (mg_list_changed) mg_list_changed();  // a function of the screens, which updates their windows
     if (mg_current < 0) return;
-    const MGT_message& m = mg_messages[mg_rows[mg_current].value];
+    const MGT_message& m = mg_messages[mg_rows[mg_current].value];  // a row's value is a slot in mg_messages
     snprintf(mg_current_text, sizeof mg_current_text, "%s\n%s\n%s\n\n%s", m.subject, m.sender, m.date,
              m.body);
     ut_copy_text(mg_current_text, sizeof mg_current_text,
@@ -82,11 +84,12 @@ void mg_set_current_message(int row) {
 // Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    // After this, the pool isn't full, and saved games then expect the oldest message in slot 0. So first
-    // rotate the slots until it is there.
+    // The messages lie in a circle of slots: once all are in use, the newest takes the oldest one's slot,
+    // mg_next. After deleting one, the circle isn't full, and saved games then expect the oldest message in
+    // slot 0. So first rotate the slots until it is there.
     MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
     std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
-    MGT_message* gone = mg_messages + mg_count - 1 - row;
+    MGT_message* gone = mg_messages + mg_count - 1 - row;  // the newest message is in row 0
     std::move(gone + 1, mg_messages + mg_count, gone);
     mg_next = --mg_count;
     mg_messages[mg_count] = {};

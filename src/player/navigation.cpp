@@ -46,7 +46,9 @@ static bool is_at_ring(const PLT_planet& body, double radii) {
     return frrg_det_band_distance(body, hwsh_ships[0].object->position) < radii * body.ring_outer;
 }
 
-// Unloads the surface or ring that the player has left, and loads the one that the player has come near.
+// Unloads the surface (the detailed ground of a body) or ring of asteroids that the player has left, and
+// loads the one that the player has come near. Only one can be loaded: fr_planet is its body, or null. NEAR
+// and GONE are distances: GONE is greater, so that a surface isn't loaded and unloaded again and again.
 // Bodies with ground are checked before rings, because moons can lie inside a ring.
 static void update_surface() {
     if (fr_planet && !(fr_planet->ring ? is_at_ring(*fr_planet, RING_GONE) : is_within(*fr_planet, GONE)))
@@ -54,7 +56,7 @@ static void update_surface() {
     for (int i = 0; i < tgls_planets.count; ++i) {  // the nearest first
         PLT_planet& body = pl_planets[tgls_planets.targets[i].index];
         if (!fr_has_ground(body)) continue;
-        if (&body == fr_planet) return;
+        if (&body == fr_planet) return;  // the nearest ground is loaded already
         if (is_within(body, NEAR)) return fr_load_fractal(body);
     }
     for (int i = 0; i < tgls_planets.count && !fr_planet; ++i) {
@@ -63,16 +65,16 @@ static void update_surface() {
     }
 }
 
-// Finds the bodies near the player, loads or unloads surfaces, and reports a body that the player has come
-// near.
+// Finds the three bodies nearest to the player, loads or unloads surfaces, and reports a body that the player
+// has come near. nv_local_planet becomes the body with the loaded surface, or else the nearest.
 void nv_det_local_planet() {
     for (int i = 0; i < 3; ++i)
         nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;
-    if (nv_near_planets[0] < 0) return;
+    if (nv_near_planets[0] < 0) return;  // the system has only a sun
     update_surface();
     nv_local_planet = fr_planet ? fr_planet->body_id : nv_near_planets[0];
     // Report each visit once, when the player comes near the body: contracts count visits.
-    static int32_t star = -1, visited = -1;
+    static int32_t star = -1, visited = -1;  // the body that was reported last; -1 after leaving it
     if (!is_within(pl_planets[nv_local_planet], NEAR)) {
         visited = -1;
     } else if (star != sl_cur_star_id || visited != nv_local_planet) {

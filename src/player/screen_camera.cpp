@@ -110,12 +110,14 @@ static void set_cockpit_view(const RNT_poly_object& object) {
                              sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Puts the camera behind and above the ship, so that both the ship and its target are in the picture.
+// Puts the camera behind and above the player's ship, so that both the ship and its target are in the
+// picture. The player sets distance and height in the options, 1 to 100; the factors here were tuned by eye.
+// The y axis points down.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     constexpr float NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
-    double range = NO_TARGET_RANGE;
+    double range = NO_TARGET_RANGE;  // from the camera to the target
     const RNT_poly_object* target =
         tg_target_type == TG_SHIP && tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS
             ? hwsh_ships[tg_target_ship].object
@@ -123,10 +125,12 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     if (target && target->in_use)
         range = std::max(mt_det_distance(hwsh_player().object->position, target->position) + back,
                          double(LEAST_RANGE));
+    // How far the camera looks down to have the target in the middle. MT_TURN is a full turn.
     const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
 
     MTT_vector offset = {0, 0, float(-back)};
     mt_rotate_point(offset, pitch, 0, 0);
+    // The player can turn the view, which moves the camera around the ship.
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector down = turned({0, 1, 0}, object);
@@ -146,9 +150,10 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// Looks at the ship so that its roof is up in the picture, both from ahead and from behind. Between the two,
-// when the camera is right above the ship, the picture turns over: the camera rolls through that within 50
-// ticks.
+// Turns the camera, past which the ship flies, towards the ship, so that the ship's roof is up in the
+// picture, both while it approaches and while it flies away. In between, when the camera is right above the
+// ship, the picture would turn over suddenly: the camera rolls by half a turn within 50 ticks instead.
+// FLY_BY_HALF is the tick at which the ship is below the camera.
 static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const MTT_vector direction = object.position - sc_camera_pos, left = turned({-1, 0, 0}, object);
@@ -156,7 +161,7 @@ static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     mt_cross_product(direction, left, down);
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
-    const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;
+    const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, starting gently
     const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
     sc_look_along(direction, &rolled);
 }
@@ -178,6 +183,8 @@ void sc_set_view_mode(uint8_t view_mode) {
 
 // Places the camera for a view mode, at or around `object`. `ticks` says how long the view has lasted: for
 // the player's own view, how long the ship has been in its present mode. `size` is the radius of the object.
+// det_fly_by_position places a camera past which the object flies; its vector is the side on which the camera
+// stands (y points down), its last number the distance at the beginning, in sizes of the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;

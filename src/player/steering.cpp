@@ -88,12 +88,13 @@ static int32_t take_wheel() {
     return part;
 }
 
-// Turns the view, rolls the ship or works the throttle, as the player has set it for the wheel. Without the
-// wheel, the view returns to straight ahead.
+// Turns the view, rolls the ship or works the throttle, as the player has set it for the mouse wheel. While
+// the wheel stands still, the view returns to straight ahead. `turn_rate` is how far the ship can turn in a
+// tick. All angles are thousandths of a degree.
 static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
     HWSHT_ship& ship = hwsh_player();
-    const int32_t part = take_wheel();
+    const int32_t part = take_wheel();  // the wheel's movement for this frame, at most WHEEL_PART either way
     ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
     if (part && input.wheel_use == OP_WHEEL_VIEW)
         ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
@@ -102,6 +103,8 @@ static void use_wheel(int32_t turn_rate) {
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
+    // After a stop, the throttle is blocked in one direction for a while: ct_push_throttle then returns
+    // false.
     if (ct_push_throttle(part > 0 ? 1 : -1))  // all frames of a notch together give two ticks of full thrust
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
@@ -112,9 +115,11 @@ static void use_wheel(int32_t turn_rate) {
 // frame. This is what is left of it, in pixels.
 static double drag_x, drag_y;
 
-// Sets the steering inputs from the mouse, by the player's control method.
+// Sets the steering inputs from the mouse. With the control method OP_MOUSE_SCROLLING, moving the mouse turns
+// the ship; with the others, the pointer's distance from the middle of the screen does. `turn_rate` is how
+// far the ship can turn in a tick, in thousandths of a degree.
 static void read_mouse(int32_t turn_rate) {
-    const int32_t pixel = input.mouse_sensitivity * 5;
+    const int32_t pixel = input.mouse_sensitivity * 5;  // how far a pixel turns the ship
     const auto limit = [turn_rate](double step) {
         return int32_t(std::clamp(step, -double(turn_rate), double(turn_rate)));
     };
@@ -140,7 +145,8 @@ static void read_mouse(int32_t turn_rate) {
 
 // ---- the joystick
 
-// Turns the view by the joystick's hat. When the hat is let go, the view returns to straight ahead.
+// Turns the view by the joystick's hat (the small switch on top of the stick). When the hat is let go, the
+// view returns to straight ahead. Steps are thousandths of a degree in each frame.
 static void look_by_hat() {
     constexpr int32_t STEP = 1'000, FARTHEST_PITCH = 80'000, FARTHEST_YAW = 90'000;
     // `pov` is the direction of the hat in hundredths of a degree, clockwise from the top, or -1 if it is let
@@ -148,7 +154,7 @@ static void look_by_hat() {
     const int32_t step = input.pov_sensitivity * STEP, pov = step ? di_joystick_state.pov : -1;
     const int up = (pov >= 0 && pov <= 4'500) || pov >= 31'500, down = pov >= 13'500 && pov <= 22'500;
     const int right = pov >= 4'500 && pov <= 13'500, left = pov >= 22'500 && pov <= 31'500;
-    const int32_t back = std::max(step, 5 * STEP);
+    const int32_t back = std::max(step, 5 * STEP);  // how fast the view returns
     ct_look_pitch = up || down
                         ? std::clamp(ct_look_pitch + (down - up) * step, -FARTHEST_PITCH, FARTHEST_PITCH)
                         : towards(ct_look_pitch, 0, back);
@@ -156,8 +162,8 @@ static void look_by_hat() {
                                 : towards(ct_look_yaw, 0, back);
 }
 
-// Sets the steering inputs from the joystick. If its lever sets the speed, brings the ship closer to that
-// speed.
+// Sets the steering inputs from the joystick. If the joystick's throttle lever sets the speed, brings the
+// ship closer to that speed. `turn_rate` is how far the ship can turn in a tick.
 static void read_joystick(int32_t turn_rate) {
     // `way` is the position of the stick, -1,000 to 1,000. At the usual sensitivity, 50, a stick pushed to
     // its end turns the ship at its full rate.
@@ -173,9 +179,10 @@ static void read_joystick(int32_t turn_rate) {
     if (!di_lever_sets_speed() || ship.mode != HWSH_BY_HAND) return;
     const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;
     const float wanted = hwsh_det_afterburner_speed(ship) * float(lever) / 1'000;
+    // By how much the speed changes in this tick
     const float faster = std::clamp(wanted - ship.speed, -ship.max_acceleration, ship.max_acceleration);
     ship.speed += faster;
-    ct_lever_thrust = fabsf(faster);
+    ct_lever_thrust = fabsf(faster);  // for the sound of the engines
 }
 
 // ---- keys
@@ -233,13 +240,16 @@ void ct_start_steering() {
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
     const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
-    if (!still_held)
-        end_rest();  // checked on all screens: the player may go on holding the key in a map or menu
+    // When the ship has stopped, ct_throttle_stop blocks the throttle in the direction of braking for a
+    // while, so that the ship doesn't set off backwards. The block lasts as long as the player holds the key,
+    // even in a map or menu; end_rest ends it some frames later.
+    if (!still_held) end_rest();
     const bool throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
     if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;
 }
 
-// Reads the joystick or the mouse, whichever steers, and the mouse wheel.
+// Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse
+// wheel. While the game is paused, only the view turns.
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
     if (di_stick_steers())

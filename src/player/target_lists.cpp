@@ -31,7 +31,7 @@ static void list_asteroids() {
     TGLST_list& list = tgls_asteroids;
     for (size_t i = 0; i < frrg_scan_asteroids.size(); ++i) {
         if (list.count == TGLS_MAX_TARGETS) {
-            list.count /= 2;
+            list.count /= 2;  // nth_element moves the nearer half to the front
             std::nth_element(list.targets, list.targets + list.count, std::end(list.targets), is_nearer);
         }
         const FRRGT_asteroid& asteroid = *frrg_scan_asteroids[i].asteroid;
@@ -39,7 +39,9 @@ static void list_asteroids() {
     }
 }
 
-// Lists everything around the player's ship that can be targeted, nearest first.
+// Lists everything around the player's ship that can be targeted, nearest first, in a list for each kind of
+// object. `add` takes a position, a radius (distances are measured to the surface of a planet) and the
+// object's slot, and returns the distance. Slot 0 is the player's own ship, and body 0 the sun.
 void tgls_build_target_lists() {
     tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
         0;

@@ -58,13 +58,14 @@ static bool is_fit_to_fly(const HWSHT_ship& ship) {
     return !ship.disabled && (ship.wings_ok || !ship.has_wings);
 }
 
-// Turns the ship as the player steers, or lets it fly itself in all other modes.
+// Moves the player's ship in a tick: turns it as the player steers, or lets it fly itself in all modes but
+// HWSH_BY_HAND, such as docking or following the autopilot.
 void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode != HWSH_BY_HAND) {
-        hw_determine_move_ship(ship);
-        // A player whose ship was a wreck and has been repaired here can use it again; its shield charges
-        // from now on.
+        hw_determine_move_ship(ship);  // may end the mode: the player then steers again
+        // A ship that was a wreck and has been repaired in port isn't a wreck any more: the player can use it
+        // again, and its shield charges from now on.
         if (hwsh_is_in_port(ship.mode) && is_fit_to_fly(ship)) ship.purpose = HWSH_NO_PURPOSE;
         if (ship.mode == HWSH_BY_HAND) {
             // The player takes over the controls: move the pointer to the middle, so that the ship doesn't
@@ -74,11 +75,11 @@ void sc_move_player_ship() {
         }
     } else {
         ship.purpose = HWSH_NO_PURPOSE;
-        ship.ship.front_legs.angle = ship.ship.rear_legs.angle =
-            0;  // the landing legs may still be out after a crash, a tow or a repair
+        // Fold the landing legs: they may still be out after a crash, a tow or a repair.
+        ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
         fly_by_hand(ship);
     }
-    hwex_operate_debris_beams(ship);
+    hwex_operate_debris_beams(ship);  // the ship's collectors grab cargo that floats nearby
 }
 
 void sc_look_after_player() {

@@ -120,8 +120,10 @@ static void nv_reposition_stations(const MTT_vector& offset) {
             hwst_move_station(station, station.position + offset);
 }
 
-// Moves everything in the world by this offset. Whatever stores a world position needs a line here. Ships,
-// bodies, fragments and sparks store their positions in drawables and lines, which rn_reposition moves.
+// Moves everything in the world by this offset. That happens when the player's ship is far from the origin of
+// the coordinates, where numbers get inexact: the origin then moves to the ship. Whatever stores a world
+// position needs a line here. Ships, bodies, fragments and sparks store their positions in drawables and
+// lines, which rn_reposition moves.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
@@ -142,6 +144,7 @@ void nv_shift_world(const MTT_vector& offset) {
 }
 
 // ---- the clearing of a jump
+
 // Removes everything that fighting leaves behind: shots, beams, missiles, trails, sparks, explosions and
 // debris.
 void sl_clear_weapon_fire() {
@@ -156,7 +159,8 @@ void sl_clear_weapon_fire() {
     hwex_init_debris();
 }
 
-// Stops all sounds and removes everything of the old system: shots, surface, bodies, ships and stations.
+// Called when the player jumps to another star: stops all sounds and removes everything of the old system:
+// shots, surface, bodies, ships and stations.
 void sl_empty_world() {
     sx_stop_all_sound_fx();
     ix_stop_all_input_fx();
@@ -172,13 +176,16 @@ void sl_empty_world() {
     hwshsql_squadron_count = 0;
     hwst_clear_stations();
     scwn_end_remote_view(scwn_rem_view_object);
-    if (sl_clear_selections) sl_clear_selections();
+    if (sl_clear_selections) sl_clear_selections();  // the screens forget the ships that they show
     for (PLNRT_near_planet& picture : plnr_near_planets)
-        if (!picture.on_map) picture = {};
-    fr_text_planet_id = -1;
+        if (!picture.on_map) picture = {};  // a picture on the galactic map shows another system, and stays
+    fr_text_planet_id = -1;                 // no body's ground is painted
 }
 
 // ---- the checksum
+
+// Returns a checksum of the state of the world. Tests compare it: two runs of the game with the same input
+// must give the same sum after each tick, on every machine.
 uint64_t rec_det_world_sum() {
     RECT_sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})

@@ -37,7 +37,8 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the surface or ring that is loaded: its origin, how far it is built, plants, cities and asteroids.
+// Adds the surface (ground of a planet) or ring that is loaded to the checksum of the world: its origin, how
+// far it is built, plants, cities and asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);
@@ -61,7 +62,8 @@ void rec_add_drawables(RECT_sum& sum) {
     }
 }
 
-// Adds what decides a ship's next moves. Its position is added with the drawables.
+// Adds what decides the next moves of each ship to the checksum of the world. Positions are added with the
+// drawables (all objects that can be drawn).
 void rec_add_ships(RECT_sum& sum) {
     for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;
@@ -81,7 +83,8 @@ void rec_add_ships(RECT_sum& sum) {
     }
 }
 
-// Adds the vertices of shots, trails and beams, and the missiles.
+// Adds the vertices of shots, trails and beams, and the missiles, to the checksum of the world. All shots of
+// a kind are drawn as one block of vertices.
 void rec_add_weapon_fire(RECT_sum& sum) {
     const auto add_block = [&sum](const HWT_trail_poly_def& block) {
         for (int i = 0; i < block.vertex_count; ++i) sum.add(hw_det_place(block.vertices[i]));
@@ -100,7 +103,7 @@ void rec_add_weapon_fire(RECT_sum& sum) {
     }
 }
 
-// Adds debris, glowing lines and particles.
+// Adds debris, glowing lines and particles to the checksum of the world.
 void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& d = hwex_debris[i];
