@@ -70,7 +70,7 @@ static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     const int pitch = (PLACE.width - 6) / int(colours.size()), width = pitch - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
         const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS, x = 4 + MARGIN + column * pitch;
-        for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {
+        for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {  // a colour is 0x00RRGGBB
             int32_t& channel = channels[column][i] = *colour.value >> (16 - 8 * i) & 255;
             wn_add_slider(p, slot + i, caption, x, TOP + STEP * i, width, &channel, 0, 255, 1);
             ++i;
@@ -135,6 +135,7 @@ void gledwn_show_details_page() {
     wn_add_text_field(p, GLEDWN_NAME, "", LEFT, 22, details.name, LENGTH);
     wn_add_spin(p, GLEDWN_RADIUS, "Planet Radius", LEFT, 55, COLUMN, &details.radius, limits.least_radius,
                 limits.greatest_radius, 100);
+    // The check box stands below the sliders, if the body can have cities and so has sliders.
     wn_add_check_box(p, 33, "Space Station ", LEFT, limits.cities ? 172 : 80, &details.station);
     if (!limits.cities) return;
     wn_add_slider(p, 30, "Number Cities", LEFT, 87, COLUMN, &details.cities, 0, limits.cities, 1);

@@ -70,6 +70,7 @@ void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     else
         return;
     light_button(list, component);
+    // lods[0] is the plant's finest model.
     if (const INT_d3d_poly_def* model = sp_find_model(gl_preview_plant.lods[0].poly_index))
         plant_place = det_plant_place(*model);
 }

@@ -85,7 +85,7 @@ static void slmpwn_planet_win_cb(int pane, int component);
 // Lists the cities of the body. The first six have buttons, and the player can fly to them by autopilot.
 static void slmpwn_show_cities_page() {
     slmpwn_sel_city = -1;
-    set_text(slmpwn_details_text, 80, 90);
+    set_text(slmpwn_details_text, 80, 90);  // y and height, in pixels
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 180, 350, 90}, WN_FRAMED, slmpwn_planet_win_cb);
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
@@ -135,7 +135,7 @@ static void slmpwn_show_stations_page() {
     char* const text = slmpwn_stations_text;
     snprintf(text, GLIN_PANEL, "\n%s %s", ln_text("Space Station Orbiting"), name);
     end_with_market(text, hwst_stations[body.station_slot].market, "\n\n");
-    set_text(text, 80, 100);
+    set_text(text, 80, 100);  // y and height, in pixels
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 190, 350, 40}, WN_FRAMED, slmpwn_planet_win_cb);
     wn_add_button(list, STATION_AUTOPILOT, "AUTO PILOT TO SPACE STATION", 10, 10, WN_FIT_CAPTION);

@@ -59,6 +59,7 @@ static void render_orbits() {
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, FAR_COLOUR);
+    // slmp_max_view_dist is the greatest distance from which the player can look at the map.
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(slmp_max_view_dist * 0.5f));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(slmp_max_view_dist * 1.75f));
     d3d_set_texture(0, nullptr);

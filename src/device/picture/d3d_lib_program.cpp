@@ -309,7 +309,7 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
 }
 
 // Selects the program for a pair of shaders, and sends it all input that has changed since it was last used.
-// Returns false if there is no such program.
+// Returns false if the shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
