@@ -149,8 +149,8 @@ static int32_t count_back_vertices(const SDT_work_poly& work) {
     return count;
 }
 
-// Checks that the model fits into the poly def, and copies its name and type. Returns 1 after logging an
-// error if the model is too large, otherwise 0.
+// Checks that the model fits into the poly def (the record from which it will be drawn), and copies its name
+// and type. Returns 1 after logging an error if the model is too large, otherwise 0.
 static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int vertices, int indices) {
     p.vertex_count = 0;
     const INT_poly_class& c = in_poly_classes[p.size_class];
@@ -167,7 +167,8 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
     return 0;
 }
 
-// Sets texture and bounding spheres of the poly def, whose vertices must be complete.
+// Sets texture and bounding spheres of the poly def (the record from which the model will be drawn), whose
+// vertices must be complete.
 static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i)
         if (work.faces[i].texture_a) p.texture = work.faces[i].texture_a;

@@ -105,6 +105,8 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
 
 // Sets the texture coordinates of a face so that the texture runs around one half of the solid, and back
 // around the other half. `segment` counts the slices around the solid's axis, `half` is half of their number.
+// `first_cap`: the face belongs to the cap at the top. Before the call, the face shows the texture's whole
+// width.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int start = t[1].u, width = t[2].u - t[1].u;

@@ -175,7 +175,8 @@ void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_
              work.face_count);
 }
 
-// Reads a model file into a part. Ends the program if the file has no faces or too many for a part.
+// Reads a model file into a part (a small piece of geometry from which larger models are built). Ends the
+// program if the file has no faces or too many for a part.
 void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
     int32_t index_count;
     in_read_polygon_file(path, sd_work_poly, index_count);
@@ -193,7 +194,8 @@ void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
     std::copy_n(work.faces, part.face_count, part.faces);
 }
 
-// Reads a model file and replaces the model in this row of the Poly Table by it.
+// Reads a model file and replaces the model in this row of the Poly Table, the table of all models. Ends the
+// program if there is no room.
 void in_create_d3d_polygon_file(const char* path, uint16_t row) {
     int32_t index_count;
     in_read_polygon_file(path, sd_work_poly, index_count);

@@ -63,8 +63,9 @@ void rn_reposition(const MTT_vector& offset) {
     shift(rn_sun_position);
 }
 
-// Returns a free drawable from the pool, reset and marked as in use, or null if the pool is full. Begins to
-// search behind the drawable that was taken last, because the next free one is probably there.
+// A drawable is the record with which an object is drawn: model, position and so on. Returns a free drawable
+// from the pool, reset and marked as in use, or null if the pool is full. Begins to search behind the
+// drawable that was taken last, because the next free one is probably there.
 RNT_poly_object* rn_take_polygon() {
     static int last = RN_MAX_POLYGONS - 1;
     static bool was_full;
@@ -260,7 +261,7 @@ static void render_glowing(const RNT_poly_object& object) {
     render_through(SH_GLOW_PS, object);
 }
 
-// Sets blending and culling for the drawable's mode (RNT_mode).
+// Sets blending, and whether the back of faces is drawn (culling), as the drawable's mode demands.
 static void set_mode(const RNT_poly_object& object) {
     const int mode = object.mode;
     if (mode == RN_KEEP) return;  // the caller has set blending and culling
@@ -275,7 +276,8 @@ static void set_mode(const RNT_poly_object& object) {
     d3d_set_material(material);
 }
 
-// Draws the drawable as its mode says, and restores the states that this changes.
+// Draws a drawable (a model with a position, a size and angles) with the blending that its mode demands, and
+// restores the states that this changes.
 void rn_render_poly(const RNT_poly_object& object) {
     // At night, windows and lamps glow.
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);

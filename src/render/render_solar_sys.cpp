@@ -174,7 +174,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
     int32_t z;
     mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x, view.y, z);
-    det_pale(colour, view.colour);
+    det_pale(colour, view.colour);  // the light around the sun is paler than the sun
 
     set_unlit(0xffffff);
     rn_render_poly(*sun.object);

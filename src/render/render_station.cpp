@@ -36,7 +36,7 @@ static Material det_material(const SDT_component& comp) {
     }
 }
 
-// Sets all states for drawing this material.
+// Sets all states for drawing components of a station that consist of this material.
 static void set_material(Material material) {
     // Strength of the highlights. The large flat plates of stations reflect the sun all at once, so
     // highlights as strong as those of ships would make whole modules white.
@@ -68,7 +68,7 @@ struct Piece {  // a component that is going to be drawn
 };
 }  // namespace
 
-// Returns the model for a tree: the farther the tree is from the camera, the simpler the model.
+// Returns the model for a tree in a station: the farther the tree is from the camera, the simpler the model.
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const MTT_vector p = sdst_det_comp_position(comp);
     const auto& m = seen.world.m;

@@ -124,8 +124,8 @@ static void gledwn_details_cb(int, int component) {
     gled_apply_body();
 }
 
-// Shows the page with the body's name, radius and station. If it can have cities, also their number and
-// names.
+// Shows the system editor's page with the body's name, radius and station. If the body can have cities, also
+// their number and names.
 void gledwn_show_details_page() {
     constexpr int LENGTH = sizeof details.name - 1, FIRST_SETTLEMENT = 41;
     details = gled_get_details(selected());  // the controls change this copy of the body's details
@@ -180,7 +180,7 @@ static void gledwn_ring_cb(int, int component) {
     gled_apply_body();
 }
 
-// Shows the page with the ring's two edges and its three colours.
+// Shows the system editor's page for the body's ring, with the ring's two edges and its three colours.
 void gledwn_show_ring_page() {
     ring = gled_get_ring(selected());  // the controls change this copy
     // How near to the body and how far from it a ring can lie.
@@ -211,7 +211,7 @@ static void gledwn_atmos_cb(int, int component) {
     gled_copy_atmosphere(gl_sel_body);
 }
 
-// Shows the page with the body's clouds, fog and colours of the sky.
+// Shows the system editor's page with the body's clouds, fog and colours of the sky.
 void gledwn_show_atmos_page() {
     air = gled_get_air(selected());  // the controls change this copy
     WNT_pane& p = new_page(gledwn_atmos_cb);
@@ -228,9 +228,9 @@ void gledwn_show_atmos_page() {
 
 static int32_t new_type, new_place;  // type and place of the new body, as chosen on the page
 
-// Fills the page on which the player adds a planet or moon. The player can choose between the first `types`
-// rows of TYPES, and between `places` places in the order of the planets or moons. The caption of a place is
-// `noun` with its number, for example "Planet 3".
+// Fills the system editor's page on which the player adds a planet or moon. The player can choose between the
+// first `types` rows of TYPES, and between `places` places in the order of the planets or moons. The caption
+// of a place is `noun` with its number, for example "Planet 3".
 static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
     constexpr int32_t GAS_GIANT = 0;
     static const WNT_row TYPES[] = {{"Small Rock WITHOUT an Atmosphere", GLED_SMALL_ROCK},

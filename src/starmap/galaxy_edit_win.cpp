@@ -76,7 +76,8 @@ static bool has_new_settings() {
     return open_page->has_settings && list_settings() != applied_settings;
 }
 
-// Opens the page that belongs to this button.
+// The system editor has a page of settings for each property of a body, such as its ring. Opens the page that
+// belongs to this button.
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
     // The page "Nebula" shows a nebula in place of the sun. When the player leaves it, the sun is painted
@@ -119,7 +120,8 @@ static void gledwn_buttons_cb(int, int component) {
     }
 }
 
-// Selects a body: shows it enlarged, with the buttons of all pages that it has, and opens the first page.
+// Selects a body (0 is the sun) in the system editor: shows it enlarged, with the buttons of all pages of
+// settings that it has, and opens the first page.
 void gledwn_select_body(int n) {
     constexpr int Y = 18;                     // y of all buttons
     gl_choose_preview_body(edited_body = n);  // shows the body enlarged
@@ -153,7 +155,8 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
-// Shows the system of this star. If the player has changed this system and not saved it, keeps the changes.
+// Shows the system of this star in the system editor. If the player has changed this system and not saved it,
+// keeps the changes.
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;

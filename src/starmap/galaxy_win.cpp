@@ -90,8 +90,8 @@ static void glwn_planet_win_cb(int pane, int component) {
     }
 }
 
-// Opens the window with the details of this body. If the player has explored a body with life, its plants and
-// animals have pages of their own.
+// Opens the galactic map's window with the details of this body (0 is the sun). If the player has explored a
+// body with life, its plants and animals have pages of their own.
 static void show_body(int n) {
     gl_choose_preview_body(n);  // paints the enlarged picture of the body
     PLT_planet& body = gl_planets[n];

@@ -141,7 +141,7 @@ void hl_close_topic() {
     topic_is_open = false;
 }
 
-// Shows a page of text, translated if the language pack has it, and its picture if it has one.
+// Shows a page of the help: its text, translated if the language pack has it, and its picture if it has one.
 static void show_text(const HLT_page& p) {
     const char* translated = ln_find(ln_pack.help, p.title);
     const char* source = translated ? translated : p.text;
@@ -176,7 +176,7 @@ static void choose_page(int, int component) {
         show_page(hl_help_win->panes[HL_TOPICS_PANE].components[TITLE_LIST].selected);
 }
 
-// Fills the list of titles in the player's language.
+// Fills the help window's list of pages with their titles, in the player's language.
 static void write_titles() {
     WNT_component& list = hl_help_win->panes[HL_TOPICS_PANE].components[TITLE_LIST];
     list.row_count = hl_general_page_count + int(topics.size());

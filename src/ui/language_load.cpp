@@ -143,11 +143,11 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
     }
 }
 
-// Reads all entries of a file. Each begins with a keyword; an unknown one is logged and skipped with its
-// texts.
+// Reads all entries of a file of a language pack, and adds their texts to `pack`. Each entry begins with a
+// keyword. An entry with an unknown keyword is logged and skipped.
 void lnld_read_text(const std::string& text, const char* path, LNT_pack& pack) {
     Reader reader = {text, path};
-    std::string window;
+    std::string window;  // the window to which the next texts belong; an entry sets it
     while (reader.skip_spaces()) {
         const int line = reader.line();
         const std::string word = reader.read_word();

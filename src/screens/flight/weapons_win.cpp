@@ -124,8 +124,8 @@ static void scwn_weapons_win_cb(int pane, int component) {
         assign_turret(scwn_weapons_win->panes[pane].components[component].item);
 }
 
-// Shows the panes of the open page, hides all others, and brings the lists of magazines and turrets up to
-// date.
+// Updates the window WEAPON MANAGEMENT: shows the panes of the open page, hides all others, and brings the
+// lists of magazines (missile racks) and turrets up to date.
 void scwn_update_weapons_win() {
     WNT_pane* panes = scwn_weapons_win->panes;
     const int32_t page = scwn_weapons_page;
@@ -139,7 +139,8 @@ void scwn_update_weapons_win() {
     if (page == SCWN_TURRETS) scwn_turret_page(panes[TURRETS_PANE]);
 }
 
-// Builds the window in the lower right corner of the screen, with the controls of all pages.
+// Builds the window WEAPON MANAGEMENT in the lower right corner of the screen, with the controls of all its
+// pages.
 void scwn_create_weapons_win() {
     WNT_win& win = *scwn_weapons_win;
     wn_set_window(win, "WEAPON MANAGEMENT", {d3d_screen_width - 280, d3d_screen_height - 270, 260, 250});

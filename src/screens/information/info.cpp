@@ -168,7 +168,8 @@ static void in_create_mission_win() {
         *in_mission_win, [](int pane, int slot) { miwn_win_get_user_input(*in_mission_win, pane, slot); });
 }
 
-// Builds the menu bar, from which the player opens the windows.
+// Builds the menu bar of the information screen, from which the player opens the windows. The key in angle
+// brackets opens the window, too.
 static void in_create_menubar() {
     WNT_win& bar = *in_menubar;
     wn_set_menu_bar(bar, kb_info_keys);
@@ -232,7 +233,8 @@ void in_show_ship(int slot) {
     in_create_magazine_list(ship);
 }
 
-// Draws the ship, turning in front of the stars. First fills the windows if they show another ship.
+// Draws the information screen: the ship in this slot, turning in front of the stars. First fills the windows
+// with its data if they show another ship.
 void in_draw_ship_stats(int slot) {
     if (slot != in_shown_ship) in_show_ship(slot);
     const RNT_keep_states keep;  // restores the drawing states at the end

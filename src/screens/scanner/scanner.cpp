@@ -102,9 +102,9 @@ static int update_selection() {
 
 // ---- the page
 
-// Updates the list in one window. As objects move, their rows change places all the time. So the list only
-// scrolls to the selected row when another object has been selected since the last call. To notice this,
-// `list.item` holds the object that was selected then.
+// Updates the list in one of the scanner windows, which all show the same page. As objects move, their rows
+// change places all the time. So the list only scrolls to the selected row when another object has been
+// selected since the last call. To notice this, `list.item` holds the object that was selected then.
 static void fill_list(WNT_pane& pane, int selected_row) {
     // On the page of spacecraft there are other controls below the list.
     const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
@@ -123,7 +123,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
         pane.components[FIRST_SORT + i].lit = PAGES[lr_scanner_type].sorts[i].key == lr_sort_key;
 }
 
-// Writes the rows of the open page again, and shows them in all windows.
+// Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
@@ -140,7 +140,7 @@ static void refresh_lists() {
 
 static void lr_page_cb(int pane, int component);
 
-// Builds the left side of a window: tabs, heading, list and the buttons that sort it. On the page of
+// Builds the left side of a scanner window: tabs, heading, list and the buttons that sort it. On the page of
 // spacecraft also the search for a registration.
 static void build_list_pane(WNT_win& win) {
     constexpr int BUTTON = 90;  // width in pixels
@@ -166,8 +166,8 @@ static void build_list_pane(WNT_win& win) {
     wn_add_button(pane, FIND, "FIND", 216, 278, 70);
 }
 
-// Builds a window for the open page: the list on the left, and the picture of the selected object on the
-// right. The page of spacecraft also has controls that turn the selected ship.
+// Builds a scanner window for the open page: the list on the left, and the picture of the selected object on
+// the right. The page of spacecraft also has controls that turn the selected ship.
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
@@ -207,7 +207,7 @@ static void find_ship() {
     select(slot);
 }
 
-// Reacts to a control that the player has used in one of the windows.
+// Reacts to a control that the player has used in one of the scanner windows.
 static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
