@@ -358,8 +358,8 @@ static void draw_labels() {
     gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, SHOW_FUEL);
 }
 
-// Draws the map: the nebula, discs around one or two stars, which show distances, all stars, and their
-// labels.
+// Draws the galactic map: the nebula, discs around one or two stars, which show distances, all stars, and
+// their labels.
 void gl_draw_galactic_map() {
     UT_TRACE("Start of Function");
     rndd_clip_to_screen();

@@ -95,8 +95,8 @@ static void slmp_render_station(const SLMPT_object& o) {
                         station.z_angle);
 }
 
-// Draws the bodies and stations, the farthest first. Each of them clears the depth buffer before it is drawn,
-// so that it covers what lies behind it.
+// Draws the bodies and stations on the solar-system map, the farthest first. Each of them clears the depth
+// buffer before it is drawn, so that it covers what lies behind it.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;    // restores the drawing states at the end
@@ -272,7 +272,7 @@ int slmp_find_pointed_vertex() {
 
 // ---- the frame
 
-// Draws the map: stars, orbits, bodies, and then all labels.
+// Draws the solar-system map: stars, orbits, bodies, and then all labels.
 void slmp_display_solar_system_map() {
     UT_PERF("slmp_display_solar_system_map");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -284,7 +284,7 @@ void slmp_display_solar_system_map() {
     rnsl_render_nebula();
     rnsl_render_distant_stars(slmp_view_pos, 0xffffff);
     render_orbits();
-    place_ships();
+    place_ships();  // moves the markers of the player's ship and of its target
     slmp_project_map_objects();
     render_bodies();
 

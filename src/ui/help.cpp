@@ -203,7 +203,7 @@ void hl_init() {
     wn_add_list(list, TITLE_LIST, 0, 0, TITLE_CHARACTERS, hl_general_page_count, title_rows,
                 hl_general_page_count, 0);
     set_page_panes();
-    topics.clear();
+    topics.clear();  // pages with models, which other files add later
     topic_is_open = false;
     shown_page = 0;
     write_titles();

@@ -234,7 +234,7 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     Area a;
     if (!lock_area(int64_t(std::min(x1, x2)) - side, int64_t(std::min(y1, y2)) - side,
                    std::abs(dx) + 1 + 2 * side, std::abs(dy) + 1 + 2 * side, a))
-        return;
+        return;  // nothing of it is visible
     // Go along the axis on which the line is longer, pixel by pixel, and compute the position on the other
     // axis. Begin and end at the edges of the visible area, as the line's ends may lie far outside.
     const bool flat = std::abs(dx) >= std::abs(dy);  // longer along x than along y

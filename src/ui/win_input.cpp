@@ -72,7 +72,8 @@ static void change_value(WNT_win& win, int pane, int component, double number) {
 // The parts of a slider: left arrow, track with the knob, right arrow.
 enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
-// Changes the value of the slider that the player holds.
+// Changes the value of the slider that the player holds: the knob follows the pointer, and the two arrows
+// change the value by a step.
 static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);

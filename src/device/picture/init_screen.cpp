@@ -48,7 +48,7 @@ D3DT_mode in_det_display_mode() {
     return modes.back();
 }
 
-// Writes in_video_description.
+// Writes in_video_description, a text for the player that names the graphics card and all display modes.
 static void describe_video() {
     const D3DT_driver driver = d3d_det_driver();
     std::string text = std::string("Vendor   : ") + driver.vendor + "\nRenderer : " + driver.renderer +

@@ -94,7 +94,8 @@ static void find_tracks(const char* folder, const char* ending, bool midi) {
     }
 }
 
-// Reads the player's settings. Ignores those for tracks that don't exist any more.
+// Reads the player's settings for the music: whether it is off, and for each track its volume, its duration
+// and the situations that it fits. Ignores settings for tracks that don't exist any more.
 static void read_settings() {
     static Settings_file file;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &file, sizeof file)) return;

@@ -93,7 +93,8 @@ void sx_det_loudnesses() {
     for (int i = 0; i < sx_settings.count; ++i) set_volume(sx_settings.file[i], sx_settings.file[i].volume);
 }
 
-// Reads the player's settings. Ignores those for files that don't exist any more.
+// Reads the player's settings for the sound files: how loud each is, and at which distances it can be heard.
+// Ignores settings for files that don't exist any more, and values that make no sense.
 static void read_settings() {
     static SXT_settings stored;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &stored, sizeof stored)) return;
