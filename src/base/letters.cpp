@@ -7,10 +7,10 @@ uint32_t lt_next_character(const std::string& text, size_t& at) {
     // begins with 0xf8 or more either: the next line returns such a byte.
     const int more = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
     if (more == 0 || first >= 0xf8 || at + size_t(more) > text.size()) return first;
-    uint32_t c = first & (0x3fu >> more);
+    uint32_t c = first & (0x3fu >> more);  // the first byte's part of the character
     for (int i = 0; i < more; ++i) {
         const uint8_t byte = uint8_t(text[at + size_t(i)]);
-        if ((byte & 0xc0) != 0x80) return first;
+        if ((byte & 0xc0) != 0x80) return first;  // not a byte that continues a character
         c = c << 6 | (byte & 0x3f);
     }
     at += size_t(more);

@@ -10,7 +10,7 @@ float* in_cos_table;
 
 // Fills the tables of sines and cosines, one entry for each thousandth of a degree.
 void mt_init_tables() {
-    if (in_sin_table) return;
+    if (in_sin_table) return;  // the tables are filled already
     in_sin_table = in_malloc_array<float>(MT_TURN + 1, "Sine Table");
     in_cos_table = in_malloc_array<float>(MT_TURN + 1, "Cosine Table");
     // Only the first eighth of the turn is computed. The rest is mirrored from it, so that values at quarter
@@ -225,8 +225,8 @@ bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], 
     return (ab >= 0 && bc >= 0 && ca >= 0) || (ab <= 0 && bc <= 0 && ca <= 0);
 }
 
-// Computes in which direction to fire at a moving target. Returns the time until the shot hits, or 0 if it
-// can't.
+// Computes in which `direction` (of length 1) to fire at a target that moves along `heading`. Returns the
+// time until the shot hits, or 0 if it can't hit. Speeds are in units a tick, so the time is in ticks.
 float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, float target_speed,
                        const MTT_vector& shooter, MTT_vector& direction, float shot_speed) {
     direction = {};
@@ -243,7 +243,7 @@ float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, floa
     const double t1 = (-half_b - sqrt(root)) / a, t2 = (-half_b + sqrt(root)) / a;
     double t = t1 < t2 ? t1 : t2;
     if (t < 0) t = t1 < t2 ? t2 : t1;
-    if (t <= 0) return 0;
+    if (t <= 0) return 0;                                      // the shot could only have hit in the past
     const double flown = t * speed, moved = target_speed * t;  // distances covered by the shot and the target
     direction = {float((offset.x + heading.x * moved) / flown), float((offset.y + heading.y * moved) / flown),
                  float((offset.z + heading.z * moved) / flown)};

@@ -85,12 +85,12 @@ FILE* sy_open_file(const char* path) {
     return is_pipe_or_device(path) ? nullptr : fopen(path, "rb");
 }
 
-// Reads a whole file. Returns false if it can't be read to its end.
+// Reads a whole file into `bytes`. Returns false if it can't be read to its end.
 bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     bytes.clear();
     FILE* file = sy_open_file(path);
     if (!file) return false;
-    bytes.reserve(size_t(std::max<int64_t>(sy_file_size(path), 0)));
+    bytes.reserve(size_t(std::max<int64_t>(sy_file_size(path), 0)));  // the size is -1 if it is unknown
     uint8_t part[1 << 16];
     while (const size_t read = fread(part, 1, sizeof part, file))
         bytes.insert(bytes.end(), part, part + read);
@@ -99,8 +99,8 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     return good;
 }
 
-// Lists the files in a folder, or with `folders` the folders in it, whose names begin and end with these
-// texts. Leaves out hidden ones.
+// Returns the names of the files in a folder, or with `folders` those of the folders in it, in alphabetical
+// order. Only lists names that begin and end with the given texts, and no hidden ones.
 static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
     std::vector<std::string> names;
     DIR* dir = opendir(folder);
@@ -108,6 +108,7 @@ static std::vector<std::string> list(const char* folder, const char* begins, con
     while (const dirent* e = readdir(dir)) {
         const std::string name = e->d_name;
         const size_t tail = strlen(ends);
+        // `compare` returns 0 for equal texts.
         if (name[0] == '.' || name.compare(0, strlen(begins), begins) || name.size() < tail ||
             name.compare(name.size() - tail, tail, ends))
             continue;
@@ -126,7 +127,9 @@ std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
 }
 
-// Lists files: first those that came with the game, then those that the player has added.
+// Lists the files of a folder whose names begin and end with the given texts: first those that came with the
+// game, then those that the player has added. The file SY_MADE_FILES names the first ones: each line is a
+// path, a tab and a checksum.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
     std::vector<std::string> own;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
@@ -137,7 +140,7 @@ SYT_data_files sy_list_data_files(const char* folder, const char* begins, const 
             own.push_back(path.substr(prefix.size()));
     }
     std::sort(own.begin(), own.end());
-    SYT_data_files files = {own, own.size()};
+    SYT_data_files files = {own, own.size()};  // the names, and how many of them came with the game
     for (const std::string& name : sy_list_files(folder, begins, ends))
         if (!std::binary_search(own.begin(), own.end(), name)) files.names.push_back(name);
     return files;
@@ -172,7 +175,9 @@ static void remove_half_written() {
     half_written[0] = 0;
 }
 
-// Writes a file under a temporary name, and renames it when it is complete and on the disk.
+// Writes a file under a temporary name, and renames it when it is complete and on the disk. Fails if a file
+// with the final name exists. Returns SY_WRITTEN or the first failure, with the number of bytes written and
+// the operating system's error number.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));
@@ -188,9 +193,10 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
             write(file, static_cast<const char*>(bytes) + writing.position, size - writing.position);
         if (written > 0)
             writing.position += size_t(written);
-        else if (written == 0 || errno != EINTR)
+        else if (written == 0 || errno != EINTR)  // after an interruption (EINTR), try again
             fail(SY_NOT_WRITTEN);
     }
+    // EINVAL only means that the file system doesn't support fsync.
     if (file >= 0 && fsync(file) != 0 && errno != EINVAL) fail(SY_NOT_WRITTEN);
     if (file >= 0 && close(file) != 0) fail(SY_NOT_CLOSED);
     if (writing.result == SY_WRITTEN && !sy_move_file(half_written, path)) fail(SY_NOT_WRITTEN);
@@ -262,10 +268,11 @@ void sy_end_program_in(unsigned seconds) {
     alarm(seconds);
 }
 
-// Called by the operating system when the program crashes.
+// Called by the operating system when the program crashes. Lets fault_handler write the crash report, and
+// ends the program.
 static void receive_signal(int signal) {
-    sy_end_program_in(20);
-    remove_half_written();
+    sy_end_program_in(20);  // seconds, in case the handler hangs
+    remove_half_written();  // the temporary file of a saved game, if one was being written
     const char* fault = signal == SIGSEGV  ? "invalid memory access"
                         : signal == SIGBUS ? "memory not there"
                         : signal == SIGFPE ? "division by zero"
@@ -275,7 +282,8 @@ static void receive_signal(int signal) {
     _exit(1);
 }
 
-// Makes the operating system call receive_signal when the program crashes.
+// Makes the operating system call receive_signal when the program crashes. receive_signal then calls
+// on_fault.
 void sy_catch_faults(void (*on_fault)(const char* fault)) {
     fault_handler = on_fault;
     static char stack[256 * 1'024];  // for the handler, as the crash may come from a full stack
@@ -285,7 +293,7 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     sigaltstack(&own, nullptr);
     struct sigaction action = {};
     action.sa_handler = receive_signal;
-    action.sa_flags = SA_ONSTACK | SA_NODEFER;
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // on its own stack; again if the handler itself crashes
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
     void* frame;
     backtrace(&frame, 1);  // the first call allocates memory, which may not work after a crash

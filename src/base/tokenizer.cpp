@@ -12,7 +12,8 @@ bool tk_is_separator(int c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
-// Returns TK_HEX, TK_INTEGER or TK_REAL for a number, otherwise TK_WORD.
+// Returns what a word of a text file is: TK_HEX, TK_INTEGER or TK_REAL for a number (a real has one decimal
+// point), otherwise TK_WORD.
 static int classify_number(const char* text, int length) {
     if (length > 2 && text[0] == '0' && text[1] == 'x') return TK_HEX;
     int points = 0;
@@ -20,7 +21,7 @@ static int classify_number(const char* text, int length) {
         const char c = text[i];
         if (c == '.')
             ++points;
-        else if (c == '+' || c == '-' ? i > 0 : c < '0' || c > '9')
+        else if (c == '+' || c == '-' ? i > 0 : c < '0' || c > '9')  // a sign may only come first
             return TK_WORD;
     }
     return points == 0 ? TK_INTEGER : points == 1 ? TK_REAL : TK_WORD;

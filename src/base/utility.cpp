@@ -73,7 +73,8 @@ void ut_log_warning(const char* file, int line, const char* function, const char
     va_end(values);
 }
 
-// Keeps a message for the crash report, in the ring of the last 1,000, and can write it to a file.
+// Keeps a message for the crash report, in a ring of the last 1,000 messages, or writes it to a file, or
+// both. The two switches ut_trace_to_ring and ut_trace_to_file decide.
 void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
@@ -121,7 +122,7 @@ void ut_open_logs() {
                 {"diag_dump_fl.txt", "\nSTART DUMP"}};
     logs_open = true;
     for (const auto& log : logs) {
-        sy_remove_link(log.path);
+        sy_remove_link(log.path);  // a link could lead to any other file, which would be overwritten
         FILE* file = fopen(log.path, "w");
         if (!file) {
             fprintf(stderr, "Corvane: can't write log files here, playing without them\n");
@@ -177,6 +178,7 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
 }
 
 // Writes a file under a temporary name, then renames it, so that a failure leaves the older file as it was.
+// Returns 0, or 1 after logging an error.
 int ut_save_file(const char* path, const void* buffer, size_t size) {
     const std::string temporary = sy_temporary_path(path);
     sy_remove_link(temporary.c_str());

@@ -37,8 +37,8 @@ void sdan_update_designer() {
         sdan_compose_animal(sdan_designer_animal, sdan_designer_type);
 }
 
-// Draws a square piece of ground at height h below this position (y points down). Its corners are at distance
-// s from the middle.
+// Draws a square piece of ground below the animal. `position` is the animal's, h the height of the animal's
+// origin above the ground (y points down), and s the distance of the square's corners from its middle.
 static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     const D3DT_vertex corners[] = {
         // position, normal, texture coordinates
@@ -55,22 +55,23 @@ static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, corners, int(std::size(corners)));
 }
 
-// Draws the animal on a piece of ground. If RUN SEQUENCE is checked, moves it to the next frame of its motion
-// first.
+// Draws the animal on a piece of ground. If RUN SEQUENCE is checked, moves the animal to the next frame of
+// its animation first.
 void sdan_draw_animal() {
     SDANT_animal& animal = sdan_designer_animal.animal;
     if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation) {
         sdan_anim_frame = (sdan_anim_frame + 1) % sdan_det_cycle_frames(animal);
-        show_frame();
+        show_frame();  // in the controls for the joints
     }
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 
     ds_start_scene();
     constexpr float DISTANCE = 1.6f;  // at 1, the animal would fill the height of the picture
+    // in_view_tangent is that of half the angle that the picture shows.
     const MTT_vector position = {0, 0, DISTANCE * animal.radius / in_view_tangent};
     rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
-    ds_draw_radius(animal.radius);
+    ds_draw_radius(animal.radius);  // as a number on the screen
 }
 
 // ---- the main window
@@ -98,6 +99,7 @@ static void sdanwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
     for (int i = 0; i < SDAN_MOTIONS; ++i)
         wn_add_button(p, FIRST_MOTION + i, MOTIONS[i].caption, 90, 60 + 30 * i, 100);
+    // The x positions of all these controls are those of their middles.
     for (WNT_component& c : std::span(p.components, FIRST_MOTION + SDAN_MOTIONS)) c.anchor = WN_CENTRE;
 }
 
@@ -155,7 +157,8 @@ static void undo() {
     show_frame();
 }
 
-// Called when the player uses a control of the window "ANIMATION".
+// Called when the player uses a control of the window "ANIMATION". The controls from FIRST_ANGLE on are the
+// angles of the joints in the current frame: their values are stored in the animation.
 static void sdanwn_anim_win_cb(int, int component) {
     if (component >= FIRST_ANGLE) return store_frame();
     switch (component) {
@@ -169,7 +172,9 @@ static void sdanwn_anim_win_cb(int, int component) {
     }
 }
 
-// Creates the window in which the player edits an animation, at first rolled up below the main window.
+// Creates the window in which the player edits an animation, at first rolled up below the main window. Each
+// control gets its slot (index in the pane), position and width; sliders and spins (number boxes) also the
+// variable that they change, its least and greatest value, and the step.
 static void sdanwn_create_anim_win(WNT_win& win) {
     wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, {80, 50}, {610, 600});
     win.rolled_up = 1;
@@ -201,7 +206,8 @@ static void sdanwn_create_anim_win(WNT_win& win) {
 
 // ---- both windows
 
-// Clears the animal and the animation, and creates both windows.
+// Clears the animal and the animation, and creates both windows of the designer: the main window and that for
+// editing animations.
 void sdan_create_windows() {
     sdan_designer_animal = {};
     sdan_edit_animation = {};

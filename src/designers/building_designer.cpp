@@ -30,14 +30,15 @@ static void sdbd_main_win_cb(int pane, int component) {
     if (pane == VIEW) dc_use_view_control(sdbd_windows[0]->panes[VIEW], component, sdbd_view, VIEW_ANGLES);
 }
 
-// Creates the window with a slider for the type of building, and view buttons.
+// Creates the window with a slider for the type of building, and buttons that turn the building.
 void sdbd_create_main_win() {
     sdbd_design_type = 0;
-    sdbd_view = {.x_angle = 70'000};
+    sdbd_view = {.x_angle = 70'000};  // thousandths of a degree: the building is seen from above
 
     WNT_win& win = *(sdbd_windows[0] = wn_new_window("sdbd_main_win"));
     wn_set_window(win, "MAIN", {20, 20, 350, 350}, {80, 50});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 290, 100}, WN_FRAMED, sdbd_main_win_cb);
+    // Once a game has begun, the designer doesn't offer the last types.
     wn_add_slider(p, 0, "BUILDING TYPE", 10, 20, 200, &sdbd_design_type, 0,
                   in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
     dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_GEAR_BOX, 20, 150, sdbd_main_win_cb);
@@ -58,9 +59,9 @@ void sdbd_draw_building() {
     const SDBDT_building& building = sdbd_build_db[sdbd_design_type];
     rn_lights_on = 1;
     ds_start_scene();
-    dc_turn_view(sdbd_view);
+    dc_turn_view(sdbd_view);  // one step, if the player has chosen the turning view
     const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;
-    const SDT_comp_bounds& box = building.whole.bounds;
+    const SDT_comp_bounds& box = building.whole.bounds;  // corners of the box around it
     const MTT_vector position = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
                                                mt_det_distance(box.low, box.high) / 2, x, y, z);
     rnbd_render_building(building, position, 0, x, y, z);

@@ -36,8 +36,9 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     d3d_set_proj_transform();
 }
 
-// Draws the profile as a line with a mark on each point. The line is stretched to fill the strip: the point
-// with the greatest length is at the right end, the highest point at the top.
+// Draws the profile (the line that is turned around an axis to make a solid) with a cross on each point, in a
+// strip at the bottom of the pane. The line is stretched to fill the strip: the point with the greatest
+// length is at the right end, the highest point at the top. x and y are the pane's position on the screen.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t LINE = 0xffffff, MARK = 0xdfdf;
     UT_TRACE("Start Component");
@@ -48,8 +49,8 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
         highest = std::min(highest, double(profile.vertices[i].y));
         longest = std::min(longest, double(profile.vertices[i].z));
     }
-    if (longest == 0) return;
-    if (highest == 0) highest = -1;
+    if (longest == 0) return;        // there is no profile yet
+    if (highest == 0) highest = -1;  // the profile is flat: avoid dividing by 0
     const auto screen_x = [&](int i) {
         return x + 10 + int(lround((pane.width - 20) * (profile.vertices[i].z / longest)));
     };
@@ -94,7 +95,8 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
 }
 
 // Adds the controls for the sizes, angles and bends of a cylinder. `top` is the y position of the first
-// control.
+// control. add_sizes adds a label and a column of number boxes; its numbers are the slot of the label, x, y,
+// and the least and greatest value. Angles are in thousandths of a degree. "AC" means anticlockwise.
 void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
         wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
@@ -137,7 +139,9 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for the row that the profile would have in sd_cyl_profile_table.
+// Adds the controls for the row that the profile would have in sd_cyl_profile_table, the table of all
+// profiles. The numbers in a row count points of the profile, or segments around the solid. `add` takes a
+// slot, a caption, a position and the variable that the slider changes.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
@@ -177,7 +181,7 @@ static void sdwn_cyl_tab_cb(int pane, int component) {
 void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
-    sdwn_cyl_design.row.type = -1;
+    sdwn_cyl_design.row.type = -1;  // no profile
     sdwn_cyl_design.component.distortion = SD_WIDTH;
 
     wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {80, 50});
@@ -188,8 +192,8 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, WN_FIT_CAPTION);
     wn_add_draw_area(win, PREVIEW, PREVIEW_BOX, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
                      sdwn_cyl_profile_win_da_cb);
-    const int top = PREVIEW_BOX.height + 90;
+    const int top = PREVIEW_BOX.height + 90;  // of the pane below the preview
     const WNT_box below = {PREVIEW_BOX.x, top, PREVIEW_BOX.width, HEIGHT - top - 60};
     sdwn_fill_profile_row_pane(wn_add_components(win, ROW, below, WN_FRAMED, nullptr));
-    show_tab(MORPHING_TAB);
+    show_tab(MORPHING_TAB);  // fills the pane at the left with the controls of this tab
 }

@@ -188,6 +188,8 @@ bool ds_check_result(int result) {
     if (result == 0) return true;
     constexpr size_t COLUMNS = 44;  // characters in a line of the error window
     std::string text = ut_last_error();
+    // `line` is the index at which a line begins. Lines break at their last space, or, without a space, when
+    // they are full.
     for (size_t line = 0; text.size() > line + COLUMNS; ++line) {
         const size_t space = text.rfind(' ', line + COLUMNS);
         if (space != std::string::npos && space > line)

@@ -57,7 +57,7 @@ static void list_textures() {
     WNT_component& list =
         wn_add_list(sdst_windows[0]->panes[CHOICE], TEXTURES, 10, 50, 30, std::min(sdst_texture_count, 10),
                     sdst_texture_rows, sdst_texture_count, selected);
-    wn_set_caption(list, "   ");
+    wn_set_caption(list, "   ");  // the list has no title
 }
 
 // Gives the station the skin from this file. Returns 0, or 1 after logging an error.
@@ -89,7 +89,7 @@ static void sdst_main_win_cb(int pane, int component) {
 void sdst_create_main_win() {
     sdst_design_type = 0;
     sdst_view = {};
-    skin_system.reset();
+    skin_system.reset();  // so that opening the designer loads the skin of the current system's stations
     bm_textures[BM_DESIGNER_STATION_SLOT].flags = bm_textures[BM_STATION_SKIN_SLOT].flags;
 
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
@@ -127,8 +127,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
-    hwst_rotate_station(sdst_design_station);
+    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);  // only the ship designer uses this
+    hwst_rotate_station(sdst_design_station);                     // turns the station's rings
     const float radius = sdst_design_station.radius;
     const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;
     rnst_render_station(sdst_design_station, ds_place_model({}, radius, x, y, z), 0, 1, x, y, z);

@@ -44,10 +44,12 @@ static const DCT_view_angles VIEW_ANGLES = {
 static MTT_vector sphere_middle;
 static double sphere_radius;
 
-// Computes the sphere around the tree.
+// Computes the sphere around the tree, which must fit into the picture. It encloses the tree's models of all
+// levels of detail.
 static void measure_tree() {
     const INT_d3d_poly_def* finest = sp_find_model(vewn_tree.lods[0].poly_index);
-    sphere_middle = {0, finest ? -finest->radius / 2 : 0, 0};  // the origin is at the foot of the tree
+    // The origin is at the foot of the tree, and y points down.
+    sphere_middle = {0, finest ? -finest->radius / 2 : 0, 0};
     sphere_radius = 0;
     for (const VET_lod& lod : vewn_tree.lods) {
         const INT_d3d_poly_def* model = sp_find_model(lod.poly_index);
@@ -70,7 +72,7 @@ void ve_draw_vegetation() {
     dc_turn_view(vewn_view);
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // leaves are seen from both sides
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     RNT_poly_object tree;
     tree.model = vewn_tree.lods[vewn_level_shown].poly_index;

@@ -83,12 +83,13 @@ static int32_t find_profile(int32_t wanted, int32_t before) {
                 return wanted + direction * distance;
 }
 
-// Called when the player changes "CYLINDER TYPE" of any part. A part that the ship didn't have gets usable
-// settings, so that it can be built.
+// Called when the player changes "CYLINDER TYPE" of any part of the ship: the number of the profile from
+// which the part is made. Not every number has a profile, so find_profile returns the nearest that has one. A
+// part that the ship didn't have gets usable settings, so that it can be built.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
-        if (part.type == noted_profiles[i]) continue;
+        if (part.type == noted_profiles[i]) continue;  // the player has changed another part
         part.type = find_profile(part.type, noted_profiles[i]);
         const bool was_missing = noted_profiles[i] <= 0;  // a missing part has the type -1, a missing leg 0
         if (!was_missing) continue;
@@ -126,7 +127,8 @@ static void add_title(WNT_pane& p, int slot, const char* words, size_t line_leng
 }
 
 // Adds the controls for two projections, side by side: the fins of a cylinder, or the smaller wings on a
-// wing.
+// wing. Each control gets a slot, a caption, its position, and the variable that it changes with the least
+// and greatest value. `count` is 0 for none, 1 for a single wing and 2 for a pair.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
@@ -189,7 +191,8 @@ static void set_part_window(WNT_win& win, const char* caption, int y, int width,
     win.tab_y = win.y;
 }
 
-// Creates the window for a cylinder. `number` is its row in CYLINDER_WINS.
+// Creates the window for a part of the ship that is made as a cylinder, such as the fuselage. `number` is the
+// part's row in the table CYLINDER_WINS.
 static WNT_win* sdshwn_create_comp_win(int number) {
     const auto& row = CYLINDER_WINS[number];
     SDT_cyl_comp& c = *row.part;
@@ -206,7 +209,8 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     return &win;
 }
 
-// Creates the window for a wing. `number` is its row in WING_WINS.
+// Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS. add_row adds
+// a label and a number box: slot, caption, position, variable, minimum, maximum.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;
@@ -238,7 +242,8 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     sdshwn_add_foot_comps(windows[REAR_LOWER_LEG]->panes[0], design.rear_right_leg.foot);
 }
 
-// Adds the menus that open the windows of the parts.
+// Adds the menus that open the windows of the ship's parts to the menu bar. The windows of cylinders come
+// first, then those of wings. The numbers are x positions of the menus.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     const auto add_items = [&](std::initializer_list<int> numbers) {
         for (const int i : numbers) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);

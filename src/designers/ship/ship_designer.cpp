@@ -131,6 +131,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     set_closable(win, 10, 30);
     win.hidden = 0;
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
+    // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step.
     wn_add_label(p, 0, "SHIP NAME", 8, 10);
     wn_add_text_field(p, 1, "", 84, 10, design.ship.name, NAME_LENGTH);
     wn_add_list(p, TYPE_LIST, 10, 40, 40, 10, types, SDSH_TYPES, sdshwn_ship_type);
@@ -143,6 +144,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, 10, "ENGINE TYPE", 200, 210, 100, &design.clusters[0].layout, 0, 19, 1);
     wn_add_check_box(p, 11, "Animate Rotors    ", 10, 210, &sdshwn_animate_rotors);
     wn_add_slider(p, 12, "STYLE", 200, 250, 100, &design.style, 0, 2, 1);
+    // Width, then the positions of the sliders for speed, acceleration, deceleration and turning.
     add_speeds(p, 170, {10, 300}, {200, 300}, {200, 340}, {10, 340});
 
     static constexpr uint32_t WHITE = 0xffffff;
@@ -161,6 +163,7 @@ static void sdshwn_create_ship_win(WNT_win& win) {
     wn_add_slider(p, 12, "RETRO ENGINE MAX DAMAGE", 10, 150, 200, &design.retros[0].damage_limit, 0, 10'000,
                   1);
     wn_add_slider(p, 30, "CARGO CAPACITY", 10, 250, 200, &design.ship.cargo_capacity, 1, 10'000, 1);
+    // Width, then the positions of the sliders for speed, acceleration, deceleration and turning.
     add_speeds(p, 200, {10, 300}, {10, 340}, {10, 380}, {10, 420});
 }
 
@@ -226,7 +229,8 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    // The speed of a ship decides how long its flames are.
+    // The speed of a ship decides how long its flames are. The angle grows while the station designer is
+    // open, so the flames differ from time to time.
     const float speed = float(2 - sdst_view_y_angle / 90'000.0);
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, 0, speed);

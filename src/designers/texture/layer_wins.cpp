@@ -56,7 +56,8 @@ struct Layer {
 }  // namespace
 static Layer layers[TX_LAYERS];
 
-// Adds the controls for Perlin noise.
+// Adds the controls for a layer that is painted with Perlin noise (smooth random patterns). Exactly one of
+// the two check boxes for the interpolation is checked.
 static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 20, "Frequency", 10, 120, 230, &g.frequency, 0.0001, 0.2, 0.0001);
@@ -121,8 +122,8 @@ static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 96, "Terrain", 85, 89);
 }
 
-// Fills the pane with the controls that have an effect on this type of layer. Only the first layer can be
-// terrain.
+// Fills the pane with the controls that have an effect on this type of layer: noise, Voronoi cells, the bands
+// of a gas giant, or terrain. Only the first layer can be terrain. Controls: slot, caption, x, y, variable.
 static void fill_settings(Layer& layer) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -167,7 +168,8 @@ static void set_type(TXT_generator& g, TXT_layer_type type) {
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
 }
 
-// Called when the player has used this control. If the layer then needs other controls, fills the pane again.
+// Called when the player has used the control `slot` of a layer's settings. If the layer then needs other
+// controls, fills the pane again. check_only lets only one check box of a group be checked.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -214,7 +216,8 @@ static void add_band(Layer& layer) {
     if (index >= 0) txut_list_temp_bands(layer, index);
 }
 
-// Called when the player uses a control of the pane BANDS: selects, changes, adds, deletes or moves a band.
+// Called when the player uses a control of the pane BANDS: selects, changes, adds, deletes or moves a band. A
+// band is a colour at a position (0 to 1) of the layer's palette; the sliders show the fields `edit_`.
 static void use_band_editor(Layer& layer, int slot) {
     TXT_generator& g = *layer.generator;
     const int selected = layer.win->panes[BANDS].components[BAND_LIST].selected;
@@ -249,8 +252,8 @@ static void use_band_editor(Layer& layer, int slot) {
     }
 }
 
-// Draws the colours of the layer as a strip. Marks the position of the slider and, for terrain, the heights
-// at which beach, grass and so on begin.
+// Draws the colours of the layer's palette as a strip. Marks the position of the slider and, for terrain, the
+// heights at which beach, grass and so on begin. All positions are 0 to 1.
 static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     const TXT_generator& g = *static_cast<const TXT_generator*>(pane.data);
     const int width = pane.width - 4, bottom = top + pane.height;
@@ -309,7 +312,7 @@ WNT_win* txwn_create_layer_win(int number) {
     const auto& [label, caption, callback] = WINDOWS[number];
     Layer& layer = layers[number];
     WNT_win& win = *(layer.win = wn_new_window(label));
-    TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);
+    TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);  // 0 is the finished texture
     wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570}, {80, 50});
     wn_add_draw_area(win, IMAGE, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data = &g;
     wn_add_components(win, SETTINGS, {552, 20, 420, 342}, WN_FRAMED, callback);
@@ -366,7 +369,9 @@ static void txwn_blend_callback(int pane, int slot) {
     check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
 }
 
-// Creates the window of the blend: its picture at the left, the check boxes of all steps at the right.
+// Creates the window of the blend, in which four layers are combined to a texture in three steps: its picture
+// at the left, the check boxes of all steps at the right. Each step says which layers it uses, how it
+// combines them, and how the result gets into the texture.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
     wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, {80, 50});

@@ -71,9 +71,10 @@ static void load() {
         txwn_refill_layer_wins();
 }
 
-// Called when the player uses a control of the window: saves, loads or paints a template.
+// Called when the player uses a control of the window "TEMPLATE FILES": saves or loads a template (the
+// settings of a texture), or paints a random texture from it. `pane` is an index, `slot` the control.
 static void txwn_files_callback(int pane, int slot) {
-    constexpr int SMALL_SIZE = 128;
+    constexpr int SMALL_SIZE = 128;  // texels
     WNT_pane& p = windows[FILES_WIN]->panes[pane];
     switch (slot) {
         case SAVE:
@@ -94,7 +95,8 @@ static void txwn_files_callback(int pane, int slot) {
 }
 
 // Adds the settings for one layer that say how much a texture painted from the template may differ from the
-// template.
+// template. `number` is 0 to 3; the groups of the four layers stand in two columns and two rows. `add` takes
+// a row in the group, a caption, the variable, its maximum and the step.
 static void add_variations(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
@@ -143,7 +145,7 @@ static WNT_win* create_option_win() {
     return &win;
 }
 
-// Creates the menu bar, whose items open the windows.
+// Creates the menu bar, whose items open the windows. The numbers are x positions of the menus.
 static WNT_win* create_menu_bar() {
     WNT_win& bar = *wn_new_window("txwn_menubar");
     wn_set_menu_bar(bar);
@@ -173,9 +175,9 @@ static void txwn_create_planet() {
     pl_convert_sphere(mesh, txwn_sphere_poly_def);
 }
 
-// Draws the sphere with the finished texture, and over it a grid of wires.
+// Draws a sphere with the finished texture, and over it the edges of its triangles as a grid of yellow wires.
 void txwn_draw_design() {
-    txut_clear_borrowed_images();
+    txut_clear_borrowed_images();  // painting a planet in the game may have used the designer's images
     BMT_texture& result = find_result();
     if (!result.texture) txut_send_picture(result.pixels, result);  // at first it is black
 
