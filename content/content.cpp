@@ -45,7 +45,7 @@ static void unpack_file(const std::string& from, const std::string& to) {
     gzFile file = gzopen(from.c_str(), "rb");
     if (!file) fail_on_file("read", from);
     std::string text;
-    std::vector<char> part(1 << 20);
+    std::vector<char> part(1 << 20);  // the file is read in parts of a megabyte
     int read;
     while ((read = gzread(file, part.data(), unsigned(part.size()))) > 0)
         text.append(part.data(), size_t(read));

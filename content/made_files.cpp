@@ -58,7 +58,9 @@ static bool is_in_game_folder(const fs::path& path) {
            fs::is_regular_file(path);
 }
 
-// Fills made_earlier from the list and from the journal that an interrupted run may have left.
+// Fills made_earlier, the checksums of the files that this program has made before, from its list of files
+// and from the journal that an interrupted run may have left. A file whose checksum is another today has been
+// edited by the player. Each line is a file name, a tab and a checksum.
 void read_made_files() {
     sy_remove_link(JOURNAL_FILE.c_str());
     for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
@@ -67,14 +69,15 @@ void read_made_files() {
             const size_t tab = line.find('\t');  // between name and checksum
             if (tab != std::string::npos && tab + 1 < line.size())
                 made_earlier[line.substr(0, tab)].insert(line.substr(tab + 1));
-            else if (list == LIST_FILE && !line.empty())
+            else if (list == LIST_FILE && !line.empty())  // a list of an old version, without checksums
                 made_earlier[line].insert(ANY_CHECKSUM);
         }
     }
 }
 
-// Runs the job under a temporary name. If the player has edited the old file, that one stays and the new one
-// is removed; otherwise the new file replaces it. Threads may call this at the same time.
+// Lets the job make its file, under a temporary name. If the player has edited the old file, the old file
+// stays and the new one is removed; otherwise the new file replaces it. Threads may call this at the same
+// time.
 void make_file(const Job& job) {
     const std::string new_path = job.path + ".new";
     sy_remove_link(new_path.c_str());

@@ -63,13 +63,14 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
         std::istringstream words(chords);
         double beats = beats_a_bar;
         for (std::string word; words >> word;) {
-            if (word == "|") continue;
-            read_length(word, beats);
+            if (word == "|") continue;  // a bar line, only for the reader
+            read_length(word, beats);   // cuts ":2" off the word; without it, the last length holds on
             Chord c{h.beats, beats, 0, 0, {}};
             size_t at = 0;
             c.bass = c.root = (read_tone(word, at) + 12) % 12;
             const size_t slash = word.find('/');
             c.tones = read_chord_kind(word.substr(at, slash - at));
+            // Tones are numbered from 0 (C) to 11 (B).
             if (slash != std::string::npos) c.bass = (read_tone(word, at = slash + 1) + 12) % 12;
             h.beats += beats;
             h.chords.push_back(c);
@@ -131,8 +132,9 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
-// Adds a melody that is written like "D4:2 A | F:4" (see score.h), `up` semitones higher and `stretch` times
-// as slow. Ends the program if a bar has the wrong length.
+// Adds a melody that begins at this bar and is written like "D4:2 A | F:4": notes with octave and length in
+// beats, which hold until they change. "-" is a rest and "|" ends a bar. Plays the melody `up` semitones
+// higher and `stretch` times as slow. Ends the program if a bar has the wrong length.
 void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
@@ -151,7 +153,7 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
             if (at < word.size()) octave = atoi(word.c_str() + at);
             // The first beat of a bar is played a little louder, notes between two beats a little softer.
             const double accent = beat == bar_start ? 1.06 : beat == std::floor(beat) ? 1 : 0.93;
-            note(v, beat, beats * stretch, 12 * (octave + 1) + tone + up, accent);
+            note(v, beat, beats * stretch, 12 * (octave + 1) + tone + up, accent);  // C4 is MIDI key 60
         }
         beat += beats * stretch;
     }
@@ -162,6 +164,7 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
 // of the allowed range of keys.
 static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::vector<int>& last,
                       int middle) {
+    // Returns 1 if the chord has this tone, in semitones above its root, and none of the keys plays it.
     const auto missing = [&](int tone) {
         if (!std::count(c.tones.begin(), c.tones.end(), tone)) return 0;
         return int(
@@ -215,6 +218,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
     for (const Chord& c : h.chords) {
         std::vector<int> keys, chosen, best;
         for (int key = lowest; key <= highest; ++key)
+            // 120 semitones, ten octaves, keep the number from being negative.
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
         int least = 1'000'000;
         const int middle = (lowest + highest) / 2;
@@ -237,9 +241,10 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
     for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
 }
 
-// Calls play(chord, number, beat, beats, index) for each number in `steps`, such as "0 2 = -", at one word
-// every `step` beats. "-" is a rest and "=" makes the number before it longer. The text is repeated while a
-// chord lasts, and starts again with each chord.
+// Plays a pattern on each chord of the harmony. `steps` is the pattern, such as "0 2 = -": a word for every
+// `step` beats, where a number is a note, "-" a rest, and "=" makes the number before it longer. The pattern
+// is repeated while a chord lasts, and starts again with each chord. For each number the function calls
+// play(chord, number, beat, beats, index), where `beats` is the length of the note.
 static void for_each_step(const Harmony& h, const std::string& steps, double step, auto&& play) {
     std::istringstream words(steps);
     std::vector<std::string> list;
@@ -327,7 +332,7 @@ void Score::write(const std::string& path) const {
         now = e.tick;
         track += e.bytes;
     }
-    put_pause(TICKS_A_BEAT);
+    put_pause(TICKS_A_BEAT);                  // the last notes may fade for a beat
     track += std::string("\xff\x2f\x00", 3);  // end of the track
 
     std::string file = "MThd";

@@ -26,8 +26,9 @@ struct Crackle {
 
 // ---- weapons
 
-// Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. t is the time in seconds, and
-// decay(t, x) halves every x seconds.
+// Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. The inner function returns the
+// sample at t seconds, and decay(t, x) halves every x seconds. The other numbers are pitches in hertz and
+// loudnesses, tuned by ear.
 static Samples rail_gun() {
     Noise noise{21};
     Oscillator pull, body, ring1, ring2;
@@ -40,8 +41,9 @@ static Samples rail_gun() {
     });
 }
 
-// Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out. t
-// is the time in seconds, and decay(t, x) halves every x seconds.
+// Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out. The
+// inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a, b, t)
+// rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
 static Samples laser() {
     Noise noise{31};
     Oscillator low, high, beat, under;
@@ -58,8 +60,9 @@ static Samples laser() {
     });
 }
 
-// Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. t is the time in
-// seconds, and decay(t, x) halves every x seconds.
+// Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. The inner function
+// returns the sample at t seconds, and decay(t, x) halves every x seconds. The other numbers are pitches in
+// hertz and loudnesses, tuned by ear.
 static Samples plasma() {
     Noise noise{41};
     Oscillator tone, wobble, under;
@@ -75,7 +78,8 @@ static Samples plasma() {
 }
 
 // Makes the launch of a missile: a thud, then the roar of its engine, which fades as the missile flies away.
-// t is the time in seconds, and decay(t, x) halves every x seconds.
+// The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a,
+// b, t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
 static Samples missile() {
     Noise noise{51};
     Oscillator thud, whistle;
@@ -92,14 +96,15 @@ static Samples missile() {
     });
 }
 
-// Makes the sound of a debris collector: a humming chord of four tones that swells and fades, as if it drew
-// something in. t is the time in seconds.
+// Makes the sound of a debris collector (a beam that pulls floating cargo into the ship): a humming chord of
+// four tones that swells and fades. The inner function returns the sample at t seconds, and smoothstep(a, b,
+// t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;
     Filter dull, shimmer;
     return render(1.8, [&](double t) {
-        static constexpr double chord[4] = {146.8, 220, 293.7, 440};
+        static constexpr double chord[4] = {146.8, 220, 293.7, 440};  // hertz
         const double bend = 1 + 0.006 * sway.sine_wave(5.5) - 0.06 * decay(t, 0.15);
         double sum = 0;
         for (int i = 0; i < 4; ++i) sum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
@@ -113,7 +118,8 @@ static Samples collector() {
 // ---- ships
 
 // Makes the explosion of a ship: first a crack, a burst of fire and a deep blow (`near`), then a rolling
-// rumble and falling pieces (`far`). t is the time in seconds, and decay(t, x) halves every x seconds.
+// rumble and falling pieces (`far`). The inner function returns the sample at t seconds, decay(t, x) halves
+// every x seconds, and a filter's `pass` takes a sample and a pitch in hertz. All numbers were tuned by ear.
 static Samples explosion() {
     Noise noise{71};
     Crackle pieces{{72}, {}};
@@ -135,7 +141,8 @@ static Samples explosion() {
 }
 
 // Makes the sound of a ship that is disabled: the hum of its power sinks and stutters, sparks fly, and after
-// 0.85 seconds comes a heavy thud. t is the time in seconds.
+// 0.85 seconds comes a heavy thud. The inner function returns the sample at t seconds, and decay(t, x) halves
+// every x seconds. All numbers were tuned by ear.
 static Samples disabled() {
     Crackle sparks{{82}, {}};
     Oscillator hum, fifth, stutter, thud;
@@ -167,7 +174,8 @@ static Samples thrust() {
 }
 
 // Makes the hum of another ship's engine, LOOP seconds long, which the game repeats without a gap. So each
-// tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves.
+// tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves. The other numbers were tuned
+// by ear.
 static Samples engine() {
     constexpr double LOOP = 3;
     const Looped_noise noise(LOOP, 101);
@@ -196,7 +204,8 @@ static Samples user_engine() {
     });
 }
 
-// Makes a siren of the police that rises and falls once in LOOP seconds. It is repeated without a gap.
+// Makes a siren of the police that rises and falls once in LOOP seconds. The game repeats the sound without a
+// gap. `sine` takes its angle in whole turns.
 static Samples siren() {
     constexpr double LOOP = 2.4;
     Oscillator a, b;
@@ -212,7 +221,8 @@ static Samples siren() {
 // ---- light speed
 
 // Makes the sound of a ship that jumps to light speed: a tone that rises for 2.3 seconds, then a boom. The
-// game removes the ship after three seconds, when the sound ends.
+// game removes the ship after three seconds, when the sound ends. The inner function returns the sample at t
+// seconds; `left` is the time since the boom, negative before it. All numbers were tuned by ear.
 static Samples jump_out() {
     constexpr double BOOM_TIME = 2.3;  // seconds from the start
     Noise noise{121};
@@ -239,7 +249,8 @@ static Samples jump_out() {
 }
 
 // Makes the sound of a ship that arrives from light speed: a short rush of air, a boom, and a tone that sinks
-// and fades.
+// and fades. The inner function returns the sample at t seconds; `since` is the time since the boom, negative
+// before it. All numbers were tuned by ear.
 static Samples jump_in() {
     constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};
@@ -268,8 +279,9 @@ static Samples jump_in() {
 
 // ---- weather
 
-// Makes thunder: nine claps that grow weaker and roll away. `nearness` is 1 for lightning close by, which
-// starts with a sharp crack, and 0 for far away, which only rumbles.
+// Makes thunder: nine claps at random times that grow weaker and roll away. `nearness` is 1 for lightning
+// close by, which starts with a sharp crack, and 0 for far away, which only rumbles. The numbers were tuned
+// by ear.
 static Samples thunder(uint32_t seed, double seconds, double nearness) {
     Noise noise{seed};
     Noise chance{seed + 1};

@@ -156,7 +156,9 @@ static void put_number(std::string& text, uint32_t value, int bytes) {
     for (int i = 0; i < bytes; ++i) text += char(value >> 8 * i);
 }
 
-// Brings the sound to the wanted loudness (decibels below full scale) and writes it as a WAV file.
+// Brings the sound to the wanted loudness and writes it as a WAV file. `level` is in decibels: 0 is the
+// loudest that a file can hold, and 6 less is half as loud. `loops`: the game repeats the sound without a
+// gap.
 void write_sound(const std::string& path, Samples samples, double level, bool loops) {
     if (!loops) {  // fade in over a thousandth of a second and out over a fiftieth, so that it doesn't click
         const size_t in = SYNTH_RATE / 1'000, out = SYNTH_RATE / 50, size = samples.size();

@@ -135,7 +135,9 @@ struct Tail {
     double sway, bob;  // movement sideways, and up and down
 };
 // Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `sways` is
-// how often it swings sideways in a cycle.
+// how often the tail swings sideways in a cycle. A movement is a function that returns the pose at time t, 0
+// to 1 in a cycle: for each of nine joints, the angles about the x and the y axis in degrees. `wave` is a
+// sine that takes whole turns.
 Movement tail(Tail c, int sways = 1) {
     return [=](double t) {
         Pose pose;
@@ -217,8 +219,10 @@ Pose insect_head(double t) {
     return pose;
 }
 
-// Returns the movement of an insect's antenna that feels its way. `feeling` is how far it moves, `times` how
-// often.
+// Returns the movement of an insect's antenna that feels its way. `x` is the angle at its root, `feeling` how
+// far the antenna moves, in degrees, and `times` how often in a cycle. A movement is a function that returns
+// the angles of all nine joints at time t, 0 to 1 in a cycle. Each joint is a little later than the one
+// before. The numbers were tuned by eye.
 Movement antenna(double x, double feeling, int times) {
     return [=](double t) {
         Pose pose;
@@ -317,8 +321,9 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
 // clang-format on
 static_assert(std::size(MOVERS) == SDAN_ANIMATIONS);
 
-// Writes an animation file with the poses of one cycle. Its name tells the length of the cycle, and whether
-// the legs of a pair take turns.
+// Writes an animation file with the poses of one cycle. The animation's name decides the length of the cycle
+// ("stand" is longer than a stride), and whether the legs of a pair take turns (in "run" and "walk").
+// `movement` returns the pose at a time from 0 to 1, with angles in degrees.
 void make_animation(const std::string& path, const std::string& name, const Movement& movement) {
     const auto has = [&name](const char* word) { return name.find(word) != std::string::npos; };
     const auto angle = [](double degrees) { return mt_wrap_angle(llround(degrees * 1'000)); };

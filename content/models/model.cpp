@@ -118,7 +118,7 @@ constexpr bool NOT_REVERSED = false, REVERSED = true;
 // Closes one end of a solid with faces between the `count` vertices from `first` on. They show the whole cell
 // of the texture. `reversed` makes them face the other way.
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
-    if (count < 3) return;
+    if (count < 3) return;  // the solid has a pointed end, which needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
     // The texture is laid on along the axis in which the end is flattest.
     Point low = section[0], high = section[0];
@@ -141,6 +141,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
         if (reversed) reverse_winding(face);
         model.faces.push_back(face);
     };
+    // Faces have three or four corners: an end with more consists of triangles around its first corner.
     if (count == 4) return add({0, 1, 2, 3});
     for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
 }
@@ -188,7 +189,8 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
         for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }
 
-// Sets the texels of all faces as if the cell were projected onto the model along the axis 'x', 'y' or 'z'.
+// Sets the texels of all faces as if the cell (a part of the texture) were projected onto the model along the
+// axis 'x', 'y' or 'z'. u and v are positions in the cell, from 0 to 1.
 void project_texels(Model& model, char axis, Cell cell) {
     Point low = model.vertices[0], high = low;
     for (const Point& p : model.vertices) {

@@ -26,7 +26,8 @@ const Trunk TRUNKS[] = {
     {"cylinder1", {0, 180, 90, 270}, true},
 };
 
-// Makes a piece of trunk, either a tube or one or two flat strips. The bark's texture goes once round it.
+// Makes a piece of trunk, either a tube or one or two flat strips. `trunk.angles` says where its edges stand
+// around it, in degrees. The bark's texture goes once round a tube; each strip shows the whole bark.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // size of one bark in the texture, in texels
     const int n = int(trunk.angles.size());
@@ -49,7 +50,8 @@ Model make_trunk(const Trunk& trunk) {
 // ---- leaves: they grow along +z, in six kinds and three levels of detail. The game attaches a leaf by one
 // of its vertices, which depends on the kind. So all detail levels have their vertices in the same order.
 
-// Makes a leaf of one of the kinds 1 to 6. Detail level 0 is the finest, 2 the coarsest.
+// Makes a leaf of one of the kinds 1 to 6, each with its own picture in the texture. Detail level 0 is the
+// finest, 2 the coarsest. The leaf lies flat, from its stalk at z = 0 to its tip at z = 2.
 Model make_leaf(int kind, int detail) {
     // Where the leaf's picture of 160 x 144 texels begins in the texture.
     const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
@@ -98,9 +100,9 @@ struct Toe {
 };
 
 // Makes an animal's foot or hand from the cross-sections of its palm and a list of toes, each with a knuckle
-// and a pointed end.
+// and a pointed end. The toes' proportions were tuned by eye.
 Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& toes) {
-    constexpr Cell SKIN = {67, 140, 99, 169};
+    constexpr Cell SKIN = {67, 140, 99, 169};  // part of the texture: left, top, right, bottom
     Model model = {ANIMAL, {}, {}};
     add_solid(model, palm, SKIN);
     for (const Toe& t : toes) {
@@ -152,7 +154,8 @@ Model make_feather() {
     return model;
 }
 
-// Makes one of the bony plates that stand along an animal's back. It is thickest in its middle.
+// Makes one of the bony plates that stand along an animal's back. The plate is thickest in its middle: its
+// edge lies at x = 0, between two points to the left and to the right. Up is -y.
 Model make_plate() {
     Cross_section edge;
     for (const Point& p : {Point{0, 0, -0.7},
@@ -183,7 +186,8 @@ Model make_eye(double side) {
 }
 
 // Makes one half of an insect's jaws: it curves outwards and back in to a point. `side` is 1 for the right
-// one, -1 for the left.
+// half, -1 for the left. The table has a row for each cross-section: how far it lies outwards and forwards,
+// and its size.
 Model make_mandible(double side) {
     std::vector<Cross_section> sections;
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {

@@ -139,10 +139,11 @@ std::vector<Profile_point> read_points(const char* text) {
     return points;
 }
 
-// Returns for each point of the profile how far down the texture's cell it lies, from 0 to 1. The first and
-// the last face close the ends and get a tenth of the cell each; the others share the rest by their length. A
-// hollow tube has no such ends: its last face leads back to the first point, and all share the cell by
-// length.
+// Returns for each point of the profile (the line that the game turns around an axis to make a solid) how far
+// down the texture's cell it lies, from 0 to 1. The first and the last face close the ends and get a tenth of
+// the cell each; the others share the rest by their length. A hollow tube has no such ends: its last face
+// leads back to the first point, and all share the cell by length. r is a point's distance from the axis, d
+// its place along the axis.
 std::vector<double> det_texture_positions(const std::vector<Profile_point>& points, bool hollow) {
     const size_t n = points.size();
     std::vector<double> distances = {0};
@@ -165,8 +166,9 @@ struct Texture_area {
     double top, bottom;  // the part of the cell's height that is used, 0 to 1
 };
 
-// Returns the part of the texture that face k of a profile with n points shows. `positions` comes from
-// det_texture_positions.
+// Returns the part of the texture that face k of a profile with n points shows: a cell, and where in it the
+// face begins and ends, 0 to 1 from its top. `positions` comes from det_texture_positions. Some kinds of
+// profile show other cells at their ends or edges.
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
                               const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
@@ -183,7 +185,8 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
 }  // namespace
 
 // Makes the model of a profile, for the game to turn into a solid: the points lie on two lines, 36 degrees
-// apart around the z axis, with the faces between them.
+// apart around the z axis, with the faces between them. So the model is a tenth of a full solid. `text` lists
+// the points, as pairs of distance from the axis and place along it.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
     const int n = int(points.size());

@@ -37,7 +37,9 @@ const Wing WINGS[] = {
 };
 // clang-format on
 
-// Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end.
+// Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end. Each
+// cross-section is a flat rhombus: front edge, top, rear edge, bottom. The table of sections is in
+// hundredths. STYLE and PANEL are parts of the ship's texture.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& r : wing.sections) {
@@ -69,7 +71,8 @@ Model make_wing(const Wing& wing) {
 
 // ---- landing feet: the ankle is at y -1, the sole at y 0, the heel at z 0 and the toe at z 1
 
-// Returns the outline of a landing foot at height y: a rectangle with its corners cut off, scaled by `size`.
+// Returns the outline of a landing foot at height y: a rectangle with its corners cut off, from z = 0 to 1,
+// scaled by `size` about its middle.
 Cross_section foot_section(double size, double y) {
     Cross_section ring;
     for (const auto& [x, z] : {std::pair{1.0, 0.2},
@@ -103,7 +106,8 @@ Cross_section toe_section(double inner, double outer, double height, double z) {
     return {{inner, -height, z}, {outer, -height, z}, {outer, 0, z}, {inner, 0, z}};
 }
 
-// Makes a landing foot with two toes in front of a heel.
+// Makes a landing foot with two toes in front of a heel. Each part is a solid between cross-sections, and the
+// toes end in a point. The sizes were chosen by eye.
 Model make_claw_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(
@@ -141,7 +145,7 @@ Model make_gun_pylon() {
                       {5, 8, 9},
                       {5, 9, 6}});
     project_texels(model, 'x', TRIM);
-    split_sharp_edges(model);
+    split_sharp_edges(model);  // so that the light shows them as edges
     model.vertices.push_back({0, 0, -4});
     return model;
 }

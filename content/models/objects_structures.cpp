@@ -92,7 +92,8 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
     }
 }
 
-// Makes the lawn of stations and buildings: a flat disc with a sloping edge.
+// Makes the lawn of stations and buildings: a flat disc with an edge that leads down. It consists of three
+// circles with eight vertices each and one vertex in the middle. z is the height.
 Model make_station_earth() {
     std::vector<Point> vertices;
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
@@ -100,8 +101,8 @@ Model make_station_earth() {
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({24, 8 + i, 8 + (i + 1) % 8});
-    add_band(triangles, 8, 0, 8);
-    add_band(triangles, 0, 16, 8);
+    add_band(triangles, 8, 0, 8);   // between the inner circle (vertices from 8 on) and the upper edge
+    add_band(triangles, 0, 16, 8);  // between the upper edge and the foot
     return make_soil(vertices, triangles);
 }
 
@@ -124,7 +125,8 @@ Model make_mound(bool other_diagonal) {
     return make_soil(vertices, triangles);
 }
 
-// Makes a garden: a square of 3 x 3 vertices with upright sides.
+// Makes a garden: a square of 3 x 3 vertices with upright sides. Vertices 0 to 7 go around the top, 8 to 15
+// around the bottom, and 16 is the middle of the top.
 Model make_garden() {
     std::vector<Point> vertices;
     const int around[8][2] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
@@ -164,7 +166,9 @@ Model make_block(const char* texture, Cell cell, const std::vector<Cross_section
 
 }  // namespace
 
-// Adds the models of parts from which the game builds stations and buildings.
+// Adds the models of parts from which the game builds stations and buildings. A buttress is given by its
+// outline, seen from the side: pairs of distance from the wall and height. rectangle_section takes half the
+// width, half the depth, and the height with -1 at the top.
 void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
     add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });

@@ -126,8 +126,8 @@ void fit_leg_length(SDSHT_ship_temp& t) {
     }
 }
 
-// Has the game's generator design the ship, then improves its canopy, fin and landing legs. The result is in
-// sdsh_ship_temp.
+// Lets the game's random generator design the ship, then improves its canopy, fin and landing legs, and sets
+// the speeds from the table of designs. The result is in sdsh_ship_temp, the ship template.
 void build_ship(const Design& design) {
     sdshwn_ship_type = design.type;
     ut_copy_text(sdsh_design_ship_name, sizeof sdsh_design_ship_name, design.name);

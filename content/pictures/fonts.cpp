@@ -248,7 +248,7 @@ static int glyph_code(const std::string& name) {
 // then one line for each row of texels, where '#' is white. Throws std::logic_error if a line has the wrong
 // length.
 static void draw_glyphs(Picture& picture, const char* patterns, int width, int height) {
-    std::istringstream lines(patterns + 1);  // the text begins with an empty line
+    std::istringstream lines(patterns + 1);  // leaves out the line break at the start of the text
     std::string names, row;
     while (std::getline(lines, names)) {
         std::vector<int> codes;
@@ -256,10 +256,11 @@ static void draw_glyphs(Picture& picture, const char* patterns, int width, int h
         for (std::string name; words >> name;) codes.push_back(glyph_code(name));
         for (int y = 0; y < height; ++y) {
             std::getline(lines, row);
+            // The characters stand side by side, with a column between them.
             if (row.size() != codes.size() * (width + 1) - 1) throw std::logic_error("glyphs over: " + names);
             for (size_t i = 0; i < codes.size(); ++i)
                 for (int x = 0; x < width; ++x)
-                    if (row[i * (width + 1) + x] == '#')
+                    if (row[i * (width + 1) + x] == '#')  // the picture has 16 characters in each row
                         picture.at(codes[i] % 16 * CELL + x, codes[i] / 16 * CELL + y) = grey(1);
         }
     }
@@ -273,7 +274,8 @@ static void make_font(const std::string& path, const char* patterns) {
     write_bmp(path, picture);
 }
 
-// Paints a text onto a surface in the game's bold font, with each texel of the font `size` texels large.
+// Paints a text onto a surface in the game's bold font, whose characters are 7 x 11 texels large. Each texel
+// of the font becomes a square of `size` texels.
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour) {
     static const Picture font = [] {
         Picture picture(16 * CELL, 16 * CELL);

@@ -55,9 +55,9 @@ void add_windows(Surface& surface, Cell area, const Windows& windows) {
         for (int x = area.left; x + windows.width - 1 <= area.right; x += windows.pitch_x) {
             const Cell pane = {x, y, x + windows.width - 1, y + windows.height - 1};
             if (pane.left < 0 || pane.right >= surface.width) continue;
-            emboss(surface, inner_box(pane, -1), -0.5f);
-            tint(surface, inner_box(pane, 0), {0.07f, 0.09f, 0.13f});
-            if (!dice.hits(windows.lit)) continue;
+            emboss(surface, inner_box(pane, -1), -0.5f);               // sinks the frame by half a texel
+            tint(surface, inner_box(pane, 0), {0.07f, 0.09f, 0.13f});  // dark glass
+            if (!dice.hits(windows.lit)) continue;                     // this window stays dark
             const float strength = dice.between(0.65f, 1);
             for (int py = pane.top; py <= pane.bottom; ++py)
                 for (int px = pane.left; px <= pane.right; ++px)
@@ -76,6 +76,7 @@ void add_stripe(Surface& surface, const Shape& shape, Colour colour) {
 }
 
 // Puts rivets, a hatch, a vent or a raised cover on a metal plate, chosen at random. Small plates stay empty.
+// All sizes are in texels.
 static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     const int width = plate.width(), height = plate.height();
     if (width < 8 || height < 8) return;
@@ -145,7 +146,8 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
 }
 
 // Makes a surface look old: dirt in patches, streaks and seams, and bare metal at raised edges and in
-// scratches.
+// scratches. `wear` says how much of each, 0 to 1. Noise is a random smooth pattern between 0 and 1, and
+// smoothstep turns the part of it above a limit into marks. The limits were tuned by eye.
 void add_wear(Surface& surface, const Wear& wear) {
     std::vector<Colour> aged = surface.colour;
     auto relief = [&](int x, int y) {
@@ -156,7 +158,7 @@ void add_wear(Surface& surface, const Wear& wear) {
         for (int x = 0; x < surface.width; ++x) {
             Colour& colour = aged[surface.index(x, y)];
             const float px = float(x), py = float(y);
-            float lowest = 0;
+            float lowest = 0;  // how far the lowest neighbour lies below this texel, as a negative number
             for (int dy = -1; dy <= 1; ++dy)
                 for (int dx = -1; dx <= 1; ++dx)
                     lowest = std::min(lowest, relief(x + dx, y + dy) - relief(x, y));

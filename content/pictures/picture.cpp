@@ -23,6 +23,7 @@ void fill_gaps(Picture& picture) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
+    // Lets the texel x, y take over the nearest painted texel of a neighbour, if it is nearer than its own.
     auto look = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
@@ -69,10 +70,11 @@ static void put_number(std::vector<uint8_t>& bytes, size_t place, uint32_t numbe
 // black. If they are all below 8, the brightest one is raised to 8, so that the game never takes such a texel
 // for black.
 void write_bmp(const std::string& path, const Picture& picture) {
-    constexpr size_t HEAD = 54;
-    const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;
+    constexpr size_t HEAD = 54;                                  // bytes of the file's header
+    const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;  // bytes of a row: a multiple of four
     std::vector<uint8_t> bytes(HEAD + row * picture.height);
     bytes[0] = 'B', bytes[1] = 'M';
+    // put_number takes the offset in the file and the number.
     put_number(bytes, 2, uint32_t(bytes.size()));
     put_number(bytes, 10, HEAD);
     put_number(bytes, 14, 40);
@@ -219,15 +221,17 @@ void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light lig
         for (int x = 0; x < cell.width(); ++x) {
             const size_t i = surface.index(x, y);
             const float own = surface.relief[i];
+            // How steeply the surface rises to the bottom right: such a slope faces the light.
             const float towards = relief(x + 1, y) - relief(x - 1, y) + relief(x, y + 1) - relief(x, y - 1);
             float near = 0;
             for (int dy = -2; dy <= 2; ++dy)
                 for (int dx = -2; dx <= 2; ++dx) near += relief(x + dx, y + dy);
-            const float stands_out = own - near / 25;
+            const float stands_out = own - near / 25;  // height above the mean of the 25 texels around
             const float factor =
                 1 + light.slope * std::clamp(towards, -2.0f, 2.0f) +
                 (stands_out < 0 ? light.hollow : light.edge) * std::clamp(stands_out, -2.0f, 2.0f);
             const Colour lit = surface.colour[i] * std::max(factor, 0.1f) + surface.glow[i];
+            // Only marked texels become black: the game lights these up at night.
             picture.at(cell.left + x, cell.top + y) = surface.marked[i] ? Colour{} : keep_above_black(lit);
         }
 }
@@ -249,8 +253,8 @@ static int wrap(int i, int period) {
     return period ? (i % period + period) % period : i;
 }
 
-// Returns smooth noise from 0 to 1 (gradient noise). It repeats after the period, or never if the period is
-// 0.
+// Returns smooth noise from 0 to 1 (gradient noise): a random pattern that changes over a distance of about
+// 1. It repeats after the period, or never if the period is 0.
 float noise(float x, float y, uint32_t seed, Period period) {
     const float left = std::floor(x), top = std::floor(y);
     const float fx = x - left, fy = y - top;
@@ -261,6 +265,7 @@ float noise(float x, float y, uint32_t seed, Period period) {
         const uint32_t h = hash(cx, cy, seed);
         return (float(h & 0xFFFF) / 32768 - 1) * dx + (float(h >> 16) / 32768 - 1) * dy;
     };
+    // Rises smoothly from 0 to 1 between two lattice points, so that the pattern has no folds.
     const float sx = fx * fx * fx * (fx * (fx * 6 - 15) + 10), sy = fy * fy * fy * (fy * (fy * 6 - 15) + 10);
     const float value = mix(mix(corner(x0, y0, fx, fy), corner(x1, y0, fx - 1, fy), sx),
                             mix(corner(x0, y1, fx, fy - 1), corner(x1, y1, fx - 1, fy - 1), sx), sy);
@@ -291,9 +296,10 @@ float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, f
 }
 
 // Returns the nearest of the random points that are scattered one to each unit square, and the distance to
-// the second nearest. Searches the nine squares around the position.
+// the second nearest. Searches the nine squares around the position. With a `disorder` of 0 the points stand
+// in the middles of their squares.
 Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, float disorder) {
-    Voronoi_point stone = {9, 9, 0, 0, 0};
+    Voronoi_point stone = {9, 9, 0, 0, 0};  // 9 is farther than any point can be
     const int left = int(std::floor(x)), top = int(std::floor(y));
     for (int cy = top - 1; cy <= top + 1; ++cy)
         for (int cx = left - 1; cx <= left + 1; ++cx) {

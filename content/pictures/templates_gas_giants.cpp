@@ -58,13 +58,14 @@ static const Giant GIANTS[] = {
     {"giant09_rose", 8, 0.7f, 0.044f, 0x8c3c48, ROSE},
 };
 
-// Adds a texture template for each gas giant in the table.
+// Adds a texture template (settings from which the game paints random textures) for each gas giant in the
+// table. The first layer paints bands with streaks and one large storm.
 void add_gas_giant_templates(std::vector<Job>& jobs) {
     for (const Giant& giant : GIANTS) {
         TXT_template t = make_template(giant.name, giant.colours);
         t.layers[0].type = TX_BANDS;
         TXT_settings& s = t.layers[0].settings;
-        s.reflect = 1;
+        s.reflect = 1;  // the southern half has the colours of the northern one
         s.band_jitter = giant.jitter;
         s.streak_blend = giant.streak_blend;
         s.streak_length = 0.03f;

@@ -1,8 +1,10 @@
 // Texture templates of atmospheres, suns and nebulae.
 #include "templates.h"
 
-// Returns a template whose four layers are all painted with this cloud-like noise. The first layer gets the
-// colours.
+// Returns a texture template (settings from which the game paints random textures) whose four layers are all
+// painted with cloud-like noise. The first layer gets the colours. `frequency` says how fine the noise is,
+// `octaves` how many noises are added up, each finer than the one before, and `persistence` how strong the
+// finer ones are.
 static TXT_template make_cloudy_template(const char* name, const Colours& colours, float frequency,
                                          uint32_t octaves, float persistence) {
     TXT_template t = make_template(name, colours);
@@ -11,7 +13,7 @@ static TXT_template make_cloudy_template(const char* name, const Colours& colour
         layer.settings.frequency = frequency;
         layer.settings.octaves = octaves;
         layer.settings.persistence = persistence;
-        layer.settings.lacunarity = 2.17f;
+        layer.settings.lacunarity = 2.17f;  // how much finer each noise is than the one before
     }
     return t;
 }
@@ -45,7 +47,9 @@ static void add_atmospheres(std::vector<Job>& jobs) {
     }
 }
 
-// Adds the templates of suns: bright gas with dark spots, divided into cells by darker lanes.
+// Adds the templates of suns: bright gas with dark spots, divided into cells by darker lanes. The first layer
+// is the gas, from the colour of its spots (position 0) to white (1). The second one has the cells, and
+// darkens the first layer where they meet.
 static void add_suns(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;

@@ -28,7 +28,8 @@ struct Sheet {  // two skins that share a picture file
 }  // namespace
 
 // Returns how strongly a texel of the skin has the colour of the marks (stripes, spots), 0 to 1. `from_back`
-// is 0 at the animal's back and 1 at its belly, where marks fade.
+// is 0 at the animal's back and 1 at its belly, where marks fade. smoothstep(a, b, x) goes from 0 at a to 1
+// at b, and gives the marks soft edges. The numbers were tuned by eye.
 static float det_mark_strength(const Skin& skin, float from_back, float x, float y, uint32_t seed) {
     const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
     float mark = 0;
@@ -60,7 +61,8 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
 }
 
 // Returns the height of the skin at a texel with overlapping scales that point to the tail: 0 in the gaps
-// between scales, 1 where a scale is highest.
+// between scales, 1 where a scale is highest. `size` is the width of a scale in texels. A texel can lie on a
+// scale of two rows, and the higher one is seen. The shape was tuned by eye.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
     const int first = int(std::floor(y / size));
@@ -143,7 +145,9 @@ static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_
     keep_visible(picture, cell);
 }
 
-// Paints an eye with its lids. `slit` gives it a narrow upright pupil instead of a round one.
+// Paints an eye with its lids, 20 texels wide, from the middle outwards: pupil, iris with rays, a dark edge
+// and the lid. `slit` gives the eye a narrow upright pupil instead of a round one. smoothstep(a, b, x) goes
+// from 0 at a to 1 at b, here distances in texels.
 static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour lid, bool slit) {
     const Cell cell = {left, top, left + 19, top + 19};
     paint_cell(picture, cell, [&](float x, float y) {

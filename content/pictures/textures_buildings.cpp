@@ -28,8 +28,9 @@ static float column_start(int i) {
     return float(i) * WALL_WIDTH / 24;
 }
 
-// Paints a window. If it is to be lit at night, its texels are marked and become black, which the game lights
-// up.
+// Paints a window: sinks it into the wall, and fills it with glass that is lighter at its top. If the window
+// is to be lit at night, its texels are marked and become black, which the game lights up. Sizes are in
+// texels.
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
     left = std::max(left, 0);
@@ -56,7 +57,9 @@ static void add_roof_and_foot(Surface& wall, const Town& town) {
     }
 }
 
-// Paints the wall of an office building: pairs of windows between pillars.
+// Paints the wall of an office building: pairs of windows between pillars. There are 24 columns of windows,
+// and 70 % of the windows are lit at night. `emboss` raises the pillars, `tint` colours them. Sizes are in
+// texels.
 static Surface paint_offices(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
     Dice dice = {town.seed + 1};
@@ -73,7 +76,8 @@ static Surface paint_offices(const Town& town) {
     return wall;
 }
 
-// Paints a wall with long rows of glass.
+// Paints a wall with long rows of glass: 24 windows in each row, of which 45 % are lit at night, and a raised
+// ledge below. Sizes are in texels.
 static Surface paint_bands(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second_wall);
     Dice dice = {town.seed + 2};
@@ -88,7 +92,8 @@ static Surface paint_bands(const Town& town) {
     return wall;
 }
 
-// Paints the wall of a round tower: narrow windows, with rings after every third floor.
+// Paints the wall of a round tower: narrow windows, with rings after every third floor and a gap after every
+// third column. Sizes are in texels; 60 % of the windows are lit at night.
 static Surface paint_slots(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
     Dice dice = {town.seed + 4};
@@ -109,7 +114,9 @@ static Surface paint_slots(const Town& town) {
     return wall;
 }
 
-// Paints the wall of a factory: metal plates, two rows of windows and a painted stripe.
+// Paints the wall of a factory: metal plates, two rows of windows and a painted stripe. Sizes are in texels;
+// 60 % of the windows are lit at night. A town's `seed` makes its random patterns differ from those of other
+// towns.
 static Surface paint_works(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.second_wall, town.roof, 0.35f));
     Dice dice = {town.seed + 7};
@@ -127,7 +134,8 @@ static Surface paint_works(const Town& town) {
     return wall;
 }
 
-// Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows.
+// Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows. `emboss`
+// raises a shape by some texels, and `tint` colours it. dice.hits(0.55f) is true in 55 % of all cases.
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
@@ -146,7 +154,8 @@ static Surface paint_spire(const Town& town) {
 }
 
 // Paints disks, terraces and landing pads. The first tenth of the rows shows on a pad's upper side, from its
-// middle (first row) to its edge.
+// middle (first row) to its edge: there are rings of paint. Below it are three rows of windows, and the
+// roof's colour. Sizes are in texels.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     Dice dice = {town.seed + 12};
@@ -166,7 +175,8 @@ static Surface paint_disk(const Town& town) {
     return disk;
 }
 
-// Paints plain metal plates of this size in texels.
+// Paints a plain surface of metal plates, `width` x `height` texels large. The other sizes are those of the
+// plates; `fittings` is the share of plates with rivets, hatches or vents.
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
     add_plates(slab, {0, 0, width - 1, height - 1},
@@ -227,7 +237,8 @@ constexpr Town TOWNS[] = {
 
 // ---- build_gen.bmp: the platforms and roads of cities
 
-// Paints the stone blocks of the platform that a building stands on.
+// Paints the stone blocks of the platform that a building stands on. Every second row of blocks is shifted by
+// half a block. The joints are sunk. The last arguments of the random functions are seeds.
 static Surface paint_podium() {
     Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
     constexpr int COURSE = 16, BLOCK = 32;
@@ -246,14 +257,14 @@ static Surface paint_podium() {
 }
 
 // Paints a road from top to bottom: kerb stones, two lanes in each direction, and the lines between the
-// lanes.
+// lanes. Sizes are in texels. The patterns of the asphalt are random noise.
 static Surface paint_road() {
     Surface road(256, 128, {0.27f, 0.27f, 0.29f});
     shade(road, [](float x, float y) {
         return 0.75f + 0.5f * fractal_noise(x / 3, y / 3, 3, 2611) +
                0.25f * (noise(x / 40, y / 40, 2612) - 0.5f);
     });
-    for (float x : {64.0f, 192.0f})
+    for (float x : {64.0f, 192.0f})  // broken white lines, then the yellow double line in the middle
         for (float y : {0.0f, 32.0f, 64.0f, 96.0f})
             add_stripe(road, box(x - 1.5f, y + 7.5f, x + 1.5f, y + 23.5f), grey(0.8f));
     for (float x : {124.0f, 132.0f})

@@ -67,6 +67,8 @@ static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initial
 }
 
 // Writes ship_part.bmp: a main engine, a braking engine, and the outer and the inner part of their flames.
+// The picture has four quarters. An engine gets a seed for its random patterns, the colour of its metal and
+// that of its glow; a flame gets its colours from the nozzle to its tip.
 static void make_ship_part(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));

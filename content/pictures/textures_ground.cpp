@@ -13,7 +13,9 @@ struct Rock {
 };
 }  // namespace
 
-// Writes a picture of rock with cracks and craters, whose opposite edges match.
+// Writes a picture of rock with cracks and craters, whose opposite edges match. The rock is random noise; the
+// cracks are the borders between random areas (Voronoi cells), and the craters lie around random points.
+// `rock` has the colours and the depth of cracks and craters. The other numbers were tuned by eye.
 static void make_rock(const std::string& path, const Rock& rock) {
     constexpr int SIZE = 256;
     Surface stone(SIZE, SIZE, {});
@@ -46,7 +48,8 @@ static void make_rock(const std::string& path, const Rock& rock) {
 // ---- water
 
 // Writes a picture of waves, whose opposite edges match. It is nearly white, because the game gives each sea
-// its own colour. `waves` is the number of waves from edge to edge.
+// its own colour. `waves` is the number of waves from edge to edge. The waves are random noise with sharp
+// ridges, bent by a second noise so that they aren't straight.
 static void make_water(const std::string& path, uint32_t seed, int waves) {
     constexpr int SIZE = 256;
     const float lattice = float(waves);
@@ -66,7 +69,9 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
 
 // ---- clouds
 
-// Writes a picture with four clouds, one in each quarter. `raggedness` is how uneven their edges are.
+// Writes a picture with four clouds, one in each quarter. `raggedness` is how uneven their edges are. Each
+// cloud is thick in its middle and ends before the edge of its quarter; random noise gives it billows. The
+// numbers were tuned by eye.
 static void make_clouds(const std::string& path, uint32_t seed, float raggedness) {
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -151,8 +156,9 @@ static void make_height(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of ground, sea and clouds. Rocks get a seed, a dark and a light colour, and
-// the depth of their cracks and craters.
+// Adds the jobs for the pictures of ground, sea and clouds. A job writes one file. Rocks get a seed, a dark
+// and a light colour, and the depth of their cracks and craters; seas get a seed and the number of waves;
+// clouds a seed and the raggedness of their edges.
 void add_ground_textures(std::vector<Job>& jobs) {
     auto rock = [&](const char* path, Rock look) {
         jobs.push_back({path, [look](const std::string& to) { make_rock(to, look); }});

@@ -45,8 +45,9 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto pai
     for (int y = top; y <= bottom; ++y)
         for (int x = left; x <= right; ++x) {
             const float px = float(x) - leaf.x, py = float(y) - leaf.y;
-            const float along = (px * dx + py * dy) / (length * length);
+            const float along = (px * dx + py * dy) / (length * length);  // 0 at the stalk, 1 at the tip
             if (along < 0 || along > 1) continue;
+            // Distance from the middle line of the leaf, which is bent aside by `bow` texels.
             const float side = (px * dy - py * dx) / length - leaf.bow * 4 * along * (1 - along);
             const float half = leaf.width / 2 * det_leaf_width(along, leaf.belly);
             if (half <= 0 || std::abs(side) > half) continue;
@@ -86,7 +87,8 @@ struct Foliage {  // the colours of a leaf
 }  // namespace
 
 // Draws a leaf with a middle vein and `veins` pairs of side veins. One half is a little lighter than the
-// other.
+// other. For each texel, `along` is 0 at the stalk and 1 at the tip, and `across` -1 to 1 from side to side.
+// The numbers were tuned by eye.
 static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);
@@ -118,7 +120,9 @@ static Picture paint_broad_leaf(const Foliage& foliage) {
     return fine;
 }
 
-// Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern.
+// Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern. `width`
+// is that of a small leaf in texels of the large picture. The small leaves are longest below the middle, and
+// one more stands at the tip. The proportions were chosen by eye.
 static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
     Picture fine = make_leaf_picture();
     Dice dice = {foliage.seed};
@@ -138,7 +142,9 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
     return fine;
 }
 
-// Paints a leaf with five long lobes, like that of a maple.
+// Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own, from the
+// end of the stalk to its tip. `tips` has the position of each tip, seen from there, and the width of the
+// lobe, in texels.
 static Picture paint_hand_leaf(const Foliage& foliage) {
     Picture fine = make_leaf_picture();
     const float y = LEAF_FOOT * 0.74f;
@@ -153,7 +159,8 @@ static Picture paint_hand_leaf(const Foliage& foliage) {
 }
 
 // Paints a clump of foliage: hundreds of small leaves at random positions, the first ones dark and the last
-// ones light. Some of the last have a blossom instead, unless `blossom` is black.
+// ones light. Some of the last leaves are replaced by a blossom with five petals, unless `blossom` is black.
+// `length` and `width` are those of a leaf in texels. The numbers were tuned by eye.
 static Picture paint_clump(const Foliage& foliage, int leaves, float length, float width, Colour blossom) {
     Picture fine = make_leaf_picture();
     Dice dice = {foliage.seed};
@@ -248,7 +255,9 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
     return surface;
 }
 
-// Writes veg.bmp: nine barks in its upper part and six kinds of leaf below.
+// Writes veg.bmp: nine barks in its upper part and six kinds of leaf below. The Foliage of each plant has a
+// seed and three colours: dark, light and that of the veins. Each leaf is listed with the left and top of its
+// cell.
 static void make_veg(const std::string& path) {
     Picture picture(512, 512);
     for (int i = 0; i < 9; ++i)
@@ -278,7 +287,9 @@ static void make_veg(const std::string& path) {
 
 // ---- grass
 
-// Writes grass.bmp: a lawn of 16,000 blades, seen from above. Opposite edges match.
+// Writes grass.bmp: a lawn of 16,000 blades, seen from above. Opposite edges match. The lawn is painted SCALE
+// times as large and then scaled down. A blade gets its foot, its tip, its width, how far up it is widest,
+// and how far it is bent.
 static void make_grass(const std::string& path) {
     constexpr int SIZE = 256;
     Picture fine(SIZE * SCALE, SIZE * SCALE);
@@ -304,8 +315,9 @@ static void make_grass(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Paints a tuft of grass. The game shows it on a triangle that stands on its point and is four times as wide
-// as high. So blades are thin here, and those at the sides are short.
+// Paints a tuft of grass. The game shows the tuft on a triangle that stands on its point and is four times as
+// wide as high. So blades are thin here, and those at the sides are short. Positions are parts of the
+// picture's width and height; `aside` is -1 for a blade at the left edge, 1 at the right.
 static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     Picture fine(cell.width() * SCALE, cell.height() * SCALE);
     const float width = float(fine.width), height = float(fine.height);

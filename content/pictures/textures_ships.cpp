@@ -76,7 +76,9 @@ struct Part {
 };
 }  // namespace
 
-// Covers an alien ship with overlapping scales. `size` is their width in texels.
+// Covers an alien ship with overlapping scales, in the colours that it has already. `size` is the width of a
+// scale in texels. The scales are areas around random points (Voronoi cells), with grooves between them. The
+// numbers were tuned by eye.
 static void add_scales(Surface& part, uint32_t seed, float size) {
     for (int y = 0; y < part.height; ++y)
         for (int x = 0; x < part.width; ++x) {
@@ -96,6 +98,8 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
 }
 
 // Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales.
+// first_share and last_share say which part of the ship's length this is, from 0 at the nose to 1 at the
+// tail.
 static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     Surface part(p.width, p.height, {});
     for (int y = 0; y < p.height; ++y)
@@ -121,7 +125,9 @@ static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
              {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
-// Paints the hull, with frames that show through its plates, two lamps, and soot at the tail.
+// Paints the hull, with frames that show through its plates, two lamps, and soot at the tail. The hull is 140
+// texels wide and 151 long, and covers the ship's length from 22 % to 86 %. `emboss` raises a shape, or sinks
+// it if the height is negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
@@ -137,8 +143,9 @@ static Surface paint_hull(const Livery& l) {
     return hull;
 }
 
-// Paints a wing. Its columns run from the hull to the tip, which has the second colour, and its rows from the
-// middle of the wing to its rear edge, where the flaps are.
+// Paints a wing of 140 x 105 texels. Its columns run from the hull to the tip, which has the second colour,
+// and its rows from the middle of the wing to its rear edge, where the flaps are. `emboss` raises a shape, or
+// sinks it if the height is negative.
 static Surface paint_wing(const Livery& l) {
     Surface wing(140, 105, {});
     for (int y = 0; y < 105; ++y)
@@ -168,7 +175,9 @@ static Surface paint_wing(const Livery& l) {
     return wing;
 }
 
-// Paints a window with a frame: dark glass that is lighter at its top, with a slanting reflection.
+// Paints a window with a frame: dark glass that is lighter at its top, with a slanting reflection. `pane` is
+// the shape of the glass; its `distance` is negative inside, and `cover` turns that into the share of a texel
+// that the glass covers.
 static void add_glass(Surface& part, const Shape& pane, Colour glass) {
     emboss(part, outline(pane, 2), 1.2f);
     tint(part, outline(pane, 2), grey(0.3f));
@@ -188,7 +197,8 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
         }
 }
 
-// Paints the ship's nose with three cockpit windows and an air vent.
+// Paints the ship's nose with three cockpit windows and an air vent. The nose is the first 22 % of the ship's
+// length. Sizes are in texels; l.seed + 20 and so on are seeds for random patterns.
 static Surface paint_cockpit(const Livery& l) {
     Surface cockpit = paint_part(l,
                                  {.width = 89,
@@ -219,7 +229,8 @@ static Surface paint_bridge(const Livery& l) {
     return band;
 }
 
-// Paints the glass canopy of a cockpit, with two frames and a reflection.
+// Paints the glass canopy of a cockpit, with two frames and a reflection. The glass is 57 texels long and
+// becomes darker along its length. The other numbers were tuned by eye.
 static Surface paint_canopy(const Livery& l) {
     Surface canopy(57, 30, l.glass);
     for (int y = 0; y < 30; ++y)
@@ -240,7 +251,8 @@ static Surface paint_canopy(const Livery& l) {
     return canopy;
 }
 
-// Paints the cowling around an engine: air intakes, a metal edge, and soot towards the rear.
+// Paints the cowling around an engine: air intakes, a metal edge, and soot towards the rear. The cowling
+// covers the last 14 % of the ship's length. Sizes are in texels; `emboss` raises a shape, `tint` colours it.
 static Surface paint_cowling(const Livery& l) {
     Surface cowl = paint_part(l,
                               {.width = 105,
@@ -260,8 +272,8 @@ static Surface paint_cowling(const Livery& l) {
     return cowl;
 }
 
-// Paints the panel for the ends of hulls and the front edges of wings. Style 0 is human; 1 and 2 are alien,
-// with scales and glowing veins.
+// Paints the panel for the ends of hulls and the front edges of wings, 35 x 57 texels. Style 0 is human, with
+// plates and a stripe; 1 and 2 are alien, with scales and glowing veins (the ridges of a random noise).
 static Surface paint_style(const Livery& l, int style) {
     const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
                              mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
@@ -299,8 +311,9 @@ static Surface paint_trim(const Livery& l, int style) {
     return trim;
 }
 
-// Writes a ship's skin: paints all parts and puts each into its cell. The hull is given, since the city train
-// has one of its own.
+// Writes a ship's skin: paints all parts and puts each into its cell (left, top, right, bottom). The hull is
+// given, since the city train has one of its own. Three kinds of trim and of end panels stand side by side:
+// one human and two alien.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
     // This cell is wider than in the model files: bridges with seven sides show 12 texels more on the left.
@@ -350,7 +363,8 @@ constexpr Livery LIVERIES[] = {
 
 // ---- the city train: the same cells as ships, but the hull looks like the side of a railway coach
 
-// Paints the side of a coach with a row of windows and two doors. The game lights up black windows at night.
+// Paints the side of a coach of the city train with a row of windows and two doors. The glass is marked,
+// which makes it black: the game lights up black texels at night. Sizes are in texels.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);

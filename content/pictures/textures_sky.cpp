@@ -46,7 +46,9 @@ static void make_sun(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes sun_mask.bmp, the glow around a sun: a bright middle with soft rays.
+// Writes sun_mask.bmp, the glow around a sun: a bright middle with soft rays. d is the distance from the
+// middle, 1 at the edge. The random noise depends only on the direction, which makes rays. The numbers were
+// tuned by eye.
 static void make_sun_mask(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float x, float y) {
@@ -123,7 +125,8 @@ static void make_particles(const std::string& path) {
 }
 
 // Writes vapour.bmp: a trail of white smoke that runs from top to bottom. It fades at both sides, and its
-// ends match, so that the game can repeat it.
+// ends match, so that the game can repeat it. `across` is 0 in the middle of the trail and 1 at its sides.
+// The noise that makes the smoke uneven was tuned by eye.
 static void make_vapour(const std::string& path) {
     Picture picture(256, 256);
     // The cell has two more rows at both ends than the game shows.
@@ -137,7 +140,8 @@ static void make_vapour(const std::string& path) {
 }
 
 // Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
-// middle.
+// middle. There are two cells with this metal. `up` is 0 at an edge and 1 in the
+// middle; `grain` is random noise, stretched into long scratches.
 static void make_letters(const std::string& path) {
     auto det_gold = [](float up, float grain) {
         const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
@@ -177,7 +181,7 @@ static void make_advert(const std::string& path) {
                 wall * (0.8f + 0.4f * fractal_noise(float(x) / 60, float(y) / 45, 4, 6401)) +
                 Colour{0.14f, 0.24f, 0.36f} * lit;
         }
-    // The berth: a gantry on either side, and a beam with lamps above.
+    // The berth: a gantry on either side, and a beam with lamps above. Positions are in texels.
     for (const float left : {14.0f, 226.0f}) {
         for (float y = 52; y < 180; y += 16)
             tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);
@@ -186,6 +190,7 @@ static void make_advert(const std::string& path) {
     tint(screen, box(10, 45, 245, 50), STEEL);
     tint(screen, box(10, 185, 245, 188), AMBER);
     for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);
+    // First the shadow, a little to the right and below, then the text.
     write_text(screen, 46, 10, 3, "SHIPYARD", {0.25f, 0.05f, 0.2f});
     write_text(screen, 44, 8, 3, "SHIPYARD", {1, 0.94f, 0.78f});
     Picture picture(256, 256);

@@ -39,9 +39,11 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
     }
 }
 
-// Paints a wall with rows of windows. Lit windows shine at full strength, in slightly different colours.
+// Paints a wall with rows of windows, centred in the area `wall`. Lit windows shine at full strength, in
+// slightly different colours.
 static void add_decks(Surface& part, const Station& station, Cell wall, Windows windows) {
     add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
+    // `size` is that of a window, `pitch` the distance from one window to the next, in texels.
     const auto centring_margin = [](int room, int size, int pitch) {
         return 2 + (room - 4 - size) % pitch / 2;
     };
@@ -81,7 +83,8 @@ static Surface make_hull(int height, Colour colour, const Plating& plating) {
     return part;
 }
 
-// Paints the middle part of a station: a coloured stripe, and four walls of windows.
+// Paints the middle part of a station: a coloured stripe, and four walls of windows, 128 texels apart. Sizes
+// are in texels; the seeds make random patterns differ.
 static Surface paint_hub(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
@@ -110,7 +113,9 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the spokes that join a station's ring to its middle: pipes, and one column of wide windows.
+// Paints the spokes that join a station's ring to its middle: pipes, and one column of wide windows. Sizes
+// are in texels. `tint` colours a shape and `emboss` raises it; fields of `Windows` say how large the windows
+// are, how far apart, and which share of them is lit.
 static Surface paint_spoke(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
@@ -125,7 +130,8 @@ static Surface paint_spoke(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the lower end of a station: ribs with small windows between them, and a warning stripe.
+// Paints the lower end of a station: ribs, 64 texels apart, with small windows between them, and a warning
+// stripe of yellow and black. All sizes are in texels.
 static Surface paint_bottom(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.6f),
                              {.seed = seed, .smallest = 10, .largest = 36, .seam = 1, .fittings = 0.7f});
@@ -139,7 +145,8 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the dome at the upper end of a station: two bands of windows between ribs.
+// Paints the dome at the upper end of a station: two bands of windows between ribs, which stand 128 texels
+// apart. All sizes are in texels; `lit` is the share of windows that are lit.
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
@@ -158,7 +165,8 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a dish of solar panels. Its stalk and its rim have metal plates only.
+// Paints a dish of solar panels. Its stalk and its rim have metal plates only. Each panel is 28 x 20 texels
+// large, a little sunk, with three thin lines on it.
 static Surface paint_dish(const Station& station, uint32_t seed) {
     Surface part = make_hull(CELL_SIZE, mix(station.hull, station.trim, 0.3f),
                              {.seed = seed, .smallest = 14, .largest = 50, .fittings = 0.5f});
@@ -177,7 +185,8 @@ static Surface paint_dish(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Writes a station's skin: paints its six parts and puts each into its cell.
+// Writes a station's skin: paints its six parts and puts each into its cell. Four parts of half height fill
+// the left half of the picture, two large ones the right half. Each part gets a seed for its random patterns.
 static void make_station(const std::string& path, const Station& station) {
     Picture picture(2 * CELL_SIZE, 2 * CELL_SIZE);
     const auto add_to_picture = [&picture](int left, int top, const Surface& part) {

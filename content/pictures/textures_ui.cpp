@@ -26,10 +26,11 @@ constexpr bool SUNKEN = false, RAISED = true;
 static void draw_control_ground(Picture& picture, int left, int top, const Shape& shape, bool raised) {
     for (int y = 0; y < CELL; ++y)
         for (int x = 0; x < CELL; ++x) {
-            const float inside = -shape.distance(float(x), float(y));
-            if (inside < 0) continue;
+            const float inside = -shape.distance(float(x), float(y));  // texels from the edge of the shape
+            if (inside < 0) continue;                                  // outside
             const float down = float(y) / (CELL - 1);
             float shade = raised ? mix(0.42f, 0.22f, down) : mix(0.08f, 0.16f, down);
+            // The outermost texels are a bright border.
             if (inside < 1) shade = raised ? mix(0.95f, 0.6f, down) : mix(0.5f, 0.8f, down);
             if (raised && inside >= 1 && inside < 2) shade += mix(0.14f, -0.08f, down);
             picture.at(left + x, top + y) = grey(shade);
@@ -177,8 +178,8 @@ static void make_sight(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes the mark that is drawn around the target: four wedges that point at it if it is in range of the gun,
-// broken lines if it is too far away.
+// Writes the mark that is drawn around the target, 48 x 48 texels: four wedges that point at the target if it
+// is in range of the gun, broken lines if it is too far away.
 static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {
@@ -215,7 +216,7 @@ static void make_radar(const std::string& path) {
     for (int y = 0; y < HEIGHT; ++y)
         for (int x = 0; x < WIDTH; ++x) {
             const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // the ellipse is a circle in (dx, dy)
-            const float d = std::sqrt(dx * dx + dy * dy);
+            const float d = std::sqrt(dx * dx + dy * dy);            // from the middle; the radar ends at 108
             // How far d changes from one texel to the next.
             const float texel = std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);
             if (d > 108) continue;

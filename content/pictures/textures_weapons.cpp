@@ -16,6 +16,7 @@ struct Skin_colours {
 constexpr int SKIN_WIDTH = 20;  // texels
 
 // Paints the skin of a human gun or missile: metal plates, coloured stripes, clamps, an air vent and a lamp.
+// Their positions are shares of the skin's height, so that they suit long and short weapons.
 static Surface paint_human_weapon(const Skin_colours& colours, int height, uint32_t seed) {
     Surface skin(SKIN_WIDTH, height, colours.coat);
     add_plates(skin, {0, 0, SKIN_WIDTH - 1, height - 1},
@@ -35,7 +36,9 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
     return skin;
 }
 
-// Paints the skin of an alien gun or missile: curved ribs with light between them.
+// Paints the skin of an alien gun or missile: curved ribs with light between them. The ribs are nine texels
+// apart and bent by random noise; `rib` runs from 0 to 1 on each of them. The other numbers were tuned by
+// eye.
 static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint32_t seed) {
     Surface skin(SKIN_WIDTH, height, colours.coat);
     for (int y = 0; y < height; ++y)
@@ -67,7 +70,8 @@ static void draw_weapon_skins(Picture& picture, int top, int height, const Skin_
     }
 }
 
-// Paints strips of brushed metal, one below the other, for barrels and fins.
+// Paints strips of brushed metal, 56 x 40 texels each, one below the other, for barrels and fins. Each strip
+// has four raised lines and a dark stripe.
 static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> metals, uint32_t seed) {
     int top = 0;
     for (Colour metal : metals) {
@@ -200,7 +204,8 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
     });
 }
 
-// Writes weapon4.bmp: six plasma shots of humans, six of aliens, and four strips of light.
+// Writes weapon4.bmp: six plasma shots of humans, six of aliens, and four strips of light. Each shot has a
+// cell of 80 x 80 texels and a seed for its random pattern.
 static void make_shots(const std::string& path) {
     constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
@@ -235,8 +240,9 @@ static void make_beam(const std::string& path) {
 
 constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 
-// Paints the side of a human cargo container: a ribbed panel with a painted sign. Large ones have more ribs
-// and another sign.
+// Paints the side of a human cargo container: a ribbed panel of 100 x 100 texels with a painted sign. Large
+// containers have more ribs and a sign of three triangles instead of a ring. `emboss` raises a shape, `tint`
+// colours it.
 static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const int pitch = is_large ? 8 : 12;
@@ -260,8 +266,9 @@ static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t
     return panel;
 }
 
-// Paints the side of an alien cargo container: scales with light between them. Large ones have smaller
-// scales.
+// Paints the side of an alien cargo container: scales with light between them. Large containers have smaller
+// scales. The scales are areas around random points (Voronoi cells); `rim` is 0 on the border between two of
+// them. The other numbers were tuned by eye.
 static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const float size = is_large ? 15 : 24;
@@ -280,6 +287,7 @@ static Surface paint_pod(Colour coat, Colour light, bool is_large, uint32_t seed
 }
 
 // Writes cargo_debris.bmp: a small and a large container of humans and of aliens, and the straps around them.
+// Containers get two colours, their size and a seed for random patterns.
 static void make_cargo(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 99, 99},
