@@ -127,8 +127,11 @@ void rn_set_sky_light() {
 }
 
 void rn_set_plain_material() {
-    d3d_set_material(
-        {.diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {1, 1, 1, 1}, .power = 50});
+    d3d_set_material({.diffuse = {1, 1, 1, 1},
+                      .ambient = {1, 1, 1, 1},
+                      .specular = {1, 1, 1, 1},
+                      .emissive = {},
+                      .power = 50});
 }
 
 uint32_t rn_packed_ambient() {
