@@ -66,7 +66,7 @@ foreign_folder() { # the game is started in a folder that isn't a game folder
   mkdir own && cd own || exit 1
   "$program" 2>../said
   check "the game ends with code 1" test $? = 1
-  check "and says why" grep "no game folder" ../said
+  check "and says why" grep "Not a game folder" ../said
   check "and writes nothing there" test -z "$(ls -A)"
 }
 no_picture() { # the folder with the textures is missing
