@@ -17,6 +17,7 @@ struct Piece {
     int pairs = 0, clashes = 0;  // notes that begin together; those a semitone apart
     int drums = 0;
     std::set<int> instruments;
+    std::map<int, std::set<int>> keys;  // all keys that each channel plays
 };
 
 // Reads a MIDI file, which must have a single track, and counts what the tests need to know.
@@ -51,6 +52,7 @@ Piece read_piece(const std::string& path) {
             if (down.empty())
                 piece.longest_pause = std::max(piece.longest_pause, piece.seconds - silent_since);
             ++piece.notes;
+            piece.keys[kind & 15].insert(a);
             ++down[key];
             const bool drum = (kind & 15) == DRUMS;
             piece.drums += drum;
@@ -89,6 +91,10 @@ TEST(music, seven_pieces_are_complete_and_sound_well) {
     for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;
     constexpr int FRENCH_HORN = 60;  // an instrument, which plays at the title screen
     EXPECT_TRUE(read_piece("midi/intro.mid").instruments.contains(FRENCH_HORN));
+    constexpr int CELESTA = 4;  // a channel, which plays nothing but melodies
+    const std::set<int> melody = read_piece("midi/intro.mid").keys[CELESTA];
+    ASSERT_FALSE(melody.empty());
+    EXPECT_GT(*melody.rbegin() - *melody.begin(), 12) << "all notes are in the same octave";
     EXPECT_GT(read_piece("midi/battle.mid").drums, 500);
     for (const char* lonely : {"space", "barren"}) EXPECT_LT(paces[lonely], 5) << lonely;
 }

@@ -146,7 +146,8 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
         {{"station_gen.bmp", "build_gen.bmp", "advert1.bmp", "colours.bmp", "letters.bmp"}, 256, 256, {all}},
         {files_like("building", "build"), 256, 256, {{142, 150, 198, 249}, {141, 0, 199, 149}}},
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
-        {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}}},
+        // Barks, the middle of a broad leaf, and that of a clump of leaves
+        {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}, {44, 240, 111, 311}, {40, 392, 127, 423}}},
         {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
         {{"grass_blade.bmp"}, 256, 256, {}},
         {{"ship_part.bmp"}, 256, 256, {{0, 0, 255, 127}}},

@@ -70,6 +70,7 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
     };
     EXPECT_LT(listen("rail_gun0", 0, 0.1).loudness, listen("explosion0", 0, 0.1).loudness / 2);
     EXPECT_LT(listen("user_engine", 0, 2).hertz, 400);
+    EXPECT_LT(listen("engine0", 0, 2).hertz, 1.7 * listen("user_engine", 0, 2).hertz);
     EXPECT_GT(listen("siren0", 1.1, 0.2).hertz, 1.4 * listen("siren0", 0, 0.2).hertz);
 }
 

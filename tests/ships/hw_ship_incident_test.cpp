@@ -30,6 +30,7 @@ TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their
     } cases[] = {
         {6706, hwshin_create_pirates, HWSH_PIRATE, HWSH_PIRATE},
         {6706, hwshin_create_alien_raider, HWSH_RAIDER, HWSH_RAIDER},
+        {6706, hwshin_create_police, HWSH_POLICE, HWSH_POLICE},
         {6706, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP, HWSH_NAVY},
         {6706, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_RAID},
         {49767, hwshin_create_police, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY},
@@ -50,6 +51,9 @@ TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their
         EXPECT_TRUE(made >= 3 && made <= 6);
         EXPECT_EQ(hwsh_ships[1].purpose, c.leader);
         EXPECT_EQ(hwsh_ships[made].purpose, c.escorts);
+        if (c.leader == HWSH_POLICE) {
+            EXPECT_EQ(hwsh_ships[1].ship.skin, BM_POLICE_SKIN_SLOT);
+        }
         EXPECT_NEAR(mt_det_distance(hwsh_ships[1].object->position, player().object->position), 8'500, 1'501);
         scene_repeat_until([&c] { return !c.create(nullptr); });
         EXPECT_LE(count(c.escorts), 66);

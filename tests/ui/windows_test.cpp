@@ -187,10 +187,13 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
 TEST_F(windows, error_window_closes_when_its_time_is_up) {
     WNT_win& win = add("", {0, 0, 0, 0});
     wn_set_error_window(win);
+    WNT_win& other = add("MAP", {0, 0, 640, 480});
     op_window_options.error_seconds = 2;
     op_window_options.message_seconds = 50;  // only for other messages
     main_seconds = 100;
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
+    wn_raise_windows(other);
+    EXPECT_GT(win.depth, other.depth) << "no other window may cover an error";
     main_seconds = 102;  // not two whole seconds yet: the error may have come at the end of second 100
     draw();
     EXPECT_FALSE(win.hidden);

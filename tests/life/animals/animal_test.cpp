@@ -61,6 +61,9 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
             ASSERT_TRUE(model);
             EXPECT_EQ(model->texture, design.texture);
             EXPECT_GT(det_volume(*model), -0.01);  // not inside out; flat feathers have no volume
+            if (part.type == SDAN_PART_FOOT) {
+                EXPECT_LT(model->radius, design.body.length / 2);
+            }
             for (const SDANT_motion& motion : made.motions)
                 EXPECT_TRUE(motion.animations[part.joint / 2] || part.type == SDAN_PART_BODY);
         }
