@@ -197,7 +197,8 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
     for (int y = 0; y < height; ++y) {
         rows.push_back(0);
         for (int x = 0; x < width; ++x, ++pixels)
-            for (int shift = 16; shift >= 0; shift -= 8) rows.push_back(uint8_t(*pixels >> shift));
+            for (int shift = 16; shift >= 0; shift -= 8)  // red, green and blue of 0x00RRGGBB
+                rows.push_back(uint8_t(*pixels >> shift));
     }
     uLongf size = compressBound(rows.size());
     std::vector<uint8_t> packed(size);

@@ -37,12 +37,15 @@ SDANT_animal_design& create(const Arguments& arguments, int number) {
 }
 
 // Draws an animal standing, seen from the front, and then in four frames of its run or flight, seen from the
-// side.
+// side. Each pose gets a square cell of the picture; `number` says which animal of the sheet this is. Angles
+// are thousandths of a degree.
 void draw_poses(SDANT_animal& animal, int number) {
     const bool flier = sdan_is_flier(animal);
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
     SDANT_anim_slot slot = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
     const RNANT_extent extent = rnan_det_animal_extent(animal, slot.motion);
+    // Half the height that must fit into a cell, with a margin. HALF_FIELD is half the angle that a cell
+    // shows.
     const double half = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
     const MTT_vector position = {0, 0, float(half / tan(HALF_FIELD))};
     const uint32_t cycle = sdan_det_cycle_frames(animal);
@@ -82,7 +85,7 @@ int inspect_gaits(const Arguments& arguments) {
     start(false);
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
         SDANT_animal& animal = create(arguments, number).animal;
-        for (uint8_t motion = SDAN_STAND; motion < SDAN_MOTIONS; ++motion) {
+        for (uint8_t motion = SDAN_STAND; motion < SDAN_MOTIONS; ++motion) {  // standing, running, flying…
             sdan_install_motion(animal, motion);
             for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
                 sdan_apply_animation_frame(animal, frame);
@@ -109,7 +112,7 @@ int inspect_herd(const Arguments& arguments) {
     const double milliseconds = time_ground_frame();
     const int result = save_picture(arguments[5]);
 
-    const D3DT_counts before = d3d_counts;
+    const D3DT_counts before = d3d_counts;  // now draws only the animals, to count their triangles
     fran_render_animal();
     printf("%d\t%d\t%d\t%u\t%u\t%.1f\n", fran_active.count, fran_counts.awake, fran_counts.visible,
            d3d_counts.draws - before.draws, d3d_counts.triangles - before.triangles, milliseconds);

@@ -66,9 +66,10 @@ static void look_from(const MTT_vector& direction, float distance, const RNT_vie
 }
 
 // Draws the body as seen from a distance of `radii` of its radii. The sun is behind the camera if `turn` is
-// 0; otherwise the camera moves around the body by this angle, in thousandths of a degree.
+// 0; otherwise the camera moves around the body by this angle, in thousandths of a degree. `view` is the part
+// of the picture in which the body is drawn.
 static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
-    move_to_origin(body);
+    move_to_origin(body);                                   // positions are exact only near the origin
     MTT_vector direction = pl_planets[0].object->position;  // of the sun
     const float distance = mt_vector_length(direction);
     if (distance > 0)
@@ -110,9 +111,10 @@ int inspect_body(const Arguments& arguments) {
         return 1;
     }
     PLT_planet& body = pl_planets[number];
-    finish_detail_picture(body);
+    finish_detail_picture(body);  // paints the finer texture, which the game would paint over many frames
     const float radii = arguments.size() > 3 ? float(atof(arguments[3].c_str())) : 4;
     for (int i = 0; i < 3; ++i)
+        // Left, right, top and bottom edge of the view, and its focal length
         look_at_body(body, radii, i * 90'000, {i * EDGE, (i + 1) * EDGE, 0, EDGE, 1.8f * EDGE, false});
     return save_picture(arguments[2]);
 }
@@ -169,7 +171,7 @@ int inspect_bodies(const Arguments& arguments) {
         last_hip = cell.hip;
         const RNT_view view = {0, EDGE, 0, EDGE, 1.8f * EDGE, false};
         PLT_planet& body = pl_planets[cell.body];
-        if (cell.planet)
+        if (cell.planet)  // a moon with this planet behind it
             look_from_planet(body, pl_planets[cell.planet], view);
         else
             look_at_body(body, 4, 45'000, view);

@@ -20,13 +20,14 @@
 constexpr int COLUMNS = 8, ROWS = 6;  // of the sheet
 constexpr int CELL = 240;             // width and height of a picture, in pixels
 
-// Draws each type of building into a cell of its own.
+// Draws each type of building into a square cell of its own, so large that it fills the cell. HALF_FIELD is
+// half the angle that a cell shows.
 static void draw_types() {
     d3d_clear_picture(0x405870);
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
     d3d_set_transform(D3D_VIEW, view);
-    rn_sun_position = {-1e6f, -1e6f, -1e6f};
+    rn_sun_position = {-1e6f, -1e6f, -1e6f};  // the light comes from the upper left (y points down)
     rn_set_sun_light(1, 1);
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
@@ -48,7 +49,7 @@ static void draw_types() {
 // type of building: type, part, type of the part, pass in which it is drawn, x, y, z, triangles and area.
 int inspect_buildings(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 1;
-    d3d_no_window = !with_picture;
+    d3d_no_window = !with_picture;  // without a picture, the game needn't draw anything
     scene_start_game(COLUMNS * CELL, ROWS * CELL);
     sl_jump_to_solar_system(find_star(arguments[0]), SL_VISIT, 0);
     printf("texture\t%s\n", strrchr(bm_textures[sdbd_build_texture].path, '/') + 1);

@@ -27,6 +27,7 @@ int inspect_offers(const Arguments& arguments) {
         fprintf(stderr, "inspect: only \"explored\" may follow the date\n");
         return 2;
     }
+    // With "explored", every system counts as visited, which makes more offers possible.
     arrive(arguments, arguments.size() > 2);
     for (const MIT_mission& m : mi_offers()) {
         if (m.origin_star != sl_cur_star_id) continue;

@@ -14,14 +14,14 @@
 // the caption of a window, which is then shown alone, or a control of this window as in scene_use_control.
 // Returns the exit code.
 static int take_picture(const Arguments& arguments) {
-    WNT_win* win = nullptr;
+    WNT_win* win = nullptr;  // the window that was shown last
     for (size_t i = 4; i < arguments.size(); ++i) {
         if (arguments[i].find(':') == std::string::npos)
             scene_show_only(*(win = &scene_find_designer_window(arguments[i].c_str())));
         else if (!win || !scene_use_control(*win, arguments[i]))
             return 2;
     }
-    scene_run_frames(2);
+    scene_run_frames(2);  // so that the picture shows what the controls have changed
     return save_picture(arguments[3]);
 }
 

@@ -43,6 +43,7 @@ int inspect_shop(const Arguments& arguments) {
         scene_order_goods(item, change);
     }
     const HWSHT_ship& player = hwsh_player();
+    // dc_undock_ship launches the ship. It returns 1 if the ship is too heavy, otherwise 0.
     printf("%d\t%d\t%d\t%d\n", player.cash, hwsh_det_cargo_mass(player), player.ship.cargo_capacity,
            dc_undock_ship());
     for (int group = 0; group < EC_GROUPS; ++group)
@@ -69,9 +70,10 @@ static void print_belongings(const HWSHT_ship& ship) {
 // first ship on sale. Prints the value, the value of the weapons and the repair cost of the old ship, and the
 // value of the new one; then what the player owns before and after the trade.
 int inspect_shipyard(const Arguments& arguments) {
-    constexpr int OFFERS = 0, ACTIONS = 3;  // panes of the shipyard's window
-    constexpr int BUY = 0;                  // slot of the button in the pane ACTIONS
-    if (!start_in_dock(arguments, -1, arguments[2])) return refuse("no station is there");
+    constexpr int OFFERS = 0, ACTIONS = 3;            // panes of the shipyard's window
+    constexpr int BUY = 0;                            // slot of the button in the pane ACTIONS
+    if (!start_in_dock(arguments, -1, arguments[2]))  // -1: in the station, not in a city
+        return refuse("no station is there");
     const WNT_component& first = dc_yard_win->panes[OFFERS].components[0];
     if (!wn_in_use(first)) return refuse("no ship is for sale there");
     HWSHT_ship &player = hwsh_player(), &sale = hwsh_ships[first.item];
@@ -81,7 +83,7 @@ int inspect_shipyard(const Arguments& arguments) {
     printf("%u\t%u\t%u\t%u\n", player.cost_totals.value, player.weapons_value, player.cost_totals.repair_cost,
            sale.cost_totals.value);
     print_belongings(player);
-    dc_yard_win->panes[ACTIONS].callback(ACTIONS, BUY);
+    dc_yard_win->panes[ACTIONS].callback(ACTIONS, BUY);  // as if the player had clicked on the button
     print_belongings(player);
     return 0;
 }

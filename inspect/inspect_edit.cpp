@@ -11,7 +11,8 @@
 #include "scenes/game.h"
 #include "scenes/game_folder.h"
 
-// Carries out the steps, until one is refused, and prints the bodies. Returns the exit code.
+// Opens the system editor for a star and carries out steps such as "delete:3". If a step is refused, prints
+// the reason, otherwise prints the bodies of the system. Returns the exit code.
 static int edit(const Arguments& arguments) {
     const int star = gldb_find_hip_id(atoi(arguments[0].c_str()));
     if (star == -1) {
@@ -21,7 +22,7 @@ static int edit(const Arguments& arguments) {
     scene_open_editor(star);
     for (size_t i = 1; i < arguments.size(); ++i) {
         const std::string refusal = scene_edit(arguments[i]);
-        if (refusal.empty()) continue;
+        if (refusal.empty()) continue;  // the step was done
         puts(refusal.c_str());
         return 1;
     }

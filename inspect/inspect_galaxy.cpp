@@ -54,7 +54,7 @@ int inspect_galaxy(const Arguments&) {
 
 // import hipparcos MAIN [DESIGNATIONS [NAMES]], or import combined FILE: reads star catalogues and prints a
 // line for each star: Hipparcos number, Henry Draper number, name, spectral class, distance, absolute
-// magnitude, x, y, z.
+// magnitude, x, y, z. caller_path returns the path as seen from the folder in which the command was started.
 int inspect_import(const Arguments& arguments) {
     scene_start_galaxy();
     if (arguments[0] == "hipparcos") {

@@ -50,8 +50,9 @@ static Answer ask(const MTT_vector& position) {
     return answer;
 }
 
-// Lets the surface builder run for another cycle. Returns after how many of its steps the ground below the
-// position was another than before. It should be 0, because the ship hasn't moved.
+// Lets the surface builder, which rebuilds the ground around the ship again and again in many steps, run for
+// another cycle. Returns after how many steps the ground below the position was another than before. It
+// should be 0, because the ship hasn't moved.
 static int count_unsteady_steps(const MTT_vector& position) {
     const Answer first = ask(position);
     int steps = 0;
@@ -77,13 +78,14 @@ int inspect_ground(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
     for (size_t i = 3; i < arguments.size(); i += 2) {
-        const Ground_place place = read_ground_place(arguments, i);
+        const Ground_place place = read_ground_place(arguments, i);  // latitude and longitude
         scene_hold_ship(place, atof(arguments[2].c_str()));
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
         // The point at sea level is rounded to single precision, so its exact distance from the centre is
-        // measured again.
+        // measured again. ask(point) returns what the game says about the ground below the point, such as how
+        // high the point is above the ground.
         const MTT_vector rounded = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
         const double ground =
             sqrt(mt_dot_product(rounded, rounded)) - ask(at_sea_level).altitude - fr_planet->radius;
@@ -133,7 +135,7 @@ int inspect_surface(const Arguments& arguments) {
 // height and faces of the surface, and writes one picture with all frames, scaled down.
 int inspect_descent(const Arguments& arguments) {
     constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
-    constexpr int REDUCTION = 5;  // frames are drawn in this multiple of the small size
+    constexpr int REDUCTION = 5;  // frames are drawn this many times as large, and then scaled down
     scene_start_game(REDUCTION * WIDTH, REDUCTION * HEIGHT);
     enter_ground(arguments);
     const std::vector<Descent_frame> frames =
@@ -161,7 +163,8 @@ int inspect_land(const Arguments& arguments) {
     enter_ground(arguments);
     scene_hover(read_ground_place(arguments, 2), atof(arguments[4].c_str()));
     const std::vector<Landing_step> steps = scene_land_and_take_off();
-    if (steps.empty()) printf("refused\t%d\n", hwshld_request_landing(hwsh_player()));
+    if (steps.empty())  // asks again, to print the reason
+        printf("refused\t%d\n", hwshld_request_landing(hwsh_player()));
     for (const Landing_step& step : steps)
         printf("%d\t%d\t%d\t%d\t%.2f\t%.2f\n", step.frame, step.mode, step.screen_mode, step.view_mode,
                double(step.altitude), double(hwsh_player().land_gear_reach));

@@ -45,7 +45,7 @@ int inspect_title(const Arguments& arguments) {
         sh_load_shaders();
         sdal_draw_letter(arguments[3] == "line" ? SDAL_LINE_TITLE : SDAL_SHADER_TITLE);
     } else {
-        sdal_prepare_scene({0, 0, -30});
+        sdal_prepare_scene({0, 0, -30});  // position of the light
         sdal_draw_game_over(float(atof(arguments[3].c_str())));
     }
     return save_picture(arguments[2]);

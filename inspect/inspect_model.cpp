@@ -26,7 +26,7 @@ void start_picture(int width, int height) {
     constexpr uint32_t BACKGROUND = 0x203040;
     mt_init_tables();
     in_create_poly_defs();
-    if (d3d_open({width, height, 32}, true) != 0) exit(1);
+    if (d3d_open({width, height, 32}, true) != 0) exit(1);  // has logged the error
     bm_load_bmp_files();
     rndd_load_font();
     rndd_clip_to_screen();
@@ -68,7 +68,9 @@ bool is_profile(const SDT_poly_def& part) {
     return true;
 }
 
-// Builds the model of the file objects/NAME.txt. Returns its row in the Poly Table, or ends the program.
+// Builds the model of the file objects/NAME.txt. Returns its row in the Poly Table (the table of all models),
+// or ends the program. Some files contain only a profile: the line that is turned around an axis to make a
+// solid.
 uint16_t make_model(const std::string& name) {
     static SDT_poly_def part;
     sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
@@ -99,7 +101,7 @@ MTT_vector det_front(const INT_d3d_poly_def& model) {
     for (int i = 0; i < model.index_count; i += 3) {
         MTT_vector normal;
         mt_cross_product(at(i + 1) - at(i), at(i + 2) - at(i), normal);
-        sum = sum + normal;
+        sum = sum + normal;  // as long as the triangle is large
     }
     return sum;
 }
@@ -117,7 +119,9 @@ int32_t det_upright(const INT_d3d_poly_def& model) {
     return name.starts_with("build_") || name == "city_base1" || name == "landing_pad1" ? 90'000 : 0;
 }
 
-// Returns the view that shows most of the model's front. For a closed solid it is the first view.
+// Returns the view of the table VIEWS that shows most of the model's front. For a closed solid, whose faces
+// point to all sides, it is the first view. A view has two angles: how far the model is turned, and how far
+// tipped.
 View find_best_view(const INT_d3d_poly_def& model) {
     const MTT_vector front = det_front(model);
     View best = VIEWS[0];
@@ -134,7 +138,8 @@ View find_best_view(const INT_d3d_poly_def& model) {
     return best;
 }
 
-// Draws the model so large that it fills this part of the picture.
+// Draws the model so large that it fills this part of the picture. Moves its middle to the origin, then turns
+// it by three angles, and moves it away from the camera. HALF_FIELD is half the angle that the picture shows.
 void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View view) {
     const SDT_box box = sd_det_poly_def_bounds(model);
     const MTT_vector middle = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2,
@@ -174,10 +179,10 @@ int inspect_model(const Arguments& arguments) {
     return save_picture(arguments[1]);
 }
 
-// models FILE.png: draws a sheet of all model files.
+// models FILE.png: draws a sheet (one picture with a cell for each) of all model files.
 int inspect_models(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
-    Sheet sheet = {15, 120, 130};
+    Sheet sheet = {15, 120, 130};  // columns, edge of a picture, width of a cell
     start_picture(sheet.width(), sheet.height(int(files.size())));
     for (const std::string& file : files) {
         const std::string name = file.substr(0, file.size() - 4);
@@ -192,7 +197,7 @@ int inspect_models(const Arguments& arguments) {
 
 // weapons FILE.png: draws a sheet of all guns, beam weapons and missiles.
 int inspect_weapons(const Arguments& arguments) {
-    Sheet sheet = {10, 134, 186};
+    Sheet sheet = {10, 134, 186};  // columns, edge of a picture, width of a cell
     start_picture(sheet.width(), sheet.height(HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT));
     sd_init_design_library();
     sdwd_init();

@@ -44,7 +44,8 @@ void paint_texture(int slot, Colour colour) {
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 
-// Draws a model into the next cell, seen from a little above. A sphere of this radius would fill the cell.
+// Draws a model into the next cell of the sheet, seen from a little above. A sphere of this radius would fill
+// the cell. Some models list the corners of their triangles as indices, others have no indices.
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
@@ -104,8 +105,9 @@ void draw_banded_bodies() {
     sheet.end_cell("banded sun");
 }
 
-// Draws a planet whose ground has whole levels. The kind of each face (sea, grass, rock…) becomes a colour of
-// the texture.
+// Draws a planet whose ground has steps: the height of each vertex is a whole number, its level. The kind of
+// each face (sea, grass, rock…) becomes a colour of the texture, in which each colour is a column of 32
+// texels.
 void draw_level_world() {
     static uint8_t levels[SD_MAX_WORK_VERTICES];
     SDT_work_poly& mesh = scene_grow_level_world(4, levels);
@@ -122,7 +124,8 @@ void draw_level_world() {
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
-// Draws a planet with streaks of cloud around it, and a ring with even bands.
+// Draws a planet with streaks of cloud around it into a cell of the sheet, and a ring with even bands into
+// the next cell. The numbers behind the colours are seeds.
 void draw_air_and_ring() {
     PLT_planet& body = scene_start_older_body(PL_LIFE);
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
@@ -146,7 +149,8 @@ void draw_air_and_ring() {
     sheet.end_cell("even ring");
 }
 
-// Draws the dim nebula of Sol's system, and one that consists of glowing arcs, both seen from outside.
+// Draws the dim nebula of Sol's system, and a nebula that consists of glowing arcs, each into a cell of the
+// sheet. In the game a nebula surrounds the camera; here both are seen from outside.
 void draw_nebulae() {
     SDT_work_poly& mesh = nb_create_dim_mesh(0);
     paint_texture(mesh.faces[0].texture_a,
@@ -240,7 +244,8 @@ void paint_gradients() {
 
 }  // namespace
 
-// older FILE.png: draws a sheet with everything.
+// older FILE.png: draws a sheet with everything that the older painters and builders of planets make. The
+// game doesn't use them any more.
 int inspect_older(const Arguments& arguments) {
     start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();

@@ -20,7 +20,7 @@ int inspect_play(const Arguments& arguments) {
     RECT_run run;
     if (rec_load_run(caller_path(arguments[0]).c_str(), run)) return 1;
     // Such a run begins in a new game folder, where the player has this much cash.
-    if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;
+    if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;  // has printed why
     in_start(&run.mode);
     if (run.newcomer_cash >= 0) hwsh_player().cash = run.newcomer_cash;
     di_play_input(&run.frames);

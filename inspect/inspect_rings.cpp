@@ -44,6 +44,7 @@ int inspect_ring(const Arguments& arguments) {
     std::vector<FRRGT_near_asteroid> list(frrg_scan_asteroids.begin(), frrg_scan_asteroids.end());
     std::ranges::stable_sort(list, {}, &FRRGT_near_asteroid::distance);
     for (const auto& [a, distance] : list)
+        // `history` and `path` identify an asteroid: they are the same whenever it is created again.
         printf("%u\t%u\t%d\t%d\t%.0f\t%d\t%d\t%d\t%d\t%d\n", a->history, a->path, a->type, a->variant,
                double(distance), a->strength, a->composition[0], a->composition[1], a->composition[2],
                a->composition[3]);
@@ -75,7 +76,7 @@ int inspect_ringwalk(const Arguments& arguments) {
     tg_set_target_asteroid(second);
     printf("%u\t%u\n", second.history, second.path);
 
-    scene_walk_ring(body, place, read_number(arguments[4]));
+    scene_walk_ring(body, place, read_number(arguments[4]));  // degrees along the ring, and back
     scene_walk_ring(body, place, -read_number(arguments[4]));
     printf("%d\t", !frrg_find_asteroid(destroyed));
     if (const FRRGT_asteroid* target = tg_find_target_asteroid())

@@ -48,7 +48,7 @@ int inspect_save(const Arguments& arguments) {
     if (!has("crash"))
         return print_state(sv_save_game(SV_BY_PLAYER) || (has("twice") && sv_save_game(SV_BY_PLAYER)));
     print_state(0);
-    return raise(SIGSEGV);
+    return raise(SIGSEGV);  // the crash; its handler ends the program
 }
 
 // load LOAD|JUMP TICKS FILE...: loads each file and plays for a while if it was accepted. Prints for each
@@ -65,7 +65,7 @@ int inspect_load(const Arguments& arguments) {
     for (size_t i = 2; i < arguments.size(); ++i) {
         const uint64_t sum = rec_det_world_sum();
         std::string text = "-";
-        const int refused =
+        const int refused =  // 1 if the file can't be loaded; then `text` says why
             (jump ? ld_load_game_jump : ld_load_game)(caller_path(arguments[i]).c_str(), text);
         printf("%s\t%s\t%016" PRIx64 "\t", refused ? "refused" : "accepted", text.c_str(), sum);
         if (print_state(refused) == 0) scene_run_frames(atoi(arguments[1].c_str()));

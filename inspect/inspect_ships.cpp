@@ -40,7 +40,8 @@ void create_ship(int type, int seed) {
     sdsh_create_ship();
 }
 
-// Returns the box that contains the whole ship with its flames, in the frame of the camera.
+// Returns the box that contains the whole ship with its flames, in the frame of the camera. `view` is the
+// matrix that turns world coordinates into those of the camera.
 SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
     constexpr float FLAME = 7;  // length of a flame, in widths of its engine
     D3DT_matrix transforms[SDSH_MAX_COMPS];
@@ -55,7 +56,7 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
         };
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
         if (comp.type == SDSH_FLAME || comp.type == SDSH_BOOSTER_FLAME) add(0, 0, -FLAME * comp.scale);
-        if (!model || comp.type >= SDSH_FLAME) continue;
+        if (!model || comp.type >= SDSH_FLAME) continue;  // a flame
         for (int k = 0; k < model->vertex_count; ++k)
             add(model->vertices[k].x, model->vertices[k].y, model->vertices[k].z);
     }
@@ -79,7 +80,7 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     light.direction = {0.5f, 0.7f, 0.6f};  // the light comes from above the camera, a little from the left
     mt_rotate_point(light.direction, view.x_angle, view.y_angle, 0);
     d3d_set_light(light);
-    rnsh_render_comp_ship(ship, {}, 0, 0, 0, 0.05f, 1);
+    rnsh_render_comp_ship(ship, {}, 0, 0, 0, 0.05f, 1);  // acceleration and speed decide the flames' length
 }
 
 // Draws the ship from four sides and writes the picture.
@@ -134,14 +135,15 @@ int inspect_ships(const Arguments& arguments) {
     return save_picture(arguments[0]);
 }
 
-// templates FILE.png: draws a sheet of all ship templates. Each ship gets another skin.
+// templates FILE.png: draws a sheet of all ship templates (files from which the game builds ships). Each ship
+// gets another skin.
 int inspect_templates(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
     Sheet sheet = start_sheet(int(files.size()));
     for (const std::string& file : files) {
         static SDSHT_ship ship;
-        const std::string name = file.substr(5, file.size() - 10);  // without "sdsh_" and ".temp"
-        if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;
+        const std::string name = file.substr(5, file.size() - 10);     // without "sdsh_" and ".temp"
+        if (sdsh_create_ship_from_file(name.c_str(), ship)) continue;  // the file is bad, and was logged
         ship.skin = ship.skins[sheet.cell % BM_SHIP_SKINS];
         add_ship(sheet, ship, name);
         sdsh_free_ship_poly_defs(ship);

@@ -27,6 +27,7 @@ int inspect_stations(const Arguments& arguments) {
     for (int type = 0; type < SDST_TYPES; ++type) {
         HWSTT_station& station = scene_make_station(type);
         station.texture = uint16_t(BM_STATION_SKIN_SLOT + type % BM_STATION_SKINS);
+        // Angles in thousandths of a degree: from the direction of the sun, and above the station's middle
         scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
         render_cell(type, COLUMNS, EDGE, EDGE, 1.1f * EDGE);
     }
@@ -45,7 +46,7 @@ int inspect_station(const Arguments& arguments) {
     int cell = 0;
     for (const Scene_station_view& view : VIEWS) {
         scene_look_at_station(station, view);
-        render_cell(cell++, 2, WIDTH, HEIGHT, 1.15f * HEIGHT);
+        render_cell(cell++, 2, WIDTH, HEIGHT, 1.15f * HEIGHT);  // the 2 is columns, the last the focal length
     }
     scene_look_from_bay(station);
     render_cell(cell, 2, WIDTH, HEIGHT, 0.8f * HEIGHT);

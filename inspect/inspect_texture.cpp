@@ -17,7 +17,9 @@ namespace {
 enum Sphere_kind { LIT, GLOWING, CLOUDS };
 }  // namespace
 
-// Calls `use` for each texture template. Templates for the same kind of body have the same row on the sheet.
+// Calls `use` for each texture template (settings from which the game paints random textures). Templates for
+// the same kind of body have the same row on the sheet. LIT, CLOUDS and GLOWING say how a sphere with the
+// texture is drawn.
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_kind, int row)>& use) {
     auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
@@ -76,8 +78,9 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
     return colour;
 }
 
-// Returns a picture of a sphere with this map, in sunlight from the left. `lean` is how far the sphere's top
-// leans towards the viewer, in radians.
+// Returns a picture of a sphere with this map (longitude across, latitude down), in sunlight from the left.
+// `lean` is how far the sphere's top leans towards the viewer, in radians. Suns glow, and clouds are drawn
+// over a blue sphere.
 static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;

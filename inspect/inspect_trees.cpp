@@ -23,7 +23,8 @@ static void print_design(const char* kind, int number, const VET_vegetation_entr
     printf("\t%d\n", mt_random());
 }
 
-// Draws a design at its four levels of detail, side by side. `place` counts the designs on the sheet.
+// Draws the design of a tree or plant at its four levels of detail, side by side. `place` counts the designs
+// on the sheet. HALF_FIELD is half the angle that a cell shows; the sizes were tuned by eye.
 static void draw_design(int place, const VET_vegetation_entry& design) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
@@ -63,7 +64,8 @@ int inspect_trees(const Arguments& arguments) {
 int inspect_forest(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
-    scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), 10, 60);
+    constexpr double PITCH_DOWN = 10, SUN_HEIGHT = 60;  // degrees
+    scene_view_ground(read_ground_place(arguments, 2), atof(arguments[4].c_str()), PITCH_DOWN, SUN_HEIGHT);
     const double milliseconds = time_ground_frame();
     const int result = save_picture(arguments[5]);
 

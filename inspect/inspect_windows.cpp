@@ -153,7 +153,8 @@ static void build_view(WNT_win& win) {
     wn_add_draw_area(win, 0, {15, 24, 300, 248}, WN_FRAMED, draw_view, nullptr);
 }
 
-// Creates a window with many buttons.
+// Creates a window with many buttons, like the menu of the options. Each button gets its slot, caption, x, y
+// and width; x is the middle of the button.
 static void build_options(WNT_win& win) {
     wn_set_window(win, "OPTIONS", {780, 600, 390, 330}, {80, 50});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 330, 270}, WN_FRAMED, nullptr);
@@ -195,7 +196,8 @@ static void draw_background() {
     draw_sphere(400, 300, 0.5f, 0.65f, 0.9f);
 }
 
-// Draws the help at this page, and the MESSAGES window.
+// Draws the help window at this page, and the window MESSAGES with two messages, and writes the picture.
+// Returns the exit code.
 static int draw_help(const std::string& file, int page) {
     mg_init();
     hl_init();

@@ -71,7 +71,8 @@ static void begin_at_earth() {
     dock_at(EARTH);
 }
 
-// Returns the goods with the greatest profit at Luna's station, of which the player can buy `units` here.
+// Returns the row of the goods that sell at Luna's station with the greatest profit, and of which the player
+// can buy `units` where the ship is docked now.
 static int find_best_goods(int units) {
     const ECT_market_item* there = hwst_stations[pl_planets[LUNA].station_slot].market.items;
     int best = EC_FERROUS_METALS;
@@ -99,19 +100,21 @@ static bool can_be_delivered(const MIT_mission& offer) {
 // offered.
 static void accept_delivery() {
     const MIT_mission* delivery = scene_find_offer(MI_DELIVER, [](const MIT_mission& offer) {
+        // -1: the contract is offered at all stations.
         const bool here = offer.origin_planet == dc_docked_planet || offer.origin_planet == -1;
         return here && can_be_delivered(offer);
     });
     if (!delivery) {
         delivery = scene_find_offer(MI_DELIVER, can_be_delivered);
-        pilot_expect(delivery, "be offered a delivery");
+        pilot_expect(delivery, "be offered a delivery");  // ends the attempt if there is none
         pilot_launch();
         dock_at(delivery->origin_planet);
     }
     pilot_accept(*delivery);
 }
 
-// Buys fuel for the delivery, and makes a profit with goods that are sold at Luna.
+// Accepts a contract to deliver something, and buys fuel for it (Deuterium). Then makes a profit with goods
+// that are sold at Luna.
 static void trade_with_luna() {
     accept_delivery();
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
@@ -124,18 +127,19 @@ static void trade_with_luna() {
     pilot_expect(player().cash > cash, "make a profit");
 }
 
-// Buys the largest weapon of this kind that is in stock for every mount that can carry it, and fits it there.
+// Buys the largest weapon of this kind that is in stock for every mount of the player's ship that can carry
+// it, and fits it there. Guns need a fixed mount, cannons and collectors a heavy one.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
         if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
             continue;
-        for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {
+        for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {  // the largest first
             const int row =
                 group == EC_GUNS ? hwgn_find_gun(kind, false, size) : hwgnbm_find_beam(kind, false, size);
-            if (row == -1 || row == mount.weapon) break;
-            if (!dc_market->items[EC_GROUP[group].first + row].stock) continue;
+            if (row == -1 || row == mount.weapon) break;  // there is no such weapon, or it is fitted already
+            if (!dc_market->items[EC_GROUP[group].first + row].stock) continue;  // sold out: a smaller one
             pilot_fit(i, row);
             break;
         }
@@ -201,7 +205,7 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
     constexpr double FAR = 25'000;
     // Frames to wait for a ship to come near, before crossing the system to a distant one.
     int patience = 6'000;
-    pilot_until(what, 20'000, [&] {
+    pilot_until(what, 20'000, [&] {  // runs frames until the function returns true, 20,000 at most
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {
             rest_at_nearest_station();
@@ -216,11 +220,11 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
             go_for(*prey);
         } else if (prey && (distance < HWSH_FAR || patience <= 0)) {
             pilot_target(TG_SHIP, int(prey->index));
-            pilot_press(SDL_SCANCODE_A);
+            pilot_press(SDL_SCANCODE_A);  // engages the autopilot
         } else {
             --patience;
             pilot_fire(false);
-            pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));
+            pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));  // straight ahead
             pilot_hold_speed(0);
         }
         return false;
@@ -266,11 +270,11 @@ static void tow_a_wreck() {
         "take a wreck in tow", [](const HWSHT_ship& ship) { return is_pirate(ship) || is_prize(ship); },
         [](const HWSHT_ship& ship) { is_prize(ship) ? pilot_catch(ship) : pilot_attack(ship); },
         [] { return hwshsv_is_towing(player()); });
-    const int station = tgls_stations.targets[0].index;
-    pilot_approach_station(station, 1.6);
+    const int station = tgls_stations.targets[0].index;  // the nearest
+    pilot_approach_station(station, 1.6);                // to a distance of 1.6 times its radius
     const int32_t cash = player().cash;
     pilot_expect(hwshsv_is_towing(player()), "bring the wreck along");
-    pilot_press(SDL_SCANCODE_RIGHTBRACKET);
+    pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the tractor beam off
     pilot_until("hand the wreck in", 5'000, [&] {
         pilot_hold_speed(0);
         return player().history[HWSH_SHIPS_SALVAGED] > 0;
@@ -308,7 +312,8 @@ static const HWEXT_debris* find_nearest_ore() {
     return nullptr;
 }
 
-// Flies into Saturn's ring, shoots asteroids, collects the ore and sells it at Earth.
+// Flies into Saturn's ring, shoots asteroids, collects the ore and sells it at Earth. The collector is a beam
+// that draws floating cargo into the ship.
 static void mine_an_asteroid() {
     fit_best(HWGN_COLLECTOR);
     pilot_expect(hwsh_find_debris_collector(player()) != -1, "find a collector in stock");
@@ -352,7 +357,7 @@ static void land_on_grass() {
         return false;
     });
     pilot_until("touch down", 5'000, [] { return player().mode == HWSH_LANDED; });
-    pilot_wait(200);
+    pilot_wait(200);  // frames
     pilot_expect(frve_trees.count > 0 && fran_counts.awake > 0, "stand among trees and animals");
 }
 
@@ -469,8 +474,9 @@ void scene_start_career(int width, int height) {
     };
 }
 
-// Plays a chapter, again and again if it may be tried more than once. Returns the number of tries, or 0 if
-// all have failed.
+// Plays a chapter of the player's career. If the chapter may be tried more than once, saves the game first,
+// and loads it after each failure (a Pilot_stuck that was thrown). Returns the number of tries, or 0 if all
+// have failed.
 int scene_play_chapter(const Career_chapter& chapter) {
     for (int attempt = 0; attempt < chapter.tries; ++attempt) {
         try {

@@ -39,8 +39,8 @@ void scene_hover_at(const MTT_vector& point) {
     show_ground();
 }
 
-// Lets the player's ship look at the middle of the settlement's buildings from this distance, with the sun at
-// this height.
+// Lets the player's ship look at the middle of the settlement's buildings from this distance, with the sun
+// this many degrees above the horizon. Then builds the ground there.
 void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     const float height = frbd_city_db.alien ? 2'600 : 600;  // halfway up the tallest buildings, roughly
     const MTT_vector middle = scene_det_city_point(city.base, 0, 0, height);
@@ -65,7 +65,9 @@ D3DT_counts scene_count_city_draws() {
     return counts;
 }
 
-// Returns the number of triangles of a model and their total area, or zeros if the row is free.
+// Returns the number of triangles of a model and their total area, or zeros if the row of the Poly Table (the
+// table of all models) is free. Some models list the corners of their triangles as indices, others have three
+// vertices for each triangle.
 Model_size scene_measure_model(uint16_t row) {
     const INT_d3d_poly_def* model = sp_find_model(row);
     if (!model) return {};

@@ -83,7 +83,7 @@ bool scene_report_event(const MIT_mission& contract, const std::string& event) {
         mi_city_visited(sl_cur_star_id, planet, number);
     } else if (word == "wait") {
         for (int i = 0; i < number; ++i) {
-            main_seconds = mi_last_second + 1;
+            main_seconds = mi_last_second + 1;  // the game's clock moves on by a second
             mi_update_user_mission_elapsed_time();
         }
     } else {

@@ -40,14 +40,15 @@ bool scene_press_control(WNT_win& win, int pane, int component) {
     return finish(win, pane, component);
 }
 
-// Sets a control to a value, as the mouse would. Returns false if there is no such control or the value isn't
-// possible.
+// Sets a control of a window to a value, as the mouse would. For lists the value is a row, for key fields the
+// code of a key. Returns false if there is no such control or the value isn't possible.
 bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
     if (has_rows(*c)) {
         if (!(value >= 0 && value < c->row_count)) return false;
         c->selected = int(value);
+        // Scrolls as little as necessary to show the selected row.
         c->scroll = std::max(std::min(c->scroll, c->selected), c->selected - std::max(c->rows_shown, 1) + 1);
         if (c->kind == WN_CHOICE) wn_set_value(c->value, c->rows[c->selected].value);
     } else if (c->kind == WN_KEY_FIELD) {
@@ -85,7 +86,8 @@ bool scene_use_control(WNT_win& win, const std::string& word) {
     return false;
 }
 
-// Scrolls pane and window until the middle of the control is in sight, and returns that point in x and y.
+// Scrolls pane and window until the middle of the control is in sight, and returns that point of the screen
+// in x and y. Returns false if there is no such control or it can't be brought into sight.
 bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y) {
     const WNT_component* c = find_control(win, pane, component);
     if (!c) return false;

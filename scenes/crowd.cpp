@@ -15,7 +15,8 @@ static MTT_vector choose_position(int number, int half_width) {
     return place;
 }
 
-// Fills the empty stage with 500 ships and 500 pieces of debris, always in the same way.
+// Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. They fill a
+// cube around the player with this half width, and another one farther away.
 void scene_make_crowd(int half_width) {
     // Adds a ship of each design once, so that both designs are built before the random generator is seeded.
     scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");
@@ -29,7 +30,7 @@ void scene_make_crowd(int half_width) {
         for (int32_t* angle : {&object.x_angle, &object.y_angle, &object.z_angle})
             *angle = mt_random() % MT_TURN;
         hwmv_calc_axes(object);
-        ship.speed = float(mt_rand() % 12 - 2);
+        ship.speed = float(mt_rand() % 12 - 2);  // some fly backwards
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const MTT_vector place = choose_position(i, half_width);
@@ -55,7 +56,7 @@ void scene_fill_with_fire() {
                                     hwgn_det_angles(o));
         hwgnls_create_laser_gun_fire(ship, *mount, hwgn_gun_defs[11]);
         ship.missile_racks[0].loaded = 1;
-        ship.missile_racks[0].missiles[0] = 4;
+        ship.missile_racks[0].missiles[0] = 4;  // row of the missile table
         hwms_create_missile(ship, 0);
     }
 }

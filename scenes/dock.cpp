@@ -17,10 +17,11 @@
 #include "ships/hw_ship_dock.h"
 #include "ui/help.h"
 
-// Puts the player's ship into a station, or into a city if `city` isn't -1. Returns false if there is no such
-// place.
+// Puts the player's ship into the station of a body, or into a city if `city` isn't -1. Jumps to the star
+// first if necessary. Returns false if there is no such station or city.
 bool scene_enter_dock(int star, int body, int city) {
     if (star != sl_cur_star_id) sl_jump_to_solar_system(star, SL_VISIT, 0);
+    // Body 0 is the sun.
     if (body < 1 || body >= pl_planet_count || city >= pl_planets[body].city_count) return false;
     HWSHT_ship& player = hwsh_player();
     hwshdk_release_bay(player);
@@ -67,9 +68,10 @@ bool scene_open_help_topic(const std::string& title, int row) {
     return false;
 }
 
-// Finds the shop that sells this market item, and changes the number in the hold by the shop's spin button.
+// Buys or sells: finds the shop that sells this item of the market, and changes the number in the ship's hold
+// by `change` with the shop's spin button (a number box). Returns false if no shop sells the item here.
 bool scene_order_goods(int item, int32_t change) {
-    constexpr int LIST = 1;
+    constexpr int LIST = 1;  // pane with the goods
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};
     int group = EC_GROUPS - 1;
     while (group > 0 && item < EC_GROUP[group].first) --group;

@@ -38,8 +38,8 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
     return "";
 }
 
-// Does one step, which the text describes. Returns an empty text, or the reason why the editor has refused
-// the step.
+// Does one step in the system editor, which the text describes: "delete:3" deletes body 3. Returns an empty
+// text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
     int a, b, c;
@@ -56,7 +56,8 @@ std::string scene_edit(const std::string& step) {
     return "";
 }
 
-// Returns a line with the properties of each body but the sun.
+// Returns a line with the properties of each body of the edited system but the sun: number, name, type,
+// parent, and so on. A body without a ring has 0 for the radii of the ring.
 std::string scene_list_edited_system() {
     std::string lines;
     for (int i = 1; i < gl_planet_count; ++i) {

@@ -58,7 +58,8 @@ static void note_pool(const char* name, const Record* pool, int size, In_use in_
          size);
 }
 
-// Records how full all pools of the game are.
+// Records how full all pools of the game (arrays of fixed size) are, to see whether one fills up over a long
+// time. note_pool gets a name, the array, its size, and the field that is 0 in free records.
 static void note_pools() {
     note_pool("ships", hwsh_ships, HWSH_MAX_SHIPS, &HWSHT_ship::object);
     note_pool("drawables", in_polygons, RN_MAX_POLYGONS, &RNT_poly_object::in_use);

@@ -44,7 +44,8 @@ static void start_game(int64_t date) {
     pilot_wait(100);
 }
 
-// Chooses the largest picture in the options, and that neither aliens nor pirates attack.
+// Chooses the largest picture in the options, and that neither aliens nor pirates attack. The pilot_
+// functions move the mouse and press keys as a player would.
 static void change_settings() {
     // Slots of the controls in the two windows.
     enum { ALIENS = 78, PIRATES = 77, SAVE = 0, SIZES = 60, SAVE_SIZE = 98, APPLY = 99 };
@@ -69,7 +70,7 @@ static void wait_for_autopilot() {
     pilot_until("arrive by autopilot", 10'000, [] { return player().mode == HWSH_BY_HAND; });
 }
 
-// Chooses Saturn's station in the solar map and lets the autopilot fly there.
+// Chooses Saturn's station in the solar map, which F1 opens and closes, and lets the autopilot fly there.
 static void fly_to_saturns_station() {
     enum { TABS = 1, STATIONS = 30, LIST = 4, AUTOPILOT = 20 };  // panes and slots of controls
     pilot_press(SDL_SCANCODE_F1);
@@ -130,6 +131,7 @@ static void mine() {
             target_nearest(SDL_SCANCODE_T);
             return false;
         }
+        // `off` is how many degrees the ship still has to turn, `range` the distance that the screen shows.
         const double off = pilot_steer(rock->position), range = read_range();
         pilot_hold_speed(range > 500 && off < 20 ? player().max_speed : 0);
         pilot_fire(range < 600 && off < 5);
@@ -157,8 +159,8 @@ void scene_play_first_hour(int64_t date, int loads) {
         pilot_launch();
         fly_into_ring();
         mine();
-        target_nearest(SDL_SCANCODE_S);
-        pilot_press(SDL_SCANCODE_A);
+        target_nearest(SDL_SCANCODE_S);  // the nearest station
+        pilot_press(SDL_SCANCODE_A);     // engages the autopilot
         wait_for_autopilot();
         dock();
         sell_ore();

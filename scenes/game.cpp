@@ -45,7 +45,8 @@ void scene_take_the_controls() {
     ct_centre_steering();
 }
 
-// Lets the player's ship stand still in free flight, 4 radii away from this body.
+// Lets the player's ship stand still in free flight, four radii of the body away from its centre, and look at
+// the body. Returns the ship.
 HWSHT_ship& scene_fly_beside(int body) {
     HWSHT_ship& ship = hwsh_player();
     hwshdk_release_bay(ship);

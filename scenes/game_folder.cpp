@@ -51,7 +51,8 @@ bool scene_enter_new_game_folder(const std::string& path) {
     return scene_enter_game_folder(path);
 }
 
-// Returns the errors in the error log, each with all its lines, except those that are normal.
+// Returns the errors in the error log, each with all its lines, except those that are normal: the end of the
+// program, and settings files that don't exist yet. Each entry begins with a line "FILE".
 std::vector<std::string> scene_list_errors() {
     std::vector<std::string> entries;
     std::ifstream log("error_fl.txt");

@@ -24,7 +24,8 @@
 
 constexpr double DEGREE = MT_PI / 180;
 
-// Jumps to the body and loads its surface. Returns null if there is no such body or it has no ground.
+// Jumps to a body of the star with this catalogue number (Hipparcos) and loads its surface, the detailed
+// ground. Returns null if there is no such body or it has no ground.
 PLT_planet* scene_enter_ground(int hip, int body) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;
@@ -86,14 +87,15 @@ double scene_det_ground_level(const Ground_place& place) {
     return pl_is_rock(fr_planet_type) ? -altitude : std::max(-altitude, 0.0f);
 }
 
-// Holds the ship above this place and builds the surface with all that stands on it.
+// Holds the ship at this height above a place and builds the surface with all that stands on it. The ship
+// looks `pitch` degrees downwards, and the sun stands `sun` degrees above the horizon.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun) {
     scene_hold_ship(place, scene_det_ground_level(place) + height, pitch);
     scene_set_sun(place, sun);
     scene_build_ground();
     scene_build_ground();  // a second time, because small plants near the camera take some more steps
-    main_frame_count += FR_GROWING_FRAMES;
-    constexpr int ERUPTION_TICKS = 100;  // by then, the eruptions of volcanoes have their full height
+    main_frame_count += FR_GROWING_FRAMES;  // by then the new ground has its full height
+    constexpr int ERUPTION_TICKS = 100;     // by then, the eruptions of volcanoes have their full height
     for (int tick = 0; tick < ERUPTION_TICKS; ++tick) {
         pt_move_particles();
         frts_erupt_volcanoes();
@@ -110,7 +112,8 @@ void scene_use_window_pictures() {
 
 // ---- the descent
 
-// Scales the picture on the screen down into frame.pixels: each small pixel is the average of a square.
+// Scales the picture on the screen down into frame.pixels: each small pixel is the average of a square of
+// `edge` x `edge` pixels.
 static void shrink_picture(Descent_frame& frame) {
     static std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
@@ -126,7 +129,8 @@ static void shrink_picture(Descent_frame& frame) {
             }
 }
 
-// Flies from two radii above the ground down to 100 units, and returns the frames on the way.
+// Flies from two radii of the planet above the ground down to 100 units, and returns the frames on the way.
+// In each frame the height is multiplied by `keeps`, a number below 1.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps) {
     const double level = scene_det_ground_level(place), radius = fr_planet->radius;
     // Runs a frame at this height. The ship looks 10 degrees below the horizon.
@@ -183,8 +187,8 @@ static void run_landing_frame() {
     ++landing_frame;
 }
 
-// Lands the player's ship by key D and takes off again by key U. Returns the changes of the ship's mode on
-// the way, or nothing if it isn't allowed to land.
+// Lands the player's ship by key D, waits for 100 frames and takes off again by key U. Returns the changes of
+// the ship's mode (its manoeuvre) on the way, or nothing if the ship isn't allowed to land.
 std::vector<Landing_step> scene_land_and_take_off() {
     constexpr int PATIENCE = 20'000, STAY = 100;  // frames
     const HWSHT_ship& ship = hwsh_player();

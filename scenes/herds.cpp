@@ -12,7 +12,7 @@ void scene_view_herds(const Ground_place& place, double height) {
     scene_view_ground(place, height, PITCH, SUN);
     scene_draw_world();  // sets the view: only animals near the camera move
     for (int frame = 1; frame < 300; ++frame) {
-        fran_cull_animal();
+        fran_cull_animal();  // finds the animals near the camera
         fran_move_animals();
     }
 }

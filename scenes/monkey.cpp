@@ -46,8 +46,9 @@ static void save_and_load() {
     }
 }
 
-// Runs a frame for the pilot and the monkey, and checks the rules of the game after it. Throws Pilot_stuck
-// when the time for the errand is over.
+// Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, and
+// checks the rules of the game after it. In one frame of some errands, the game is saved and loaded. Throws
+// Pilot_stuck when the time for the errand is over.
 static void run_frame() {
     if (main_frame_count == break_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
@@ -81,8 +82,9 @@ static void note_new_world() {
 
 // ---- a run
 
-// Writes random settings files. They contain settings that no window offers, and some that let a player
-// without money or rank see more of the game.
+// Writes random settings files for the monkey, which plays at random. They contain settings that no window
+// offers, and some that let a player without money or rank see more of the game. monkey_one_in(6) is true in
+// one of six cases.
 static void write_settings() {
     OPT_video_options video;
     video.cube_map = monkey_one_in(6);
@@ -100,7 +102,8 @@ static void write_settings() {
     ut_save_file("user/user.sav", &user, sizeof user);
 }
 
-// Starts the game with random settings, money and size of the picture, and begins the recording.
+// Starts the game with random settings, money and size of the picture, and begins to record it, so that a run
+// in which a fault appears can be played again.
 static void start() {
     constexpr D3DT_mode MODES[] = {{640, 480, 32}, {800, 600, 32}, {1024, 768, 32}, {1280, 1024, 32}};
     constexpr int32_t FORTUNES[] = {10'000, 1'000'000, 100'000'000, INT32_MAX - 1'000};
@@ -109,11 +112,11 @@ static void start() {
     in_start(d3d_no_window ? &any : &MODES[0]);
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
-    pilot_frame = run_frame;
+    pilot_frame = run_frame;  // the functions that play call this for each frame
     wn_watch_drawing = note_window;
     clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
-        if (mode != SC_BLANK) monkey_report.frames[mode] = 0;
+        if (mode != SC_BLANK) monkey_report.frames[mode] = 0;  // so that the report also lists unused screens
 }
 
 // Returns a random errand. Each errand comes once before any of them comes again; the very first is always
@@ -146,13 +149,16 @@ static bool is_explained(const std::string& entry) {
            (has("Error loading File textures/templates/temp_") && has("No such file"));
 }
 
-// Starts the game, does random errands for this number of frames, and returns what has happened.
+// Starts the game, does random errands (such as trading or fighting) for this number of frames, and returns
+// what has happened. An errand that can't be finished throws Pilot_stuck, and the next one begins. The file
+// user/errands.txt lists them all.
 Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     generator.seed(seed);
     start();
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
+        // With these seeds the monkey seldom travels: it leaves out most of the long errands.
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > 2'000 && main_frame_count && !monkey_one_in(6))
             continue;
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;

@@ -122,8 +122,8 @@ static void take_the_helm() {
     }
     if (is_in_dock()) pilot_lighten_hold();
     pilot_until("get the ship back", 1'500, [] {
-        if (is_in_dock() || player().mode == HWSH_LANDED) pilot_press(SDL_SCANCODE_U);
-        if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
+        if (is_in_dock() || player().mode == HWSH_LANDED) pilot_press(SDL_SCANCODE_U);  // launches
+        if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);               // ends the autopilot
         return player().mode == HWSH_BY_HAND;
     });
 }
@@ -229,7 +229,8 @@ static void try_to_buy(int group, int number, int count) {
     }
 }
 
-// Docks, buys random things, and uses the windows of the dock.
+// Docks, buys random things, and uses the windows of the dock at random. Each key in SHOPS opens one of the
+// windows. monkey_pick(n) returns a random number below n.
 static void go_shopping() {
     constexpr SDL_Scancode SHOPS[] = {SDL_SCANCODE_Y, SDL_SCANCODE_S, SDL_SCANCODE_E, SDL_SCANCODE_G,
                                       SDL_SCANCODE_B, SDL_SCANCODE_O, SDL_SCANCODE_W, SDL_SCANCODE_F,
@@ -259,7 +260,7 @@ static void come_near(const HWSHT_ship& ship) {
     };
     pilot_target(TG_SHIP, int(ship.index));
     if (!ship.object || det_distance() <= FAR) return;
-    pilot_press(SDL_SCANCODE_A);
+    pilot_press(SDL_SCANCODE_A);  // engages the autopilot
     pilot_until("come near", 1'000, [&] { return !ship.object || det_distance() < FAR / 4; });
     take_the_helm();
 }
@@ -279,6 +280,7 @@ static void fight() {
             pilot_attack(enemy);
         if (monkey_one_in(30)) pilot_fire(true);
         if (monkey_one_in(60)) pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(HWSH_MAX_RACKS)));
+        // Two keys for testing: Delete destroys the target, Insert damages it.
         if (monkey_one_in(100)) pilot_press(monkey_one_in(3) ? SDL_SCANCODE_DELETE : SDL_SCANCODE_INSERT);
         return hwshsv_is_towing(player());
     });
@@ -304,10 +306,10 @@ static void jump_to(int star) {
         pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, fuel);
     }
     take_the_helm();
-    pilot_press(SDL_SCANCODE_F2);
+    pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
     if (!glwn_ship_win->hidden)
         pilot_press(SDL_SCANCODE_L);  // closes it by its key: on a small screen, its close button is hidden
-    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
+    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
     monkey_close_windows();
     pilot_press(SDL_SCANCODE_F2);
     pilot_jump(star);
@@ -351,7 +353,7 @@ static void dock_with_a_wreck() {
             pilot_catch(ship);
         } else {
             pilot_attack(ship);
-            if (monkey_one_in(20)) pilot_press(SDL_SCANCODE_INSERT);
+            if (monkey_one_in(20)) pilot_press(SDL_SCANCODE_INSERT);  // a key for testing: damages the target
         }
         return hwshsv_is_towing(player());
     });
@@ -399,10 +401,10 @@ static void give_orders_at_rest() {
     monkey_one_in(3) ? land_in_the_open() : dock();
     const bool loads = player().mode == HWSH_DOCKED;
     if (loads) {
-        pilot_press(SDL_SCANCODE_V);
+        pilot_press(SDL_SCANCODE_V);  // opens the window of the loaders, who load missiles
         pilot_click(*dc_load_win, LIST_PANE, FIRST_RACK);
     }
-    pilot_press(SDL_SCANCODE_F5);
+    pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen; closes it the next time
     for (int i = 0; i < 12; ++i)
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
     pilot_press(SDL_SCANCODE_F5);
@@ -442,8 +444,8 @@ static void lead_a_squadron() {
 static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
-    pilot_press(SDL_SCANCODE_T);
-    int frames = 400;
+    pilot_press(SDL_SCANCODE_T);  // targets an asteroid
+    int frames = 400;             // the shooting ends after this time
     pilot_until("shoot", frames, [&] {
         if (const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position))
             pilot_shoot_at(rock->position, rock->size);

@@ -39,7 +39,8 @@ static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTT
 
 // ---- keys
 
-// Returns a random key: mostly one that has a meaning in the game.
+// Returns a random key: mostly one that has a meaning in the game. kb_tables lists these keys, with a table
+// for each screen that ends with an action below 0.
 static SDL_Scancode pick_key() {
     // Table 0 has the keys that lead to other screens. They are seldom chosen: otherwise no screen would
     // stay.
@@ -64,14 +65,15 @@ void monkey_let_go() {
     for (const int button : BUTTONS) quick_hand.button(false, button);
 }
 
-// Presses random keys and buttons, and sometimes holds several of them at the same time.
+// Presses random keys and mouse buttons, turns the wheel and moves the mouse, and sometimes holds several
+// keys at the same time.
 void monkey_mash(int times) {
     for (int i = 0; i < times; ++i) {
         pilot_hold(pick_key(), true);
         if (monkey_one_in(3)) quick_hand.button(true, monkey_pick_from(BUTTONS));
         if (monkey_one_in(4)) quick_hand.wheel(monkey_pick(21) - 10);
         move_into(whole_screen());
-        pilot_wait(monkey_pick(monkey_one_in(6) ? 30 : 4));
+        pilot_wait(monkey_pick(monkey_one_in(6) ? 30 : 4));  // frames
         if (monkey_one_in(3) && i + 1 < times) continue;
         monkey_let_go();
         pilot_wait(1);
@@ -114,7 +116,7 @@ static void edit_text() {
 static void use(const WNT_area& area) {
     move_into(area);
     if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);
-    const WNT_hover below = wn_hover;
+    const WNT_hover below = wn_hover;  // the control under the mouse
     const int kind =
         below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
     hand.button(true);
@@ -124,7 +126,7 @@ static void use(const WNT_area& area) {
     }
     if (monkey_one_in(12)) pilot_wait(20);  // holds the button long enough to make it repeat
     hand.button(false);
-    if (!wn_busy_win) return;
+    if (!wn_busy_win) return;  // the control needs no more input
     if (kind == WN_CHOICE) {
         const WNT_pane& pane = below.win->panes[below.pane];
         const WNT_component& choice = pane.components[below.component];
@@ -143,7 +145,7 @@ static void use_control(WNT_win& win) {
     for (int pane = 0; pane < WN_PANES; ++pane) {
         const WNT_pane& p = win.panes[pane];
         if (!wn_pane_is_visible(win, p)) continue;
-        if (p.kind == WN_EDITABLE_TEXT) kinds[0].push_back({pane, -1});
+        if (p.kind == WN_EDITABLE_TEXT) kinds[0].push_back({pane, -1});  // -1: the whole pane is a text field
         for (int i = 0; p.kind == WN_COMPONENTS && i < WN_MAX_COMPONENTS; ++i)
             if (wn_takes_mouse(p.components[i])) kinds[p.components[i].kind].push_back({pane, i});
     }
@@ -174,7 +176,9 @@ static void use_frame(WNT_win& win) {
         case 1: return click_in(wn_roll_button_area(win));
         case 2:  // moves the window by its caption bar
             return drag({all.x, all.y, all.width, WN_CAPTION_BAR}, {all.x, 20, all.width, 200});
-        case 3: shrunk.insert(&win); return drag(wn_resize_corner_area(win), around);
+        case 3:  // changes the size; monkey_close_windows later enlarges the windows in `shrunk`
+            shrunk.insert(&win);
+            return drag(wn_resize_corner_area(win), around);
         case 4:  // a scroll bar
             return drag({pane.x + pane.width, pane.y, WN_SPRITE_SIZE, pane.height}, around);
         case 5: return move_into(all), hand.wheel(monkey_pick(21) - 10);

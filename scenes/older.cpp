@@ -16,7 +16,8 @@ PLT_planet& scene_start_older_body(int type) {
 }
 
 // Creates a large sphere with continents and craters, always the same for a seed. `levels` gets the height of
-// each vertex.
+// each vertex, a whole number. The kind of ground on a face (sea, grass, rock…) depends on its highest
+// corner.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
     constexpr int HIGHEST = 9, CRATERS = 12, CRATER_RINGS = 4;
     SDT_work_poly& mesh = *pl_temp_planet_mesh = *pl_large_planet_mesh;

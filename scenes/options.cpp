@@ -22,6 +22,7 @@ WNT_win* scene_open_options(const std::string& name) {
     const int place = int(found - SCENE_OPTIONS_WINDOWS);
     if (!op_options_active) op_toggle_options();
     scene_run_frames(1);
+    // Place 0 is the menu itself, which is open already.
     if (place > 0) scene_press_control(*op_main_win, 0, OP_MENU_VIDEO + place - 1);
     return windows[place];
 }

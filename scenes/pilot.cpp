@@ -116,7 +116,8 @@ static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& seen, int& x, 
 }
 
 // Clicks on scroll bars until the control is in sight, and returns its area on the screen. Throws Pilot_stuck
-// if that isn't possible.
+// if that isn't possible. aim_at_bar returns true, and a point on the scroll bar in x and y, if the bar must
+// be clicked.
 WNT_area pilot_reach(WNT_win& win, int pane, int component) {
     const WNT_pane& p = win.panes[pane];
     for (int clicks = 0;; ++clicks) {
@@ -194,8 +195,9 @@ static int det_mouse_offset(double turn) {
     return pixels + ((pixels > 0) - (pixels < 0)) * op_input_options.mouse_dead_zone;
 }
 
-// Turns the ship's nose towards a point: the mouse pitches and rolls the ship, the keys Q and E turn it
-// sideways. Returns the degrees still to turn.
+// Turns the nose of the player's ship towards a point: the mouse pitches and rolls the ship, the keys Q and E
+// turn it sideways. `belly` is the direction to which the underside shall turn, or null. Returns the degrees
+// still to turn. Called once in each frame.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     const MTT_vector ahead = to_ship_frame(hwmv_det_direction(here(), point));
     const double left = det_angle(-ahead.x, ahead.z), up = det_angle(-ahead.y, hypot(ahead.x, ahead.z));
@@ -310,13 +312,14 @@ static int find_row(const WNT_component& list, int value) {
     return -1;
 }
 
-// Clicks on the spin button of an item until the hold contains `count` units.
+// Buys or sells: opens the shop for this group of goods, and clicks on the spin button of an item until the
+// ship's hold contains `count` units. `number` is the item's place in its group.
 void pilot_trade(int group, int number, int count) {
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};
     constexpr SDL_Scancode KEYS[EC_GROUPS] = {SDL_SCANCODE_S, SDL_SCANCODE_G, SDL_SCANCODE_B, SDL_SCANCODE_O,
                                               SDL_SCANCODE_E};
     WNT_win& shop = *shops[group];
-    const Visit visit(shop, KEYS[group]);
+    const Visit visit(shop, KEYS[group]);  // the key opens the shop; the end of the visit closes it again
     const int32_t& held = hwsh_find_goods(player(), group)[number];
     while (held != count) {
         const int before = held;
@@ -340,7 +343,8 @@ void pilot_lighten_hold(int first_group) {
                 pilot_trade(group, i, 0);
 }
 
-// Buys a weapon, fits it on this mount at the fitters, and sells the old weapon.
+// Buys a weapon, fits it on this mount of the player's ship at the fitters, and sells the old weapon.
+// `weapon` is a row of the table of guns, or for heavy mounts of plasma cannons and collectors.
 void pilot_fit(int number, int weapon) {
     enum { FIRST_ROW = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };  // slots of controls
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
@@ -363,7 +367,7 @@ void pilot_fit(int number, int weapon) {
 
 // Has the whole ship repaired, and checks that it was. Cannons that were shot away can't be repaired.
 void pilot_repair() {
-    constexpr int FIX_ALL = 1;
+    constexpr int FIX_ALL = 1;  // slot of the button
     if (!player().damage_total) return;
     const Visit visit(*dc_work_win, SDL_SCANCODE_W);
     pilot_click(*dc_work_win, ACTION_PANE, FIX_ALL);
@@ -376,8 +380,8 @@ void pilot_repair() {
 
 // Buys the first ship on sale for which `suits` returns true. Returns false if there is none.
 bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
-    constexpr int BUY = 0;
-    const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);
+    constexpr int BUY = 0;                            // slot of the button
+    const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);  // opens the shipyard until the function ends
     const WNT_component* offers = dc_yard_win->panes[LIST_PANE].components;
     int row = 0;
     while (wn_in_use(offers[row]) && !suits(hwsh_ships[offers[row].item])) ++row;
@@ -406,7 +410,8 @@ void pilot_launch() {
 
 // ---- in flight
 
-// Presses the key for this kind of target until the right one is selected.
+// Selects the player's target, as a player does: presses the key for this kind of target, which goes from one
+// object to the next, until the object with this index is selected.
 void pilot_target(uint8_t type, int index) {
     const struct {
         uint8_t type;
@@ -439,6 +444,7 @@ void pilot_approach_station(int slot, double radii) {
         const double distance = mt_det_distance(here(), station.position);
         const bool inside = distance < station.radius;  // too near to be given a docking bay
         const MTT_vector inwards = hwmv_det_direction(here(), station.position);
+        // `off` is how many degrees the ship still has to turn.
         const double off = pilot_steer(mt_add_vector(here(), inwards, inside ? -1'000 : 1'000));
         pilot_hold_speed(off < 20 ? player().max_speed : 0);
         return !inside && distance < radii * station.radius;
@@ -453,7 +459,7 @@ void pilot_dock(int station) {
     pilot_until("dock", 5'000, [] { return sc_screen_mode == SC_DOCKED && player().mode == HWSH_DOCKED; });
 }
 
-// Finds the star by its name in the galactic map, and jumps there.
+// Finds the star by its name in the galactic map, which F2 opens and closes, and jumps there with key W.
 void pilot_jump(int star) {
     enum { FIND = 30, NAME = 31 };  // slots of controls
     pilot_let_go();

@@ -14,7 +14,9 @@
 
 constexpr double DEGREE = MT_PI / 180;
 
-// Puts the ship at rest at this place, looking along the ring with the planet at the edge of the picture.
+// Puts the player's ship at rest at this place of a ring, looking along the ring with the planet at the edge
+// of the picture. `place` says how far across the ring the ship is (0 at the inner edge, 1 at the outer), the
+// longitude, and the height above the ring. `pitch` is how many degrees the ship looks down.
 void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch) {
     const RNT_poly_object& giant = *body.object;
     // Returns the unit vector from the planet's centre to this longitude, `down` degrees below the ring's
@@ -43,6 +45,8 @@ void scene_set_sun_behind() {
 }
 
 // Holds the ship at this place and runs frames until asteroids that were created for this place are shown.
+// The game creates asteroids in cycles of several frames, each for the place where the ship is at its start.
+// So this waits for the end of the present cycle, and then for that of the next.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
@@ -59,8 +63,8 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     frrg_list_asteroids(sc_camera_pos);
 }
 
-// Jumps to the body and holds the ship in its ring. Returns null if there is no such body, or no ring at this
-// place.
+// Jumps to a body of the star with this catalogue number (Hipparcos) and holds the player's ship in the
+// body's ring. Returns null if there is no such body, or no ring at this place.
 PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     const int star = scene_find_star(hip);
     if (star < 0) return nullptr;

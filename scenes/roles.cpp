@@ -21,7 +21,8 @@ void scene_disable_ship(HWSHT_ship& ship) {
     hwshdm_process_damage(ship, nullptr);
 }
 
-// Adds this number of fighters to the player's squadron, each at its place in the formation.
+// Adds this number of fighters to the player's squadron, each at its place in the formation. `purpose` says
+// whether the police or the navy lends them.
 void scene_lend_squadron(int count, int32_t purpose) {
     const HWSHT_ship& player = hwsh_player();
     constexpr int SPACING = 10;

@@ -32,8 +32,8 @@
 
 static int slot;  // the ship, station, missile or whatever else is being checked
 
-// Logs a broken rule, once for each slot. With a grace period, does so only when the rule has been broken in
-// each of the last `grace` frames.
+// Logs a broken rule of the game, once for each slot (the ship or other object that is being checked). With a
+// grace period, does so only when the rule has been broken in each of the last `grace` frames.
 static void note_broken(const std::string& wrong, uint32_t grace = 0) {
     struct Run {
         uint32_t first, last;  // frames of the current series in which the rule was broken without a break
@@ -42,7 +42,7 @@ static void note_broken(const std::string& wrong, uint32_t grace = 0) {
     static std::map<std::pair<std::string, int>, Run> runs;
     const Run now = {main_frame_count, main_frame_count, false};
     Run& run = runs.try_emplace({wrong, slot}, now).first->second;
-    if (run.last + 1 < main_frame_count) run.first = main_frame_count;
+    if (run.last + 1 < main_frame_count) run.first = main_frame_count;  // the rule held in between
     run.last = main_frame_count;
     if (run.last - run.first < grace || std::exchange(run.told, true)) return;
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, slot, wrong.c_str());
@@ -75,7 +75,8 @@ static void check_record(const HWSHT_ship& s) {
     report_unless(s.damage_total <= s.damage_limit, "a ship is damaged beyond its limit");
 }
 
-// Checks the ship's shield, missiles and cargo.
+// Checks the ship's shield, missiles and cargo. report_unless logs its text if the condition is false; a
+// number behind the text is how many frames in a row the condition may be false.
 static void check_load(const HWSHT_ship& s) {
     // A little more than a full shield: while shield units are sold or lost, the shield can be stronger.
     const double most = 1.1 * hwsh_det_full_shield(s) + 1'000;
@@ -97,7 +98,8 @@ static void check_load(const HWSHT_ship& s) {
 }
 
 // Checks that everything to which the ship refers still exists: targets, leader, attackers, station and
-// contract.
+// contract. report_unless logs its text if the condition is false; a number behind the text is how many
+// frames in a row the condition may be false.
 static void check_ties(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
     report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do", 30);
@@ -116,7 +118,9 @@ static void check_ties(const HWSHT_ship& s) {
                   "a ship belongs to a contract that is gone");
 }
 
-// Checks that a ship with a tractor beam and the wreck that it tows know of each other.
+// Checks that a ship with a tractor beam and the wreck that it tows know of each other: the wreck's order A
+// is the slot of the ship that tows it. The number behind some texts is how many frames in a row the rule may
+// be broken.
 static void check_tow(const HWSHT_ship& s) {
     if (hwshsv_is_towing(s)) {
         const HWSHT_ship& wreck = hwsh_ships[s.tractor.wreck];
@@ -143,8 +147,10 @@ static void check_temper(const HWSHT_ship& s) {
     const HWSHT_ship& player = hwsh_player();
     const bool has_aim = s.target == &player;
     const bool attacks = has_aim && hwsh_mode_within(s.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
-    const bool begins = !std::exchange(had_aim[slot], has_aim) && attacks;
+    const bool begins = !std::exchange(had_aim[slot], has_aim) && attacks;  // in this frame
     if (begins && !hwsh_is_pirate(s.purpose) && !hwsh_is_alien(s.purpose))
+        // From this crime status on (4, piracy) the police hunt everybody. The hit list names who has damaged
+        // the ship; 0 is the player.
         report_unless(player.crime_status >= 4 || std::ranges::count(s.hit_list, 0, &HWSHT_hit::attacker),
                       "he is attacked for nothing");
     if (s.purpose != HWSH_POLICE_SQUADRON && s.purpose != HWSH_NAVY_SQUADRON) return;
@@ -159,7 +165,7 @@ static void check_temper(const HWSHT_ship& s) {
 // Checks that the player's money changes only in a dock, in the options, in a new game, or together with a
 // message that says why.
 static void check_account() {
-    static struct { int32_t cash, messages, star; } last;
+    static struct { int32_t cash, messages, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();
     const bool shops = hwsh_is_in_port(p.mode) || op_options_active;
     const bool told = p.cash == last.cash || mg_next != last.messages || sl_cur_star_id != last.star;
@@ -172,7 +178,8 @@ static void check_account() {
                   "his cargo's mass isn't that of his hold", 2);
 }
 
-// Checks that the screen suits what the player's ship is doing.
+// Checks that the screen suits what the player's ship is doing. report_unless logs its text if the condition
+// is false; a 2 behind the text allows that for two frames, in which the screen changes.
 static void check_screen() {
     const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
@@ -190,6 +197,8 @@ static void check_screen() {
 }
 
 // Checks the speed and the view of the player's ship in flight, and that it is outside all planets.
+// report_unless logs its text if the condition is false in more frames in a row than the number behind the
+// text.
 static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
@@ -226,7 +235,8 @@ static void check_stations() {
                     "a bay is held by nobody", 2);
 }
 
-// Checks that missiles and debris refer only to things that exist.
+// Checks that missiles and debris refer only to things that exist. `slot` is the index of the object that is
+// being checked, for the log. A 2 behind a text allows the rule to be broken for two frames.
 static void check_weapon_fire() {
     for (slot = 0; slot < HWMS_MAX_MISSILES; ++slot) {
         const HWMST_missile& m = hwms_missiles[slot];
@@ -290,7 +300,7 @@ static void check_saving() {
 
 // Checks everything that must always hold after a frame, and logs what doesn't.
 void scene_check_rules() {
-    slot = 0;
+    slot = 0;  // the object that is being checked; 0 is the player's ship
     report_unless(sl_world_is_whole && hwsh_player().object, "the world isn't whole");
     check_account();
     check_screen();

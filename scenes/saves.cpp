@@ -37,7 +37,8 @@ bool scene_begin_career(int star, bool docked) {
     return !docked || hwshdk_dock_player(0) == SC_SUCCESS;
 }
 
-// Begins a new game with a contract to drive pirates out of a system, and lets four pirates attack.
+// Begins a new game with a contract to drive pirates out of a system, and lets four pirates attack. Saved
+// games of this battle contain something of everything: messages, missiles and debris.
 void scene_begin_battle() {
     op_user_options.repair_always = 1;
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
@@ -89,7 +90,7 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     const SVT_saved_ship& ship = image.ships[any(3) ? any(state.ship_count) : 0];
     const MIT_mission& contract = any(2) ? image.contracts[any(state.contract_count)] : image.offers[0];
     const SVT_saved_planet& body = image.planets[any(state.planet_count)];
-    switch (any(20)) {
+    switch (any(20)) {  // the last cases, parts of ships, are the most frequent
         case 0: return within(&image.header, image.thumbnail);
         case 1: return any(4) ? within(&state.origin_offset, state.unused) : within(&state, state.skin_path);
         case 2: return within(&image.designs, image.designs.lists[3]);

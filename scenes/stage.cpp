@@ -88,7 +88,8 @@ static void hold_camera() {
     sc_look_along(mt_scale_vector(*camera, -1), nullptr);
 }
 
-// Removes everything and gives the player a new ship, far from all bodies.
+// Does the word "clear" of a scene: removes all ships, stations and shots, and gives the player a new ship,
+// far from all bodies. Returns true, because the word needs no valid values.
 static bool clear(Line&) {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) hw_delete_ship(ship);
@@ -133,8 +134,8 @@ static const SDSHT_ship* find_design(const std::string& name) {
     return sdsh_create_ship_from_file(name.c_str(), design) ? nullptr : &(designs[name] = design);
 }
 
-// Adds a ship of this design at rest, with weapons but without equipment. Returns null if there is no such
-// design or no free slot.
+// Adds a ship of this design at rest, with weapons but without equipment. weapon_grade is 0 to 5; 5 gives the
+// best weapons. Returns null if there is no such design or no free slot.
 HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_vector& position) {
     const SDSHT_ship* design = find_design(name);
     if (!design) return nullptr;
@@ -158,8 +159,8 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     return &ship;
 }
 
-// Reads design, weapon grade, position, angles and speed, and adds such a ship. With `for_player`, it
-// replaces the player's ship.
+// Reads design, weapon grade, position, angles and speed from a line of a scene, and adds such a ship. With
+// `for_player`, the new ship replaces the player's. Returns false if the line isn't valid.
 static bool read_ship(Line& line, bool for_player) {
     std::string design;
     int grade;
@@ -179,7 +180,8 @@ static bool read_ship(Line& line, bool for_player) {
     return true;
 }
 
-// Reads ship, group, item and units, and sets how many units of that item the ship has.
+// Reads ship, group of goods, item and units from a line of a scene, and sets how many units of that item the
+// ship has. Returns false if the line isn't valid.
 static bool set_cargo(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     uint32_t group, item;
@@ -217,7 +219,8 @@ static bool lend_squadron(Line& line) {
     return true;
 }
 
-// Reads type and position, and adds a piece of debris at rest, full of commodity 1.
+// Reads type and position from a line of a scene, and adds a piece of debris at rest, full of commodity 1.
+// Returns false if the line isn't valid.
 static bool add_debris(Line& line) {
     uint32_t type;
     MTT_vector position;
@@ -265,7 +268,8 @@ static bool set_shield(Line& line) {
     return true;
 }
 
-// Reads ship, missile type and count, and loads the ship's first missile rack.
+// Reads ship, missile type (a row of the missile table) and count from a line of a scene, and loads the
+// ship's first missile rack. Returns false if the line isn't valid.
 static bool load_rack(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t row;
@@ -393,8 +397,9 @@ static void print_row(const Fields&... fields) {
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);
 }
 
-// Reads a collision shape, its place on a structure, and a sphere. Prints whether they touch, and where the
-// sphere is moved.
+// Reads a collision shape, its place on a structure (a station or building), and a sphere from a line of a
+// scene. Prints whether they touch, and the position of the sphere, which the test moves out of the shape.
+// Returns false if the line isn't valid.
 static bool probe_shape(Line& line) {
     SDT_component part = {};
     SDT_comp_bounds& shape = part.bounds;
@@ -464,8 +469,8 @@ static void print_screen(const std::string& name) {
             print_row(name, "window", caption, area.x, area.y, area.width, area.height);
 }
 
-// Prints the state of the screen, all ships, debris, effects, missiles and shots. Each row begins with the
-// name that the line gives.
+// Does the word "print" of a scene: prints the state of the screen, all ships, debris, effects, missiles and
+// shots. Each row begins with the name that the line gives. Returns false if the line has no name.
 static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
@@ -536,8 +541,8 @@ static constexpr struct Word {
 
 static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a recorded run have left them
 
-// Does what a line of a recorded run says, and runs the frames that it describes. Returns false if it isn't
-// valid.
+// Does what a line of a recorded run says (such as "key A 1", which presses a key), and runs the frames that
+// it describes. Returns false if the line isn't valid.
 static bool follow_recorded_line(const std::string& word, const std::string& text) {
     RECT_run run;
     input.frame_ms = main_frame_ms;

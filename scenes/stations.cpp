@@ -8,7 +8,8 @@
 #include "scenes/game.h"
 #include "ships/hw_ship_dock.h"
 
-// Replaces Earth's station by one of this type. Ships that were docked there stay.
+// Replaces Earth's station by a station of this type, and puts the player's ship out of sight. Ships that
+// were docked there stay in their bays.
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
     PLT_planet& earth = pl_planets[EARTH];

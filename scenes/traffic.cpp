@@ -49,9 +49,11 @@ struct Seen {
 };
 }  // namespace
 
-// Compares a ship with its state in the last tick, and counts in `census` what it has done since.
+// Compares a ship with its state in the last tick, and counts in `census` what it has done since. `seen` is
+// that state, and becomes the new one. A trader's leg is the end of its route to which it is flying: when
+// that changes, it has traded.
 static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
-    const bool known = seen.registration == ship.registration;
+    const bool known = seen.registration == ship.registration;  // not a new ship in the same slot
     const bool stays = known && seen.purpose == ship.purpose && seen.mode == ship.mode;
     if (known) {
         const bool trader = ship.purpose >= HWSH_SYSTEM_TRADE && ship.purpose <= HWSH_LOCAL_TRADE;
@@ -66,7 +68,8 @@ static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     group.longest_stay = std::max(group.longest_stay, seen.stay);
 }
 
-// Runs this number of frames without drawing them, and returns what the ships of the system have done.
+// Runs this number of ticks without drawing them, and returns what the ships of the system have done. Also
+// measures the mean time of a tick.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
@@ -76,7 +79,7 @@ Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
             if (hwsh_ships[i].object)
                 watch(hwsh_ships[i], seen[i], census);
             else
-                seen[i].registration.clear();
+                seen[i].registration.clear();  // the slot is free
         if (tick >= ticks) break;
         census.milliseconds += scene_time(step_unseen);
         if (after_tick) after_tick(tick);
@@ -97,7 +100,7 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     ship.mode = HWSH_BY_HAND;
     ship.speed = ship.acceleration = 0;
     o.position = station.position;
-    nv_centre_origin();
+    nv_centre_origin();  // positions are exact only near the origin, so it moves to the station first
 
     MTT_vector offset = mt_scale_vector(point, station.radius);
     mt_rotate_point(offset, station.x_angle, station.y_angle, station.z_angle);
@@ -125,7 +128,8 @@ static int count_ticks_until(uint8_t mode) {
     return -1;
 }
 
-// Lets the player's ship dock from this point and launch again, and returns how that went.
+// Lets the player's ship dock from this point (in the station's own frame, in radii of the station) and
+// launch again. Returns how many ticks each took, or only the station's answer if it refuses.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
     HWSHT_ship& ship = scene_stand_at_station(station, point);
     Scene_docking docking = {};
