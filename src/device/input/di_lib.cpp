@@ -83,7 +83,8 @@ void di_centre_pointer() {
 }
 
 // Applies a mouse movement to the pointer. While the game has captured the mouse, the desktop doesn't move
-// the pointer: then this function moves it, and keeps it inside the picture.
+// the pointer: then this function moves it, and keeps it inside the picture. dx and dy add up the movement of
+// the mouse itself in this frame.
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;
@@ -168,7 +169,7 @@ static void open_joystick() {
         return;
     }
     di_joystick_ready = 1;
-    joystick_rank = det_rank(device);
+    joystick_rank = det_rank(device);  // a better one that is connected later replaces it
     // The axes of a joystick are x, y, twist and throttle lever, or x, y and lever if it can't be twisted.
     // For game pads, the sideways axis of the right stick is used as the twist.
     const int axes = SDL_JoystickNumAxes(joystick);
@@ -208,6 +209,7 @@ static void read_joystick(DIT_joystick_state& state) {
     state.pov = -1;
     if (!di_joystick_ready) return;
     state.parts = uint8_t(DI_STICK | (twist_axis >= 0 ? DI_TWIST : 0) | (throttle_axis >= 0 ? DI_LEVER : 0));
+    // read_axis returns -1,000 to 1,000, and 0 within the dead zone around the middle.
     state.x = read_axis(0, dead_zone);
     state.y = read_axis(1, dead_zone);
     state.rz = read_axis(twist_axis, twist_dead_zone);
@@ -273,7 +275,8 @@ const DIT_frame_input* di_next_input() {
     return playing && next_played < playing->size() ? &(*playing)[next_played] : nullptr;
 }
 
-// Returns the character that an editing key adds to di_typed_text, or 0 for other keys.
+// Returns the character that an editing key (an arrow key, Home, Delete…) adds to the text that the player
+// has typed in this frame, di_typed_text. Returns 0 for other keys.
 static char typed_key(int key) {
     switch (key) {
         case DI_KEY_LEFT: return DI_TYPED_LEFT;

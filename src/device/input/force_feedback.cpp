@@ -10,7 +10,8 @@ SDL_Haptic* ff_device;
 
 static int spring = -1, friction = -1;  // SDL's numbers for the two forces; -1: the force doesn't exist
 
-// Returns the description of a spring or friction that acts in the same way in all directions.
+// Returns the description of a spring or friction that acts in the same way in all directions. `strength` is
+// in per cent.
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     SDL_HapticEffect e{};
     e.condition.type = type;
@@ -34,6 +35,7 @@ void ff_open(SDL_Joystick* joystick) {
         return;
     }
     op_input_options.force_feedback = 1;
+    // Switch the joystick's own spring off: the game makes one with the strength that the player has chosen.
     if (SDL_HapticQuery(ff_device) & SDL_HAPTIC_AUTOCENTER) SDL_HapticSetAutocenter(ff_device, 0);
     ff_recreate_conditions();
     ff_start_conditions();

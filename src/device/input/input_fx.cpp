@@ -22,19 +22,20 @@ static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // of the r
 
 // Returns the description of a gun's recoil: a vibration that fades.
 SDL_HapticEffect ix_det_recoil(int effect) {
-    const Recoil& r = recoils[effect == IX_PLASMA];
+    const Recoil& r = recoils[effect == IX_PLASMA];  // 0: rail guns, 1: plasma cannons
     SDL_HapticEffect e{};
     e.periodic.type = SDL_HAPTIC_SINE;
     e.periodic.direction.type = SDL_HAPTIC_CARTESIAN;
     e.periodic.direction.dir[1] = -1;  // the force comes from ahead
     e.periodic.length = r.length;
     e.periodic.period = Uint16(r.period);
-    e.periodic.magnitude = Sint16(r.per_cent * 32'767 / 100);
+    e.periodic.magnitude = Sint16(r.per_cent * 32'767 / 100);  // 32,767 is the strongest force
     e.periodic.fade_length = Uint16(r.length / 2);
     return e;
 }
 
-// Returns the description of a push from one direction, which fades.
+// Returns the description of a push from one direction, which fades. `direction` is in the ship's frame,
+// `magnitude` -1 to 1.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds) {
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;

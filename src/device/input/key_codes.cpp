@@ -183,9 +183,10 @@ static char det_sign(int code, DIT_layout layout) {
 }
 
 // Returns a key's position as its name, such as "2 right of P": counted from the nearest key in its row that
-// is named after a character.
+// is named after a character. det_sign returns that character on the player's keyboard, or 0 if the key has
+// none.
 static std::string det_place(int code, DIT_layout layout) {
-    for (const auto& row : rows) {
+    for (const auto& row : rows) {  // a row has up to 13 keys, and ends with 0
         const int count = int(std::find(row, row + 13, 0) - row),
                   at = int(std::find(row, row + count, code) - row);
         for (int steps = 1; at < count && steps < count; ++steps) {

@@ -59,7 +59,8 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     return nullptr;
 }
 
-// Returns the pixels as 0x00RRGGBB, top row first.
+// Returns the pixels of a bitmap file as 0x00RRGGBB, top row first. With 8 bits a pixel, the file has indices
+// of colours in its palette, otherwise three bytes for each pixel.
 static std::vector<uint32_t> read_pixels(const std::vector<uint8_t>& file, const Bitmap& b) {
     uint32_t palette[256] = {};
     for (size_t i = 0; i < b.colours; ++i) palette[i] = ut_read_number(&file[b.palette + i * 4], 3);
@@ -112,8 +113,9 @@ static void count_slot(const BMT_texture& record) {
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
 
-// Does the work of bm_read_bmp_file and bm_read_skin. Returns an empty text, or what is wrong; then the
-// record is unchanged.
+// Reads a bitmap file into a texture record. `keep_pixels` keeps a copy of the pixels in memory, and
+// `make_texture` sends them to the graphics device. Returns an empty text, or what is wrong; then the record
+// is unchanged.
 static std::string read_picture(const std::string& path, bool keep_pixels, bool make_texture,
                                 BMT_texture& record) {
     std::vector<uint8_t> file;
@@ -123,7 +125,7 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     Remaps remaps;
     if (std::string fault = read_remaps(path, remaps); !fault.empty()) return fault;
     std::vector<uint32_t> pixels = read_pixels(file, bitmap);
-    remap_colours(remaps, pixels);
+    remap_colours(remaps, pixels);  // replaces the colours that the file "NAME.col" lists
 
     BMT_texture made = {};
     bm_create_image(made, bitmap.width, bitmap.height, keep_pixels, int(record.flags));
@@ -160,7 +162,8 @@ bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_tex
     return fault.empty();
 }
 
-// Gives the record an empty image of this size, and frees the old one.
+// Gives the record an empty image of this size, and frees the old one. `usage` is a set of flags for the
+// texture (D3D_TEXTURE_MIPMAPS and so on).
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
     release(record);
     record.width = uint16_t(width);

@@ -54,7 +54,8 @@ int d3d_det_vertex_size(uint32_t format) {
     return size;
 }
 
-// Tells OpenGL where each field of a vertex lies in the buffer that is bound now.
+// Tells OpenGL where each field of a vertex lies in the buffer that is bound now. `format` is a set of flags
+// that say which fields there are.
 static void set_vertex_format(uint32_t format) {
     Field fields[FIELDS];
     list_fields(format, fields);
@@ -132,7 +133,8 @@ static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
     glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
 }
 
-// Returns the buffer's copy in memory. The first call creates it and reads the contents back from OpenGL.
+// Returns the buffer's copy in memory, for the caller to change. The first call creates the copy and reads
+// the contents back from OpenGL, unless nothing has been sent there yet.
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
     if (buffer->copy) return buffer->copy;
     // malloc, not calloc: most buffers are much larger than their contents, and memory that is never written
@@ -209,6 +211,7 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
+    // Each vertex format has a record that tells OpenGL how to read it. It is made when it is first used.
     for (auto& f : stream_formats) {
         if (f.format && f.format != format) continue;
         if (!f.format) f = {format, make_vertex_array(stream, format)};
@@ -262,18 +265,19 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
     return 0;
 }
 
-// Sends the instances to OpenGL, and combines them with the vertices for the next draw.
+// Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
+// model's vertices for the next draw.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
-    if (vertices.instance_name == instance_stream) return;
+    if (vertices.instance_name == instance_stream) return;  // they have been combined before
     vertices.instance_name = instance_stream;
     for (GLuint i = 0; i < 3; ++i) {
         glEnableVertexAttribArray(INSTANCE + i);
         glVertexAttribPointer(INSTANCE + i, 4, GL_FLOAT, GL_FALSE, sizeof *instances,
                               reinterpret_cast<const void*>(i * sizeof instances->columns[0]));
-        glVertexAttribDivisor(INSTANCE + i, 1);
+        glVertexAttribDivisor(INSTANCE + i, 1);  // goes on by one for each copy, not for each vertex
     }
 }
 

@@ -43,8 +43,8 @@ void d3d_make_layer() {
     tile_width = (width + TILES_ACROSS - 1) / TILES_ACROSS;
     touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
     any_touched = false;
-    areas.reserve(touched.size() * TILES_ACROSS / 2);
-    if (!d3d_drawing) return;  // the game runs without a window
+    areas.reserve(touched.size() * TILES_ACROSS / 2);  // at most every second tile begins a new area
+    if (!d3d_drawing) return;                          // the game runs without a window
     glGenVertexArrays(1, &no_vertices);
     std::string log;
     vertex_shader = d3d_compile_shader(true, VERTEX_TEXT, log);
@@ -126,7 +126,7 @@ static void put_over_picture() {
     d3d_gl_enable(D3D_GL_CULL_FACE, false);
     d3d_gl_wireframe(false);
     d3d_gl_enable(D3D_GL_BLEND, true);
-    d3d_gl_blend(GL_ONE, GL_SRC_ALPHA);
+    d3d_gl_blend(GL_ONE, GL_SRC_ALPHA);  // alpha says how much of the picture below shows through
     d3d_gl_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     static const float no_constants[D3D_VERTEX_CONSTANTS][4] = {};
     static const D3DT_uniforms no_uniforms = {};

@@ -24,7 +24,8 @@ static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
     for (int i = 0; i < 3; ++i) mt_rotate_point(rows[i], x, y, z);
 }
 
-// Computes the matrix that scales, turns and moves a model to its position in the world.
+// Computes the matrix that scales, turns and moves a model to its position in the world. x, y and z are
+// angles in thousandths of a degree.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out) {
     MTT_vector rows[3];
@@ -70,7 +71,9 @@ void d3d_set_proj_transform(float down) {
     d3d_set_transform(D3D_PROJECTION, m);
 }
 
-// Writes a light as ten shader constants.
+// Writes a light as ten shader constants of four numbers each. `origin` is the position of the model that is
+// lit, `ambient` the colour of the light from all sides (0xRRGGBB), and x, y and z are the angles of the
+// camera.
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z) {
     const MTT_vector to_light = mt_unit_vector(light.position - origin);

@@ -276,7 +276,8 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     return &p;
 }
 
-// Sends one input of the standard shaders, row `i` of UNIFORMS, to OpenGL.
+// Sends one input of the standard shaders to OpenGL: row `i` of UNIFORMS, a table that says which kind of
+// value it is.
 static void send(const Program& p, int i, const uint8_t* value) {
     const GLint place = p.places[i];
     const GLfloat* floats = reinterpret_cast<const GLfloat*>(value);

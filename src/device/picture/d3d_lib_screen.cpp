@@ -91,7 +91,8 @@ static SDL_Point det_desktop_pixels() {
     return {int(std::lround(desktop.w * scale)), int(std::lround(desktop.h * scale))};
 }
 
-// Returns the display modes for a desktop of this size, smallest first.
+// Returns the display modes (sizes of the picture) that fit a desktop of this size, smallest first: common
+// sizes, the whole desktop, and half of it.
 std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
     static const std::pair<int, int> usual[] = {
         {800, 600},   {1024, 768},  {1152, 864},  {1280, 720},  {1280, 800},  {1280, 960},  {1280, 1024},
@@ -143,7 +144,8 @@ GLuint d3d_make_picture_texture() {
     return texture;
 }
 
-// Creates the framebuffer that the game draws the picture into.
+// Creates the framebuffer that the game draws the picture into: a texture for the colours, and a buffer for
+// the depths. The finished picture is then copied to the window.
 static void make_framebuffer() {
     colour = d3d_make_picture_texture();
     glGenRenderbuffers(1, &depth);

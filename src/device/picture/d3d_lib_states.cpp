@@ -129,7 +129,8 @@ void d3d_enable_light(bool on) {
     set(states.light_on, on);
 }
 
-// Returns a white light that shines equally strong at any distance.
+// Returns a white light at this position that shines equally strong at any distance. `diffuse` is its
+// brightness, `specular` that of its reflections on shiny surfaces, both 0 to 1.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular) {
     D3DT_light light = {};
     light.type = D3D_POINT_LIGHT;
@@ -193,7 +194,8 @@ static float to_float(uint32_t bits) {
     return f;
 }
 
-// Computes the fields of `uniforms` that describe the light.
+// Computes the fields of `uniforms` (the input of the standard shaders) that describe the light, in the frame
+// of the camera.
 static void det_light() {
     const D3DT_light& l = states.light;
     const bool point = l.type != D3D_DIRECTIONAL_LIGHT;
@@ -215,7 +217,7 @@ static void det_light() {
     for (int i = 0; i < 3; ++i) uniforms.light_reach[i + 1] = l.attenuation[i];
 }
 
-// Computes `uniforms` from `states`.
+// Computes `uniforms`, the input of the standard shaders, from the drawing states that the game has set.
 static void det_uniforms() {
     const uint32_t* r = states.render;
     const D3DT_matrix* t = states.transforms;
@@ -247,7 +249,8 @@ void d3d_release_samplers() {
         }
 }
 
-// Returns OpenGL's sampler for these states of a texture stage, and creates it when it is first needed.
+// Returns OpenGL's sampler (the way in which a texture is read) for these states, and creates it when it is
+// first needed. `states` has the filter between pixels, and what lies beyond the edges of the texture.
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};

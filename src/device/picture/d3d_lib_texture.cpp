@@ -10,9 +10,10 @@ static GLenum kind(const D3DT_texture& texture) {
     return texture.usage & D3D_TEXTURE_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
 }
 
-// Creates an empty texture.
+// Creates an empty texture. `usage` is a set of flags: with mipmaps, as a cube map, and so on. Returns null
+// after logging an error if the size isn't possible.
 D3DT_texture* d3d_create_texture(int width, int height, int usage) {
-    GLint most = 16'384;
+    GLint most = 16'384;  // greatest width or height; the graphics card may have another limit
     if (d3d_drawing) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
     if (width < 1 || height < 1 || width > most || height > most) {
         UT_ERROR("Failed to create texture of %d x %d", width, height);
@@ -57,8 +58,8 @@ static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height
     return half;
 }
 
-// Computes and sends all mipmaps of a texture. OpenGL could do it, but without a graphics card it takes 6 ms
-// a texture.
+// Computes all mipmaps of a texture (smaller copies for drawing it far away), and sends them to OpenGL.
+// OpenGL could compute them, but without a graphics card that takes 6 ms a texture.
 static void send_mipmaps(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     for (int level = 1; width > 1 || height > 1; ++level) {
@@ -100,8 +101,8 @@ void d3d_release_texture(D3DT_texture*& texture) {
     texture = nullptr;
 }
 
-// Draws into a texture from now on, or into the picture again. Makes mipmaps for the texture that was drawn
-// into before.
+// Lets the game draw into a texture from now on, or with null into the picture again. `face` is the side of a
+// cube map. Makes mipmaps for the texture that was drawn into before.
 void d3d_set_target(D3DT_texture* texture, int face) {
     static D3DT_texture* last;  // drawn into until now; null: the picture
     d3d_flush_2d();

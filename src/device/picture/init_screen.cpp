@@ -19,6 +19,7 @@ void in_set_screen_layout() {
     // The middle of the area that 2D drawing uses: columns 0 to width - 1, rows 1 to height - 1
     in_centre_x = (d3d_screen_width - 1) / 2;
     in_centre_y = (d3d_screen_height - 2) / 2 + 1;
+    // The picture shows 30 degrees to the left and to the right. The height follows from the focal length.
     in_focal_length = uint16_t(lround(in_half_width / IN_TAN30));
     in_view_tangent = float(in_half_height) / in_focal_length;
     d3d_half_fov_x = MT_PI / 6;
@@ -34,7 +35,8 @@ static int find_mode(const D3DT_mode& mode) {
     return -1;
 }
 
-// Returns the display mode to start with: the saved one, a common one or the largest.
+// Returns the display mode to start with: the first of the saved one, three common ones and the largest that
+// the screen offers.
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode> modes = d3d_list_modes();
     ut_diag("Display modes :");

@@ -79,7 +79,8 @@ void sn_create_black_thumbnail(uint8_t* to) {
     write_bitmap(to, THUMBNAIL_INFO, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
 }
 
-// Writes a small copy of the picture, for a saved game.
+// Writes a small copy of the picture on the screen as a bitmap file to memory, for a saved game. Each small
+// pixel is the mean of the pixels that it replaces.
 void sn_create_save_thumbnail(uint8_t* to) {
     const int width = THUMBNAIL_WIDTH, screen_width = d3d_screen_width, screen_height = d3d_screen_height;
     const int height = det_thumbnail_height();
@@ -97,6 +98,7 @@ void sn_create_save_thumbnail(uint8_t* to) {
 
 // Reads the small picture in a saved game. Returns 1 after logging an error if there is none, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
+    // The same positions as in write_bitmap, which has written the picture
     const int width = int(ut_read_number(from + THUMBNAIL_INFO + 4, 2));
     const int height = int(ut_read_number(from + THUMBNAIL_INFO + 8, 2));
     if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||

@@ -83,7 +83,8 @@ static void queue(const Buffer& b) {
     alSourceQueueBuffers(source, 1, &b.name);
 }
 
-// Reads the next part of the track into a buffer and queues it. Returns false at the end of the track.
+// Reads the next part of the track into a free buffer and queues it, to be played after the others. The
+// buffers are used in a circle. Returns false at the end of the track.
 static bool make_next_buffer() {
     Buffer& b = buffers[(first + queued) % BUFFERS];
     b.channels = 2;  // for MIDI; ogg_fill sets the channels and the rate of its file
@@ -101,7 +102,8 @@ void dm_restart_on_new_card() {
     for (int i = 0; i < queued; ++i) queue(buffers[(first + i) % BUFFERS]);
 }
 
-// Takes back the buffers that have been played, and fills and queues new ones.
+// Keeps the music playing; called in each frame, and also while the game loads. Takes back the buffers that
+// have been played, and fills and queues new ones.
 void dm_pump() {
     if (playing == NOTHING) return;
     ALint processed = 0, state = 0;

@@ -35,7 +35,8 @@ static bool load_soundfont(const char* path) {
     return true;
 }
 
-// Loads the first soundfont that exists. Returns false if there is none.
+// Loads the first soundfont (a file with the sounds of all instruments) that exists: the library's own, or
+// one of a list. Returns false if there is none.
 static bool find_soundfont() {
     char* standard = nullptr;
     if (fluid_settings_dupstr(settings, "synth.default-soundfont", &standard) == FLUID_OK && standard) {
@@ -48,7 +49,8 @@ static bool find_soundfont() {
     return false;
 }
 
-// Starts the MIDI library and loads a soundfont.
+// Starts the MIDI library and loads a soundfont, the file with the sounds of all instruments. Without a
+// soundfont, logs an error, and MIDI music stays silent.
 void midi_init() {
     for (int level = FLUID_PANIC; level < LAST_LOG_LEVEL; ++level)
         fluid_set_log_function(level, log_fault, nullptr);

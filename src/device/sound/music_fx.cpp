@@ -73,7 +73,8 @@ static int32_t themes_of_name(const std::string& name) {
 }
 
 enum : bool { OGG_FILES, MIDI_FILES };
-// Adds the music files in a folder to mx_tracks.
+// Adds the music files in a folder to the list of tracks, mx_tracks. Their names say for which situations
+// they are, such as battle or dock.
 static void find_tracks(const char* folder, const char* ending, bool midi) {
     for (const std::string& name : sy_list_files(folder, "", ending)) {
         if (name.size() >= sizeof mx_tracks->name) {
@@ -105,6 +106,7 @@ static void read_settings() {
         MXT_music_fx& t = mx_tracks[i];
         for (int k = 0; k < file.count; ++k) {
             const MXT_music_fx& old = file.track[k];
+            // Not the settings of this track
             if (strncmp(old.name, t.name, sizeof t.name) || !old.is_midi != !t.is_midi) continue;
             t.duration = std::clamp(old.duration, 10, 2'000);
             t.volume = std::clamp(old.volume, -MX_VOLUME_RANGE, MX_VOLUME_RANGE);
@@ -213,10 +215,10 @@ static void change_track(int32_t theme) {
         if (!(mx_tracks[track].themes & theme) || music.unplayable[track]) continue;
         next = track + 1;
         if (dm_is_playing()) {
-            if (music.next_track < 0) music.fading = FADING;
+            if (music.next_track < 0) music.fading = FADING;  // unless the music is fading out already
             music.next_track = track;
         } else {
-            mx_play_music_fx(track);
+            mx_play_music_fx(track);  // nothing is playing, so nothing must fade out first
         }
         return;
     }

@@ -25,7 +25,8 @@ int ogg_open(const char* path) {
     return 1;
 }
 
-// Reads the next part of the file. Returns the number of samples for each channel; 0 at the end.
+// Reads the next part of the music file, at most `count` samples for each channel. Also returns the number of
+// channels, and the rate in samples a second. Returns the number of samples for each channel; 0 at the end.
 int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
     // Ask for the format in each call: a file can contain several recordings with different formats.
     const vorbis_info* info = is_open ? ov_info(&file, -1) : nullptr;
@@ -36,6 +37,7 @@ int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
     int bytes = 0, part = 0;  // `part` receives the number of the recording, which isn't needed
     while (bytes < wanted) {
         const long n =
+            // 0, 2, 1: samples are little-endian, have two bytes, and are signed.
             ov_read(&file, reinterpret_cast<char*>(samples) + bytes, wanted - bytes, 0, 2, 1, &part);
         if (n == OV_HOLE) continue;  // skips a damaged part of the file
         if (n <= 0) break;

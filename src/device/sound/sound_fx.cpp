@@ -129,7 +129,7 @@ static void add_file(const std::string& name) {
         return;
     }
     WVT_wave wave;
-    if (wv_read_wav_file(("sounds/" + name).c_str(), wave)) return;
+    if (wv_read_wav_file(("sounds/" + name).c_str(), wave)) return;  // the file is bad, and was logged
     const int file = sx_settings.count++;
     WVT_sound_fx_setting& s = sx_settings.file[file];
     ut_copy_text(s.name, sizeof s.name, name.c_str());
@@ -146,7 +146,8 @@ static void add_file(const std::string& name) {
     waves[file] = std::move(wave);
 }
 
-// Creates all of OpenAL's objects.
+// Creates all of OpenAL's objects: a buffer with the samples of each sound file, and sources, each of which
+// plays one sound. The player's own engine and the test in the options have sources of their own.
 static void make_sources() {
     alGenBuffers(sx_settings.count, buffers);
     for (int i = 0; i < sx_settings.count; ++i)
@@ -215,6 +216,7 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     }
     const int number = int(t - types);
     const std::vector<int>& files = files_of[number];
+    // A type can have several sound files, which are played in turn.
     const int file = files.empty() ? -1 : files[next_file[number] % files.size()];
     const float distance = distance_to(position);
     if (distance > (file < 0 ? t->max_distance : sx_settings.file[file].max_distance)) return -1;
@@ -277,11 +279,13 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
-// Moves a sound by one frame: to its object, or on by its own velocity.
+// Moves a sound by one frame: to its object, or on by its own velocity (units a frame). The velocity of an
+// object is how far it has moved since the last frame.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
         const MTT_vector way = to - s.position;
+        // Farther than FASTEST the object hasn't flown: it was put somewhere else.
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
     } else if (s.started) {
@@ -290,7 +294,8 @@ static void move_sound(SXT_sound_fx& s) {
     s.distance = distance_to(s.position);
 }
 
-// Prepares OpenAL's source for a sound.
+// Prepares OpenAL's source for the sound in this slot: its samples, whether it repeats, its pitch, and at
+// which distances it is heard.
 static void start_sound(int slot, bool loops) {
     const SXT_sound_fx& s = sx_sound_fx[slot];
     const WVT_sound_fx_setting& setting = sx_settings.file[s.file];
@@ -355,7 +360,7 @@ void sx_create_user_sfx(float thrust) {
         return;
     }
     alSourcef(user_source, AL_GAIN, gain_of_file(user_engine_file) * level);
-    alSourcef(user_source, AL_PITCH, 0.85f + 0.3f * level);
+    alSourcef(user_source, AL_PITCH, 0.85f + 0.3f * level);  // tuned by ear
     if (state == AL_PLAYING) return;
     alSourcei(user_source, AL_BUFFER, ALint(buffers[user_engine_file]));
     alSourcei(user_source, AL_LOOPING, AL_TRUE);
