@@ -381,8 +381,9 @@ static bool take_picture(Line& line) {
 
 // ---- what is printed
 
-// Prints the fields with tabs between them, real numbers with four decimals.
 template <typename... Fields>
+// Prints the fields as a row with tabs between them, real numbers with four decimals, vectors as three
+// numbers.
 static void print_row(const Fields&... fields) {
     std::ostringstream row;
     row.precision(4);
@@ -394,7 +395,7 @@ static void print_row(const Fields&... fields) {
             row << '\t' << field;
     };
     (add(fields), ...);
-    fprintf(scene_output, "%s\n", row.str().c_str() + 1);
+    fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
 // Reads a collision shape, its place on a structure (a station or building), and a sphere from a line of a

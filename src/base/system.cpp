@@ -206,8 +206,9 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
 
 // ---- the machine
 
-// Reads a file in /proc and calls take(line) for each of its lines. Cuts lines after 4,095 bytes.
 template <typename Take>
+// Reads a file in /proc, where the operating system describes itself, and calls take(line) for each of its
+// lines. Cuts lines after 4,095 bytes. Does nothing if the file can't be opened.
 static void read_lines(const char* path, Take take) {
     const int file = open(path, O_RDONLY);
     if (file < 0) return;

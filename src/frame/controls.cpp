@@ -52,7 +52,7 @@ static bool call_screen() {
         case SC_SOLAR_MAP: return !op_options_active && slmp_get_user_input();
         case SC_GALACTIC_MAP: return !op_options_active && gl_get_user_input();
         case SC_SYSTEM_EDITOR: return !op_options_active && gl_get_edit_user_input();
-        default: return ds_get_user_input();  // the designers
+        default: return ds_get_user_input();  // the designers, in which players make ships and textures
     }
 }
 
@@ -75,18 +75,19 @@ static void save_game() {
 }
 
 // Handles the keys that work on every screen except the title: maps, ship information, designers, pause…
-// open_or_close_screen returns true if its key has opened the screen, which must then be set up.
+// open_or_close_screen returns true if its key has opened the screen, which must then be set up. in_show_ship
+// takes the slot of a ship, and 0 is the player's.
 static void ct_get_hot_keys() {
     if (sc_screen_mode == SC_TITLE) return;
     if (open_or_close_screen(KB_MAIN_SOLAR_MAP, SC_SOLAR_MAP)) slmp_init_solar_system_map();
     if (open_or_close_screen(KB_MAIN_GALACTIC_MAP, SC_GALACTIC_MAP)) gl_init_galactic_map();
     if (open_or_close_screen(KB_MAIN_SYSTEM_EDITOR, SC_SYSTEM_EDITOR)) gl_open_system_editor();
-    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);  // the player's
+    if (open_or_close_screen(KB_MAIN_SHIP_STATUS, SC_SHIP_INFORMATION)) in_show_ship(0);
     if (hwsh_ships[tg_target_ship].object &&  // the targeted ship still exists
         open_or_close_screen(KB_MAIN_TARGET_STATUS, SC_TARGET_INFORMATION))
         in_show_ship(tg_target_ship);
     open_or_close_screen(KB_MAIN_TACTICAL, SC_TACTICAL);
-    ds_get_hot_keys();
+    ds_get_hot_keys();  // the keys that open designers
     if (di_key_pressed(kb_main_keys[KB_MAIN_SAVE_GAME])) save_game();
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
@@ -98,12 +99,13 @@ bool get_user_input() {
     di_read_devices();
     rec_write_frame();  // if the game is being recorded, writes this input to the file
     ct_read_pointer();
-    wn_take_keys();  // while the player is typing into a text field, nothing else gets the keys
-    ct_start_steering();
+    wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
+    ct_start_steering();  // reads the keys that turn the ship
     // A click in the help window must not fire a gun behind it.
     const bool taken_by_help = hl_help_shown && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
-    // wn_busy_win is the window that the player is moving or typing into.
+    // wn_busy_win is the window that the player is moving or typing into. ct_command_lock isn't 0 for some
+    // frames after a command, so that a held key doesn't repeat it.
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();

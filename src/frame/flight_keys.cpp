@@ -129,6 +129,7 @@ void ct_get_flight_input() {
         scwn_get_tactical_input();
     else
         ct_read_steering();
+    // The ship is in the mode HWSH_BY_HAND while the player steers, not an autopilot or the dock.
     if (trigger_is_pulled() && !ct_paused && ship.mode == HWSH_BY_HAND) hwgn_fire_ship_guns(ship);
     if (!ct_paused && ship.mode != HWSH_DESTROYED) {
         launch_missiles(ship);
@@ -136,7 +137,7 @@ void ct_get_flight_input() {
         work_tractor_beam(ship);
         // A command returns SC_SUCCESS or why it failed, and scwn_show_result shows that to the player.
         if (pressed(KB_TACTICAL_AUTOPILOT)) scwn_show_result(hwshnv_auto_pilot_request(ship));
-        if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);
+        if (!tactical && pressed(KB_TACTICAL_GAIN_ALTITUDE)) hwshnv_avoid_planet(ship);  // climbs
         if (pressed(KB_TACTICAL_DOCK)) dock_or_land(ship);
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {
@@ -145,5 +146,5 @@ void ct_get_flight_input() {
         }
         work_throttle(ship);
     }
-    tgls_select_next_target();
+    tgls_select_next_target();  // if the player presses one of the keys for this
 }

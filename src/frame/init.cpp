@@ -91,8 +91,8 @@ static void in_game_init(const D3DT_mode* mode) {
         in_screen_init(*mode, IN_WINDOW);
     else
         in_screen_init(in_det_display_mode(), op_video_options.windowed);
-    sx_init();
-    mx_init();
+    sx_init();  // sound effects
+    mx_init();  // music
     sh_load_shaders();
 }
 
@@ -139,10 +139,10 @@ static void in_initialise() {
 // Loads or builds all models, while the title picture and a progress bar are shown. The numbers are per cent
 // of the bar.
 static void in_create_object_types() {
-    sdal_init_alphabet();
-    sc_draw_initial_view();
+    sdal_init_alphabet();    // the solid letters of the title
+    sc_draw_initial_view();  // the title picture
     wn_draw_status("border systems", 1, WN_STATUS_BOTTOM);
-    gl_create_border_stars();
+    gl_create_border_stars();  // lists the stars near the border between humans and aliens
     wn_draw_status("LOADING : Weapons", 10, WN_STATUS_BOTTOM);
     sdwd_init();
     wn_draw_status("LOADING : Spacecraft", 20, WN_STATUS_BOTTOM);
@@ -152,10 +152,10 @@ static void in_create_object_types() {
     hwsh_init();
     wn_draw_status("CREATING : Space Stations", 65, WN_STATUS_BOTTOM);
     sdst_create_station_parts();
-    frbd_init();
+    frbd_init();  // cities
     wn_draw_status("LOADING : Planetary Models", 80, WN_STATUS_BOTTOM);
     pl_create_planet_models();
-    frrg_init();
+    frrg_init();  // rings of asteroids
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
@@ -164,7 +164,7 @@ static void in_create_object_types() {
     hwshpl_create_police_lights();
     hwshsv_create_tractor_beam();
     gl_create_map_models();
-    ds_init();
+    ds_init();  // the windows of the designers
 }
 
 // Starts the game: logs, settings, devices, subsystems, models, and finally the first game. Tests and tools
@@ -174,14 +174,14 @@ void in_start(const D3DT_mode* mode) {
     if (!sy_file_exists("galaxy/gal_db.txt"))
         UT_FATAL("Not a game folder: galaxy/gal_db.txt is missing. Start the game with ./play");
     ut_open_logs();
-    dump_catch_faults();
+    dump_catch_faults();  // from here on a crash writes a report
     for (const char* folder : {"user", "user/saves", "user/recycle", "snaps"}) sy_make_folder(folder);
     read_debug_file();
     main_date = mode ? MAIN_FIRST_DATE : sy_date();  // decides which contracts are offered first
     in_game_init(mode);
-    in_initialise();
-    // Call this only after in_initialise: its pools need new memory, which the operating system has already
-    // cleared.
+    in_initialise();  // starts all subsystems and allocates their pools (arrays of fixed size)
+    // Makes later allocations faster. Call this only after in_initialise: the pools need new memory, which
+    // the operating system has already cleared.
     sy_keep_freed_memory();
     in_create_object_types();
     in_create_objects();
@@ -193,10 +193,10 @@ void in_start(const D3DT_mode* mode) {
 void in_shut_down() {
     sl_world_is_whole = false;
     rec_stop();
-    hwvp_release_buffers();
-    fr_release_vb();
+    hwvp_release_buffers();  // of trails
+    fr_release_vb();         // vertices and indices of the ground
     fr_release_ib();
-    ad_reset_ship_advert();
+    ad_reset_ship_advert();  // the advertisement on the screens of stations
     sh_release_shaders();
     mx_close();
     sx_close();

@@ -65,15 +65,15 @@ void in_create_objects() {
     gldb_init_explore_db();
     mi_clear();
     sl_cur_star_id = in_det_start_star_id();
-    gl_sel_star = -1;
+    gl_sel_star = -1;  // no star is selected on the galactic map
     in_reset_player_ship();
     // A jump marks the system editor as not opened, and unsaved work in it would then be lost.
     const bool editor_opened = gled_has_been_opened;
     sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, main_seconds);
     gled_has_been_opened = editor_opened;
     in_start_docked();
-    hwshin_create_incident();  // an armed group arrives near the player
-    hwshin_restart_incident_clock();
+    hwshin_create_incident();         // an armed group arrives near the player
+    hwshin_restart_incident_clock();  // the wait for the next such event begins
     ct_centre_steering();
     ct_paused = 0;
     op_options_active = 0;

@@ -11,16 +11,18 @@
 
 bool in_default_settings;
 
-// Reads a settings file. A file that was written before the newest settings were added is shorter: these
-// settings then get their defaults. If the file is missing, too long or of another version, all settings get
-// their defaults.
 template <typename Record>
+// Reads a settings file into `record`. A file that was written before the newest settings were added is
+// shorter: these settings then get their defaults. If the file is missing, too long or of another version,
+// all settings get their defaults. Tests set in_default_settings, so that they don't depend on the player's
+// files.
 static void load(const char* path, Record& record) {
     const Record defaults;
     const int64_t size = sy_file_size(path);
     const bool shorter = size >= 4 && size < int64_t(sizeof record);
     const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole numbers
-    record = defaults;
+    record = defaults;  // for the settings that the file doesn't have
+    // ut_load_file returns 0 on success.
     const bool good = !in_default_settings && size <= int64_t(sizeof record) &&
                       ut_load_file(path, &record, used) == 0 && record.version == defaults.version;
     if (!good) record = defaults;

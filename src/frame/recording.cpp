@@ -125,13 +125,14 @@ void rec_start(const char* path, int32_t newcomer_cash) {
     write_settings();
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
     if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
-    last = rec_at_rest();  // a run begins with nothing pressed: only changes are written
-    di_record_input(&recorded);
+    last = rec_at_rest();        // a run begins with nothing pressed: only changes are written
+    di_record_input(&recorded);  // from now on, the input of each frame is added to `recorded`
 }
 
-// Writes a line for everything that has changed since the last frame, and then the line "frame".
+// Writes a line for every key, button and so on that has changed since the last frame, and then the line
+// "frame" with the milliseconds since then. Called once in each frame.
 void rec_write_frame() {
-    if (!file || recorded.empty()) return;
+    if (!file || recorded.empty()) return;  // the game isn't being recorded
     const DIT_frame_input in = recorded.back();
     recorded.clear();
     for (int i = 0; i < 256; ++i)

@@ -128,17 +128,17 @@ void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
     nv_reposition_stations(offset);
-    hwgn_reposition(offset);
-    hwms_reposition(offset);
-    nv_reposition_vapour(offset);
-    hwbm_reposition(offset);
-    hwex_reposition(offset);
-    pt_reposition(offset);
-    fr_reposition(offset);  // also moves animals and the asteroids of a ring
-    frbd_reposition(offset);
+    hwgn_reposition(offset);       // shots
+    hwms_reposition(offset);       // missiles
+    nv_reposition_vapour(offset);  // trails
+    hwbm_reposition(offset);       // beams
+    hwex_reposition(offset);       // debris
+    pt_reposition(offset);         // particles
+    fr_reposition(offset);         // the ground, with animals, and the asteroids of a ring
+    frbd_reposition(offset);       // cities
     // The rest only matters for what the player sees and hears, and isn't in the checksum.
-    sx_reposition(offset);
-    for (SPT_star& star : sp_stars) shift(star.position, offset);
+    sx_reposition(offset);                                         // sounds
+    for (SPT_star& star : sp_stars) shift(star.position, offset);  // specks of dust that show the speed
     shift(scin_title_camera.position, offset);
     shift(sc_camera_pos, offset);  // sounds of this frame are heard from here
 }
@@ -150,12 +150,12 @@ void nv_shift_world(const MTT_vector& offset) {
 void sl_clear_weapon_fire() {
     hwgn_clear_sparks();
     hwgn_init_shots();
-    hwvp_init_poly_defs();
+    hwvp_init_poly_defs();  // trails
     hwms_init_missiles();
     pt_clear_particles();
-    frrg_free_fragments();
+    frrg_free_fragments();  // of asteroids that have burst
     for (HWBMT_beam& beam : hwbm_beams) hwbm_delete_beam(beam);
-    hwex_clear_fragments();
+    hwex_clear_fragments();  // of ships that have exploded
     hwex_init_debris();
 }
 
@@ -163,19 +163,19 @@ void sl_clear_weapon_fire() {
 // shots, surface, bodies, ships and stations.
 void sl_empty_world() {
     sx_stop_all_sound_fx();
-    ix_stop_all_input_fx();
+    ix_stop_all_input_fx();          // forces of the joystick
     mx_track_start -= main_seconds;  // main_seconds starts again from 0, but the music goes on
     main_seconds = 0;
     sl_clear_weapon_fire();
     fr_leave_fractal();  // also removes cities, animals and asteroids
     nb_delete_nebulae();
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
-    rn_clear_pools();
-    for (SPT_star& star : sp_stars) star.in_use = 0;
+    rn_clear_pools();                                 // everything that can be drawn
+    for (SPT_star& star : sp_stars) star.in_use = 0;  // specks of dust around the ship
     for (HWSHT_ship& ship : hwsh_all_slots()) ship.object = nullptr;
-    hwshsql_squadron_count = 0;
+    hwshsql_squadron_count = 0;  // ships that the police or the navy had lent to the player
     hwst_clear_stations();
-    scwn_end_remote_view(scwn_rem_view_object);
+    scwn_end_remote_view(scwn_rem_view_object);      // closes the window of the observation camera
     if (sl_clear_selections) sl_clear_selections();  // the screens forget the ships that they show
     for (PLNRT_near_planet& picture : plnr_near_planets)
         if (!picture.on_map) picture = {};  // a picture on the galactic map shows another system, and stays
