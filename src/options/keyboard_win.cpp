@@ -90,8 +90,8 @@ void op_create_keyboard_window() {
     wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {80, 50});
     WNT_pane& tabs = wn_add_components(win, TAB_PANE, {15, 10, 527, 50}, WN_BARE, op_keyboard_win_cb);
     for (int i = 0; i < int(std::size(PAGES)); ++i)
-        wn_add_push_button(tabs, FIRST_TAB + i, PAGES[i].tab, 125 * (i % 4), 10 + 20 * (i / 4),
-                           120);  // four tabs in each row
+        // Four tabs in each row; the last number is their width.
+        wn_add_push_button(tabs, FIRST_TAB + i, PAGES[i].tab, 125 * (i % 4), 10 + 20 * (i / 4), 120);
     wn_add_components(win, KEY_PANE, {15, 70, 496, 340}, WN_FRAMED, op_keyboard_win_cb);
     WNT_pane& buttons = wn_add_components(win, BUTTON_PANE, {15, 390, 496, 50}, WN_BARE, op_keyboard_win_cb);
     wn_add_push_button(buttons, SAVE, "SAVE", 0, 30, 120);

@@ -204,8 +204,8 @@ static void transfer_assets(const char* path) {
     char news[200];
     snprintf(news, sizeof news, ln_text("Assets Transfered - Cash £%d"), player.cash);
     op_show_error(news);
-    ld_load_status(path, text, player);
-    dc_refresh_market();
+    ld_load_status(path, text, player);  // points and statistics, which decide the ranks
+    dc_refresh_market();                 // shows the new cash in the shops
 }
 
 static void opld_load_win_cb(int, int component) {

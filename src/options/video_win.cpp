@@ -31,10 +31,10 @@ void op_change_video_mode() {
     scwn_lay_out_windows();
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
-    ad_reset_ship_advert();
-    fr_restore_buffers();
-    sp_create_stars();
-    ct_centre_steering();
+    ad_reset_ship_advert();  // the picture of the ship on the screens of stations is made again
+    fr_restore_buffers();    // the surface
+    sp_create_stars();       // specks of dust around the ship, which show its speed
+    ct_centre_steering();    // moves the pointer to the new middle
 }
 
 // Changes to this display mode, which may take a moment.

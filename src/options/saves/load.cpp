@@ -203,10 +203,10 @@ static void load_other_ships(SVT_save_image& image) {
             ship.target = ship.second_target = nullptr;
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;  // the leader is gone
     }
-    ld_restore_station_ships();
-    co_det_near_stations();  // a tug that knows no station to tow its wreck to would let the wreck go
-    hwst_count_station_ships();
-    hwshmv_count_roles();
+    ld_restore_station_ships();  // gives docked ships their bays back
+    co_det_near_stations();      // a tug that knows no station to tow its wreck to would let the wreck go
+    hwst_count_station_ships();  // how many ships each station has
+    hwshmv_count_roles();        // how many ships of each role (traders, pirates…) there are
     // How many miners the system had at first isn't saved: assume that none has been lost.
     sl_sys_ship_counts[HWSH_ROLE_MINING] = uint32_t(hwsh_count_ships_by_purpose(HWSH_MINING));
 }
@@ -258,6 +258,7 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     HWEXT_debris& debris = hwex_debris[slot] = {};
     debris.slot = uint32_t(slot);
     sv_copy_debris(SV_LOADING, saved, debris);
+    // An unknown type becomes a container.
     if (debris.type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES) debris.type = HWEX_HUMAN_CONTAINER;
     debris.object.in_use = 1;
     debris.object.model = hwex_debris_models[debris.type - HWEX_HUMAN_CONTAINER];
@@ -310,6 +311,7 @@ static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     restore(win.height, saved.height, win.min_height, win.max_height);
     restore(win.x, saved.x, GRIP - win.width, d3d_screen_width - GRIP);
     restore(win.y, saved.y, 0, d3d_screen_height - GRIP);
+    // The position at which the window stands while it is rolled up
     restore(win.tab_x, saved.tab_x, 0, d3d_screen_width - GRIP);
     restore(win.tab_y, saved.tab_y, 0, d3d_screen_height - GRIP);
     win.rolled_up = saved.rolled_up != 0;
@@ -408,7 +410,7 @@ static void load_system(SVT_save_image& image) {
     place_camera(player);        // comes first, because the ground is built around the camera
     if (!state.surface) return;  // no ground or ring was loaded when the game was saved
     fr_load_fractal(pl_planets[state.planet]);
-    fr_execute_fractal_state(FR_PHASE_DESIGNS);
+    fr_execute_fractal_state(FR_PHASE_DESIGNS);  // builds the whole ground now, not over many frames
 }
 
 // The player has clicked LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused;
@@ -433,11 +435,11 @@ int ld_load_game(const char* path, std::string& text) {
     for (SVT_saved_squadron_ship& entry : sv_first_records(image.squadron, state.squadron_count))
         ld_load_squadron_ship(entry);
     choose_nearest_targets();
-    opus_load_ship_skin(op_user_options.ship_skin);
-    load_views(image.views);
+    opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options
+    load_views(image.views);                         // how maps and pictures of ships are turned
     show_progress("LOADING : Windows", 98);
     load_windows(image);
-    ld_load_explore_db(image);
+    ld_load_explore_db(image);  // which planets the player has explored
     open_screen();
     return 0;
 }
@@ -453,8 +455,8 @@ int ld_load_game_jump(const char* path, std::string& text) {
     load_user_design(image.designs);  // the jump chooses the designs of all other ships
     HWSHT_ship& player = load_player(image.ships[0]);
     load_messages_and_contracts(image);
-    opus_load_ship_skin(op_user_options.ship_skin);
-    ld_load_explore_db(image);
+    opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options
+    ld_load_explore_db(image);                       // which planets the player has explored
     sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);
 
     // The ship comes out of light speed at full speed, and the camera flies around it.

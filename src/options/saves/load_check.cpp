@@ -247,7 +247,8 @@ static void check_destination(int32_t kind, int32_t id, const char* what) {
 }
 
 // Checks what a ship is doing: purpose, destination, and the two places or ships that it remembers (order A
-// and B).
+// and B). The kind of an order says whether its id is a station, a body, a ship and so on. The `require`
+// functions note a fault for the error log if a number is out of its range.
 static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     require_index(s.purpose, HWSH_PURPOSES, "its purpose");
     require_index(s.first_purpose, HWSH_PURPOSES, "its first purpose");
@@ -269,8 +270,9 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_MINING) require_index(s.order_b_id, system.bodies, "its ring");
 }
 
-// Checks a ship's docking bay and landing site. The bay and the site of the player's ship must exist today;
-// other ships find new ones if they have to.
+// Checks a ship's docking bay and landing site. The bay and the site of the player's ship (s.user) must exist
+// today; other ships find new ones if they have to. The `require` functions note a fault for the error log if
+// a number is out of its range or a condition is false.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
     // Value of land_planet in a ship that was sent to land without a destination
     constexpr int32_t NO_CITY = 0xffff;
@@ -297,7 +299,8 @@ static void check_links(const SVT_saved_ship& s) {
     require_range(s.tractor.ticks, 0, 2 * HWSHSV_FULL_STRENGTH, "the strength of its beam");
 }
 
-// Checks a whole ship. `system` is the size of the star system in which the ship will be.
+// Checks a whole ship of a saved game. `system` is the size of the star system in which the ship will be: its
+// numbers of bodies and stations. The `require` functions note a fault for the error log.
 static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const System_size& system) {
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
@@ -366,7 +369,8 @@ static void check_planet(SVT_saved_planet& body) {
 }
 
 // Checks a piece of debris: its cargo, its two motions (being thrown out, and drifting), and how a ship's
-// collector beam pulls it in.
+// collector beam pulls it in. The `require` functions return false, and note a fault for the error log, if a
+// number is out of its range.
 static void check_debris(SVT_saved_debris& d) {
     if (d.type == HWEX_FREE) return;
     const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;  // such as an empty container
@@ -391,7 +395,8 @@ static void check_debris(SVT_saved_debris& d) {
     for (int32_t& angle : d.pull_angles) wrap_angle(angle);
 }
 
-// Checks how the maps, the tactical screen and the pictures of ships are turned. Angles are only corrected.
+// Checks how the maps, the tactical screen and the pictures of ships are turned. Angles that are out of range
+// aren't a fault: they are only corrected.
 static void check_views(SVT_game_state& state, SVT_view_states& views) {
     constexpr int32_t STEEPEST = 80'000;  // the tactical view can be turned this far up or down
     set_subject("views");
@@ -472,7 +477,8 @@ static void check_message(MGT_message& m) {
     end_text(m.subject), end_text(m.sender), end_text(m.date), end_text(m.body);
 }
 
-// Checks a contract, accepted or only offered. Ends its texts where their fields end.
+// Checks a contract, accepted or only offered. Ends its texts where their fields end. The `require` functions
+// return false, and note a fault for the error log, if a number is out of its range.
 static void check_contract(MIT_mission& m) {
     end_text(m.title), end_text(m.sender), end_text(m.text, MI_TEXT_LENGTH);
     require_index(m.type, MI_TYPES, "its type");
@@ -507,7 +513,8 @@ static void check_circular_buffer(int32_t count, int32_t next, int32_t size, con
 }
 
 // Checks the messages, the accepted contracts and the offered ones, and how many there are. The first fault
-// is noted for the error log.
+// is noted for the error log. Messages and accepted contracts lie in a circle of records, in which the next
+// one gets the place `next_message` or `next_contract`.
 static void check_messages_and_contracts(SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     set_subject("game state");
