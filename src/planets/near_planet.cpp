@@ -57,7 +57,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
         near.state = PLNRT_near_planet::PAINTING;
         near.on_map = map_shown();
     }
-    // True after the last row
+    // This function paints the next rows, and returns 1 after the last row.
     if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) finish(picture);
     return true;
 }

@@ -125,7 +125,7 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
     nb_compact_vertices(mesh);
-    nb_jitter_vertices(mesh, 80);      // moves each vertex by up to 50/80, so that the patches are uneven
+    nb_jitter_vertices(mesh, 80);      // moves vertices at random by up to 0.6 units, for uneven patches
     nb_scale_vertices(mesh, 500'000);  // to its size in the world
     return mesh;
 }

@@ -167,7 +167,7 @@ static void choose_populations(PLT_planet& body) {
 static void pl_det_planet_detail(PLT_planet& body) {
     if (body.radius < 10) choose_body(body);
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
-    body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // of the highest mountains
+    body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // height of the highest mountains
     body.race = sl_det_system_race(body.star_index);
     // A sun has no settlements of its own, but its record can hold how many cities and towns the whole system
     // has.

@@ -55,7 +55,7 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     // The noise can rise above 1. Then make the whole relief flatter by this factor, or the highest mountains
     // would become much too high.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
-    body.terrain_height = float(0.035 * body.radius);  // of the highest mountains
+    body.terrain_height = float(0.035 * body.radius);  // height of the highest mountains
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
     for (size_t i = 0; i < count; ++i)
         mesh.vertices[i] =
@@ -191,8 +191,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
         MTT_vector side;
         mt_cross_product(up, out, side);
-        // Returns the ground's distance from the body's centre at a point near the tried position: this far
-        // towards the city, and this far to the side.
+        // Returns the ground's distance from the body's centre at a point near the tried position: `inwards`
+        // units towards the city, and `aside` units to the side.
         const auto det_ground = [&](double inwards, double aside) {
             const MTT_vector d =
                 mt_unit_vector(mt_add_vector(mt_add_vector(place, out, -inwards), side, aside));

@@ -86,7 +86,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
     sd_create_d3d_structure(row, work);
 }
 
-void pl_create_coronas() {  // number of spikes, least width, range of the random width
+void pl_create_coronas() {
+    // Row of the model, number of spikes, least width of a spike, range of the random part of the width
     pl_create_corona(pl_sun_corona, 1'695, 4'000, 15'000);
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
@@ -115,7 +116,8 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
 
 void pl_animate_coronas() {
     UT_PERF("pl_animate_sun_corona");
-    // Length, swing, period, step
+    // Row of the model, length of the spikes, how far the length swings, steps for one swing, and how many
+    // steps each spike is ahead of the spike before it
     pl_animate_sun_corona(pl_sun_corona, 1.05, 0.08, 100, 1);
     pl_animate_sun_corona(pl_star_corona, 1.15, 0.08, 25, 10);
 }

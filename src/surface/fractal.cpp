@@ -67,7 +67,7 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
         face.group = FR_NO_GROUP;
         face.type = from.kind;
         face.orientation = from.layout & 0x0f;  // how square textures are turned on the face
-        face.path = 1;                          // the path of a base face
+        face.path = 1;                          // 1: not split from another face
         for (int k = 0; k < 3; ++k) {
             face.tex[k][0] = from.texels[k].u;
             face.tex[k][1] = from.texels[k].v;

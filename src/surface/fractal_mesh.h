@@ -72,7 +72,7 @@ struct FRT_midpoint {
 // Tables for building a mesh
 struct FRT_fractal_db {
     // ---- by vertex
-    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // of the split that is being made
+    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // midpoints of the current split
     float height[FR_MAX_VERTICES];   // height value of the ground: about 0 to 1, with the sea's level at 0.5
     uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of both ends' seeds
     // Sums of the normals of the faces around each vertex. FR_PHASE_FINISH_VERTICES gives them length 1.
@@ -91,7 +91,7 @@ struct FRT_fractal_db {
     // ---- by vertex and by face of the base mesh
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex in the active mesh, -1 if it isn't there
     int32_t in_range[FR_MAX_BASE_FACES];  // 1 if this cycle has taken the face into the active mesh, else 0
-    int32_t was_in_range[FR_MAX_BASE_FACES];  // the same flags for the surface that is shown
+    int32_t was_in_range[FR_MAX_BASE_FACES];  // in_range of the surface that is shown now
 };
 
 // Returns the index of a child after a split. `face` is the parent's index, `face_count` the number of faces

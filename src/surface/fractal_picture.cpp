@@ -21,9 +21,10 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// Marks the colours of the sea in the palette by an alpha of 255, and sets fr_beach_colour. The texture is
-// coarser than the ground, so its sea also covers some dry land. When water is drawn over the ground, the
-// shader (ground_at in common/ground.txt) replaces the marked colours by the colour of the beach.
+// Marks the colours of the sea in the palette by an alpha of 255, and sets fr_beach_colour. Seen from space,
+// the texture shows the sea. Near the ground, real water is drawn over it. The texture is too coarse to match
+// the shore of this water, so parts of its sea would remain visible on dry land. There the shader (ground_at
+// in common/ground.txt) shows the colour of the beach instead of the marked colours.
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;

@@ -29,7 +29,7 @@ static struct Ground {
     // planet's centre. A point at a greater angle from the middle can't lie on the face.
     float least_cosine;
     MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the base faces, of length 1
-    Triangle* levels[MOST_SPLITS + 1];  // first face of each detail level in `faces`; 0 are the base faces
+    Triangle* levels[MOST_SPLITS + 1];      // first face of each detail level; level 0 has the base faces
     Triangle faces[FR_MAX_FACES * 4 / 3];
     uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
     MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];

@@ -33,7 +33,7 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     // The texture shows four colours for insects, 10 texels apart, and two for others, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
     eye.angles.y = insect ? 0 : 260'000;
-    constexpr int EYE_POINT = 4;  // of the skull's profile, counted from the neck
+    constexpr int EYE_POINT = 4;  // point of the skull's profile at the eyes, counted from the neck
     constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // segments of the skull, counted from the top
     eye.position = point_of(skull, BESIDE_TOP, EYE_POINT);
     sdan_add_piece(design, eye);
@@ -144,7 +144,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const double w = neck.width, h = neck.height, d = neck.depth;
     const Snout snout = choose_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     Teeth upper;
-    upper.count = mt_random() % 5 + 1;                  // on each side
+    upper.count = mt_random() % 5 + 1;                  // teeth on each side of the mouth
     upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
     upper.fang = sdan_random(11, 10) + 1.5;
     const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // makes the lower teeth larger
@@ -191,9 +191,9 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
 // Adds an insect's two antennae of nine segments each. By chance they are long and thin, stout, or short with
 // growing segments. Builds the right one; the left one is its mirror image.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
-    constexpr int SEGMENTS = 9, SIDES = 4;  // SIDES: of each segment
+    constexpr int SEGMENTS = 9, SIDES = 4;  // each segment has four sides
     constexpr struct {
-        double length, width;       // of the first segment, as shares of the skull's
+        double length, width;       // size of the first segment / size of the skull
         double narrowing, growing;  // factors for width and length from one segment to the next
     } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
     const auto& kind = KINDS[mt_random() % 3];

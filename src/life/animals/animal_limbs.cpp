@@ -50,7 +50,7 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     chain.foot_drop = float(drop);
     for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];
 
-    // Of the paw, hoof or hand at the end
+    // Size and position of the paw, hoof or hand at the end of the limb
     const double scale = build.end_scale, length = limb.end_length * scale;
     const MTT_vector heel = {0, 0, float(-0.05 * length)};
     sdan_add_piece(design, {.mesh = limb.end,

@@ -99,7 +99,7 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
 // ---- animal_limbs.cpp
 // Measures of the right limb of a pair.
 struct SDANT_limb_param {
-    double length, width, thickness;           // of the upper segment; the others are in proportion
+    double length, width, thickness;           // size of the upper segment; the others are in proportion
     MTT_vector root;                           // where the limb is attached to the body
     SDANT_mesh end;                            // paw, hoof or hand
     double end_length, end_width, end_height;  // size of that paw, hoof or hand

@@ -20,7 +20,7 @@ int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_TAIL_BRANCH) return type - SDAN_PART_TAIL_BRANCH + FIRST_BRANCH_JOINT;
     if (type >= SDAN_PART_TAIL) return type - SDAN_PART_TAIL;
     if (type >= SDAN_PART_LIMB) return type - SDAN_PART_LIMB;
-    return 0;  // the body
+    return 0;  // only the body is left: its single joint is joint 0
 }
 
 // Returns the frame that the region is playing. The left chain of a pair is some frames ahead of the right

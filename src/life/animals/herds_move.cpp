@@ -83,10 +83,9 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
 
 // ---- the next move
 
-// Chooses by chance what an animal does next: rest for 60 to 119 ticks, or head for a new target. Walkers
-// choose between resting, walking and running only where they aren't at a corner of their face (the triangle
-// of the ground on which they live), and only half the time; otherwise they go on as before, and a resting
-// animal rests again. Fliers never rest.
+// Chooses what an animal does next. Fliers fly to a new target. Walkers walk or run to a new target, or rest
+// for 60 to 119 ticks. At a corner of its face (the triangle of the ground on which it lives), a walker keeps
+// its gait. Elsewhere it chooses by chance, about every second time, whether to rest, walk or run.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;

@@ -22,8 +22,8 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
 static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // not used
     mt_random();                                             // not used
-    p.branch_len = p.branch_sht = 1.5f;                      // length, and factor for this length
-    p.branch_var = 0.1f;                                     // random part of that factor
+    p.branch_len = p.branch_sht = 1.5f;                      // a stalk is branch_len x branch_sht long
+    p.branch_var = 0.1f;                                     // greatest random addition to branch_sht
     p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius
     p.branch_red = 1;                                        // radius at the top as a share of branch_rad
     p.x_base = 10'000;                                       // middle tilt of the stalks

@@ -77,10 +77,11 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     plant.up = middle;
     if (fr_planet->radius > 0) mt_divide_vector(plant.up, fr_planet->radius);
     plant.up = fr_det_world_direction(*fr_fractal_poly, plant.up);
+    // The models of plants stand along -z, so their z axis must point down.
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // not found among the old trees yet
+    plant.link = -1;  // -1: the same tree hasn't been found on the previous surface
     return plant;
 }
 

@@ -24,7 +24,7 @@ struct VET_tree_param {
     int32_t tree_type = VE_FREE;
     float base_size;                // the smallest possible `size`
     float size;                     // a tenth of the finished model's radius
-    float height, width;            // of the tree before it gets leaves and its final size
+    float height, width;            // size of the tree before it gets leaves and is scaled
     float leaf_height, leaf_width;  // size of the finished model
     // Number of branches at the top of the trunk. Palms: rings of leaves there. Plants: rings of leaves or
     // stalks.

@@ -117,9 +117,9 @@ static void choose_forks(VET_tree_param& t, int least, int choices, int odd_gene
 static void choose_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
     t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // length as a share of the parent's length
-    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // random addition to that share
+    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // greatest random addition to branch_sht
     t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the bottom
-    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the top as a share of that
+    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the top as a share of branch_rad
     const bool odd = is_odd(t);
     t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
 

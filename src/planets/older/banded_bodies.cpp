@@ -234,7 +234,7 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    nb_jitter_vertices(mesh, 220);     // moves each vertex by up to 50/220, so that the arcs are uneven
+    nb_jitter_vertices(mesh, 220);     // moves vertices at random by up to 0.2 units, for uneven arcs
     nb_scale_vertices(mesh, 400'000);  // to its size in the world
 
     const int first = mesh.vertex_count;  // the small arcs begin here

@@ -32,8 +32,8 @@ int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);
 // Marks that say what will happen to a face. An array of marks has an entry for each of SD_MAX_WORK_FACES.
 enum PLT_divide_mark : uint8_t {
     PL_UNMARKED,   // stays whole
-    PL_TO_DIVIDE,  // into four
-    PL_TO_SPLIT,   // into two, because a neighbour is divided
+    PL_TO_DIVIDE,  // will be divided into four faces
+    PL_TO_SPLIT,   // will be split into two faces, because a neighbour is divided
 };
 // Marks a face to be divided and its neighbours to be split, and returns 0. If one of these faces already has
 // a mark, changes nothing and returns 1.

@@ -13,7 +13,7 @@
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
 }
-// Returns the pixel at a position. Outside the image, this is the pixel as far inside from the opposite edge.
+// Returns the pixel at a position. The image repeats: its left edge follows its right edge, for example.
 static uint32_t& pixel(const BMT_texture& image, double row, double column) {
     return image.pixels[wrap(row, image.height) * image.width + wrap(column, image.width)];
 }
@@ -95,8 +95,8 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
         for (int j = 0; j <= middle; ++j) {
             const double x = middle - j, y = middle - i;
             if (sqrt(x * x + y * y) > middle) continue;
-            // This formula is made for its look, and isn't that of a real lens. Colours can come from far
-            // outside the area: the image continues at its opposite edge.
+            // This isn't the formula of a real lens: it was chosen because the result looks good. Colours can
+            // come from beyond an edge of the image. They are then taken from its opposite side.
             at(i, j) = {float(middle - middle * pow(x, exponent)), float(middle - middle * pow(y, exponent))};
         }
     for (int i = 0; i < middle; ++i)

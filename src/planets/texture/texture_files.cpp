@@ -228,7 +228,7 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
     t = read;
     txut_load_temp_layers(t, generators);
     for (TXT_generator& g : std::span(generators, TX_LAYERS)) {
-        // From the size in the file to the designer's
+        // Scale the settings from the picture size in the file to that of the designer.
         txut_rescale(g, uint32_t(op_video_options.designer_edge));
         txut_limit_settings(g);
     }

@@ -1,4 +1,4 @@
-// texture_maps.cpp: sets the sizes of painted textures, and changes whole images.
+// texture_maps.cpp: sets the sizes of painted textures, and copies images or changes all their colours.
 #include <algorithm>
 #include <cmath>
 

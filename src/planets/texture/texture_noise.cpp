@@ -87,8 +87,9 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     return mix(front, back, tz);
 }
 
-// Turns the sum of the octaves into the finished noise: folds it into lines and brings it into the range from
-// 0 to 1, if the generator's settings ask for it. If `bounded` is false, the result can be above 1.
+// Turns the sum of the octaves into the finished noise. If the generator's settings ask for it, takes the
+// sine of the sum, which makes lines, and brings the result into the range from 0 to 1. If `bounded` is
+// false, the result can be above 1.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }

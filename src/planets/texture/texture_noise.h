@@ -20,8 +20,9 @@ void txpe_init();  // fills the table for smooth transitions; called at start-up
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed);
 
 // Returns the noise at a point: `start` plus the sum of the generator's octaves. If the generator's settings
-// ask for it, the sum is then folded into lines (line_count) and brought into the range from 0 to 1 (clamp,
-// abs_clamp, norm_clamp). The coordinates must not be negative. The lattice repeats every 32 cells.
+// ask for it, takes the sine of the sum, which makes lines (line_count), and brings the result into the range
+// from 0 to 1 (clamp, abs_clamp, norm_clamp). The coordinates must not be negative. The lattice repeats every
+// 32 cells.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table);
 // Writes the noise at `count` points to `values`. The results are exactly those of txgn_det_fractal_noise,

@@ -50,7 +50,7 @@ struct TXT_settings {
     // the first of them.
     uint32_t clamp;           // cuts values off at 0 and 1
     uint32_t abs_clamp;       // makes negative values positive, then cuts off at 1
-    uint32_t norm_clamp;      // maps the range from -1 to 1 to that from 0 to 1
+    uint32_t norm_clamp;      // -1 becomes 0, 0 becomes 0.5, and 1 stays 1
     uint32_t step;            // sets colour channels below low_step to 0, and those above high_step to 255
     uint32_t smooth_step;     // as `step`, but colours between the two limits change smoothly from 0 to 255
     float voronoi_frequency;  // Voronoi cells in each pixel
@@ -59,7 +59,7 @@ struct TXT_settings {
     // are 0, in a straight line. dual_distance takes the difference between the two nearest points, which
     // makes the borders of the cells visible as lines.
     uint32_t manhattan, chebyshev, dual_distance;
-    uint32_t thin;         // makes the lines of line_count thinner
+    uint32_t thin;         // makes the lines along the latitudes (line_count) thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
     uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
     uint32_t vortex_size, lens_size;                                           // pixels

@@ -41,7 +41,7 @@ struct Water_vertex {
     // it. It is 0 on dry land and grows with the depth of the water, nearly up to 255.
     uint32_t old_colour;
     float ripples[2];        // coordinates in the texture of ripples
-    float depth, old_depth;  // of the water; below 0 where the ground is higher than the water
+    float depth, old_depth;  // depth of the water; below 0 where the ground is higher
 };
 static_assert(sizeof(Water_vertex) == 40);
 }  // namespace
@@ -266,8 +266,8 @@ static void det_old_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = det_corner(i, k);
-            // A radius of 0 says that the vertex isn't computed yet. It gets 1: its distance from the centre
-            // stays.
+            // A radius of 0 says that the vertex has no old values yet. The radius is the old distance from
+            // the centre / the present distance. This vertex hasn't moved, so it gets 1.
             if (old_vertices[v].radius == 0)
                 old_vertices[v] = {1, pack_normal(normals[v]),
                                    mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
@@ -344,7 +344,7 @@ static void add_water(const FRT_face& face) {
                        // How this corner rises and falls (0 to 1); 2 tells the shader that the vertex is lava
                        lava ? 2 : face.variation[k],
                        face.water_colour[k],
-                       // The reach takes the place of alpha
+                       // Old colour, with the reach of the water in place of alpha
                        (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
                        // Corner of the square texture, without its edge
                        {0.99f * square[k][0], 0.99f * square[k][1]},

@@ -220,7 +220,7 @@ void frrn_set_air_constants() {
 // day. Uses the formulas and numbers of haze_of in the shader file common/air.txt, so that objects match the
 // land.
 static Colour det_haze() {
-    // Amount of air on the way straight down, in the unit of air_between there
+    // Amount of air on the way straight down, in the unit that common/air.txt uses
     constexpr double AMOUNT = 0.0218;
     const float* haze = fr_planet->atmos.shell_colour;
     const double ambient = op_user_options.ambient_level / 255.0,

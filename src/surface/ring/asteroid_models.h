@@ -30,7 +30,7 @@ struct FRRGT_asteroid_type {
     uint16_t model = INT_NO_MODEL;
     FRRGT_variant large[FRRG_VARIANTS];  // shapes of asteroids
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments
-    D3DT_buffer* vertices;               // of all eight shapes; null until they are drawn for the first time
+    D3DT_buffer* vertices;               // vertices of all eight shapes; null until they are first drawn
 };
 extern FRRGT_asteroid_type* frrg_asteroid_db;  // the FRRG_TYPES types, from the ring's inner edge outwards
 

@@ -143,9 +143,9 @@ static void group_faces() {
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
 constexpr int TILE_SIZE = 256;  // texels
 
-// Splits each face of the ring near the player into four and returns true. If the faces are already at the
-// finest level, or too many, returns false. A ring is split once more than the ground of a planet, so its
-// finest level is FR_FINEST_LEVEL + 1.
+// Splits the faces of a planet's asteroid ring near the player, each into four, and returns true. If the
+// faces are already at the finest level, or too many, returns false. A ring is split once more than the
+// ground of a planet, so its finest level is FR_FINEST_LEVEL + 1.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -153,7 +153,7 @@ static bool split_faces() {
         mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
-    // FLAT: the new vertices stay in the plane of the ring
+    // Splits the faces, in spite of its name. FLAT: the new vertices stay in the plane of the ring.
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;  // mean area of a face
     return true;
@@ -164,8 +164,8 @@ static bool split_faces() {
 // Chooses at random how much of the four materials an asteroid has, in per cent. Of a hundred asteroids, five
 // consist mainly of strategic metals, one of gemstones, one of precious metals, and all others of iron.
 static void choose_composition(FRRGT_asteroid& asteroid) {
-    struct Range {         // of a random number:
-        int least, count;  // from `least` to `least` + `count` - 1
+    struct Range {         // the range of a random number
+        int least, count;  // the number is `least` to `least` + `count` - 1
     };
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     static constexpr Range KINDS[][FRRG_MATERIALS] = {
@@ -194,7 +194,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    if (int32_t(match_cursor) != last_match)  // not found twice
+    if (int32_t(match_cursor) != last_match)  // no other new asteroid was recognised as this one
         ++old_count;
     else if (note_fault())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);

@@ -32,7 +32,7 @@ static float det_screen_radius(MTT_vector way, float size) {
     return radius > SMALLEST && scpj_is_in_view(way, FRRG_HIGHEST_POINT * size) ? radius : 0;
 }
 
-static MTT_vector det_way(const MTT_vector& position) {  // from the camera
+static MTT_vector det_way(const MTT_vector& position) {  // returns the way from the camera
     return position - sc_camera_pos;
 }
 
@@ -165,7 +165,7 @@ static uint32_t shade(uint32_t colour, const float light[3]) {
 }
 
 // Writes the vertices of a distant rock, a simple solid with 20 faces, to the memory at `next`, without the
-// faces that the camera can't see. `light` has the light on each face, as red, green and blue. Returns the
+// faces that the camera can't see. `light` has the light on each face, as blue, green and red. Returns the
 // end of the written vertices. Positions are relative to the camera.
 static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float light[SOLID_FACES][3],
                                    D3DT_line_vertex* next) {

@@ -25,7 +25,7 @@
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
 
-constexpr float FIRST_SEEN = 0.7f;  // clouds are drawn from this value of fr_atmos_factor on
+constexpr float FIRST_SEEN = 0.7f;  // fr_atmos_factor falls with height; below this, no clouds are drawn
 
 bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
@@ -34,7 +34,7 @@ bool frcl_shows_clouds() {
 // Returns whether camera and position lie on different sides of the layer of clouds. Positions within the
 // layer count as visible.
 bool frcl_is_behind_clouds(const MTT_vector& position) {
-    constexpr double HALF_THICKNESS = 0.008;  // of the layer of clouds, in planet radii
+    constexpr double HALF_THICKNESS = 0.008;  // half the thickness of the clouds' layer, in planet radii
     if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
     // Returns the height above the middle of the layer, in planet radii.
     const auto det_height = [](const MTT_vector& p) {

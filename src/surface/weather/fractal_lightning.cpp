@@ -72,7 +72,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, 
     const MTT_vector direction = mt_unit_vector(way);
     MTT_vector beside = direction;  // any direction that differs a little from the strand's
     mt_rotate_point(beside, 5'000, 5'000, 0);
-    // For the bolt's two ribbons
+    // The strand is drawn as two ribbons that cross each other. These are the directions of their widths.
     const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
