@@ -231,7 +231,7 @@ float mt_det_intercept(const MTT_vector& target, const MTT_vector& heading, floa
                        const MTT_vector& shooter, MTT_vector& direction, float shot_speed) {
     direction = {};
     double speed = shot_speed;
-    if (target_speed == shot_speed) speed += 0.0005;  // equal speeds would make a, below, 0
+    if (target_speed == shot_speed) speed += 0.0005;  // equal speeds could make `a`, the divisor below, 0
     const MTT_vector offset = target - shooter;
     // The shot hits at the time t for which |offset + heading * target_speed * t| = speed * t. Squared, this
     // is a t^2 + 2 half_b t + c = 0. The smallest t that isn't negative is the answer.

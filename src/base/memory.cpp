@@ -21,7 +21,8 @@ void mem_touch(void* memory, size_t bytes) {
 }
 
 void mem_touch_heap() {
-    // In bytes. Must be less than 32 MB, the largest piece that the program keeps (sy_keep_freed_memory).
+    // Bytes to write to. Must be less than 32 MB: the program keeps only smaller pieces when they are freed
+    // (sy_keep_freed_memory).
     constexpr size_t SPARE = 24 << 20;
     void* spare = malloc(SPARE);
     if (spare) mem_touch(spare, SPARE);

@@ -8,7 +8,7 @@
 void* in_malloc(size_t bytes, const char* label);
 extern size_t in_malloc_total;  // bytes that in_malloc has allocated so far
 
-// Allocates an array of `count` records, as in_malloc does.
+// Allocates an array of `count` records, filled with zeros, that is never freed. Logs `label` and the size.
 template <typename T>
 T* in_malloc_array(size_t count, const char* label) {
     return static_cast<T*>(in_malloc(count * sizeof(T), label));
@@ -18,7 +18,8 @@ T* in_malloc_array(size_t count, const char* label) {
 // megabytes that a single frame would fill for the first time: on a virtual machine that frame would take
 // twice as long. Existing contents are damaged.
 void mem_touch(void* memory, size_t bytes);
-// Touches 24 MB of the heap in the same way: the graphics driver will use them while the game is played.
+// Writes to 24 MB of the heap, so that the operating system provides them now: the graphics driver will use
+// them while the game is played.
 void mem_touch_heap();
 
 // Remembers where to search a pool for a free slot. The pool's own records say which slots are free.

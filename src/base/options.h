@@ -117,7 +117,7 @@ struct OPT_user_options {
     int32_t vegetation_create = 20'000;
     int32_t near_vegetation_create = 300;
     int32_t grass_faces = 50;
-    int32_t asteroid_create = 20'000;  // faces of a ring that get their asteroids in one frame
+    int32_t asteroid_create = 20'000;  // triangles of a planet's ring that get their asteroids in one frame
 
     int32_t always_one = 1;  // set to 1 whenever the file is read; has no effect
     int32_t waves = 1;       // waves on coasts; set to 0 whenever the file is read

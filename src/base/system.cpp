@@ -128,8 +128,8 @@ std::vector<std::string> sy_list_folders(const char* folder) {
 }
 
 // Lists the files of a folder whose names begin and end with the given texts: first those that came with the
-// game, then those that the player has added. The file SY_MADE_FILES names the first ones: each line is a
-// path, a tab and a checksum.
+// game, then those that the player has added. The file SY_MADE_FILES names those that came with the game:
+// each line is a path, a tab and a checksum.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
     std::vector<std::string> own;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
@@ -294,7 +294,7 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     sigaltstack(&own, nullptr);
     struct sigaction action = {};
     action.sa_handler = receive_signal;
-    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // on its own stack; again if the handler itself crashes
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // runs the handler on its own stack, and again if it crashes
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
     void* frame;
     backtrace(&frame, 1);  // the first call allocates memory, which may not work after a crash

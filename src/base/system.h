@@ -21,7 +21,8 @@ void sy_sleep_until(int64_t counter);  // waits until sy_counter reaches this va
 bool sy_enter_folder(const char* path);  // changes the working folder; returns false if it can't
 bool sy_make_folder(const char* path);   // returns true if the folder exists afterwards
 bool sy_file_exists(const char* path);
-// Returns whether this is the name of a file in the same folder: not empty, not hidden, and without slashes.
+// Returns true if this is a plain file name, which can't lead to another folder: not empty, not hidden, and
+// without slashes.
 bool sy_is_plain_name(const char* name);
 // Deletes the file if it is a symbolic link. Call this before writing a file: the link could lead to any
 // other file, which would be overwritten.
@@ -40,13 +41,14 @@ std::vector<std::string> sy_list_folders(const char* folder);
 // Name of the file that lists the data files that came with the game. Each line has a path, a tab and a
 // checksum.
 constexpr const char* SY_MADE_FILES = ".made_files";
-// Lists files as sy_list_files does, but first all that came with the game, even if they have been deleted,
-// and then those that the player has added. Random choices among the game's own files therefore stay the same
-// when the player adds files.
+// A list of data files: first all that came with the game, even those that have since been deleted, and then
+// those that the player has added. Random choices among the game's own files therefore stay the same when the
+// player adds files.
 struct SYT_data_files {
     std::vector<std::string> names;
     size_t game_count;  // how many names, from the first, came with the game; 0 if SY_MADE_FILES is missing
 };
+// Lists the files of a folder whose names begin and end with these texts.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends);
 
 // Waits until everything that was written to the file is on the disk. Returns false if that fails.

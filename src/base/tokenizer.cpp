@@ -4,7 +4,7 @@
 
 #include "base/utility.h"
 
-// Byte 255 also ends a file.
+// Returns true if `c` means the end of a file: EOF, or a byte of 255.
 static bool is_end(int c) {
     return c == EOF || c == 0xff;
 }

@@ -22,7 +22,7 @@
 // Logs an error, prints it to standard error and ends the program with exit code 1.
 #define UT_FATAL(...) ut_log_fatal(__FILE__, __LINE__, __func__, __VA_ARGS__)
 
-// The functions behind the macros
+// The macros above call these functions.
 
 [[gnu::format(printf, 4, 5)]] void ut_log_error(const char* file, int line, const char* function,
                                                 const char* format, ...);
@@ -89,7 +89,7 @@ struct UTT_perf_slot {   // the times of one section, in units of sy_counter
     char name[104];      // empty: the slot is free
     int64_t start, end;  // when the section last began and ended
     int64_t total;       // time spent in the section since ut_reset_perf_counters
-    int32_t frames;      // number of frames in which the section ran, since the same moment
+    int32_t frames;      // number of frames in which the section ran since ut_reset_perf_counters
 };
 extern UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
 // Returns the slot with this name. If there is none yet, gives the name to a free slot. If all slots are in

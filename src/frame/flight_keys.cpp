@@ -32,8 +32,7 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Returns true if the player holds this key of the throttle and the throttle isn't blocked in the key's
-// direction
+// Returns true if the player holds this throttle key and the throttle isn't blocked in the key's direction
 // (`way` is 1 forwards, -1 backwards). The throttle is blocked for a while after the same key has brought the
 // ship to a standstill.
 static bool pushes(int key, int way) {
@@ -107,7 +106,7 @@ static void dock_or_land(HWSHT_ship& ship) {
 }
 
 void ct_get_docked_input() {
-    // Away from cities there is no dock screen, so the key is the one used in flight.
+    // Away from cities there is no dock screen, so the key for taking off is the one set for flight.
     const KBT_key_map& key =
         sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
     if (op_options_active) return;

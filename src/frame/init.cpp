@@ -136,8 +136,8 @@ static void in_initialise() {
     op_init_control_methods();
 }
 
-// Loads or builds all models, while the title picture and a progress bar are shown. The numbers are per cent
-// of the bar.
+// Loads or builds all models, while the title picture and a progress bar are shown. The numbers in the calls
+// say how full the bar is, in per cent.
 static void in_create_object_types() {
     sdal_init_alphabet();    // the solid letters of the title
     sc_draw_initial_view();  // the title picture

@@ -64,7 +64,7 @@ void main_step() {
 }
 
 // Runs the game in real time until the player ends it. Time in which the window can't be drawn doesn't count.
-// The counter of the operating system runs in steps of its own, `millisecond` of them in a millisecond.
+// `millisecond` is by how much the operating system's counter grows in a millisecond.
 void main_run() {
     const int64_t millisecond = sy_counter_frequency() / 1'000;
     int64_t start = sy_counter();

@@ -16,7 +16,8 @@
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 
-// ---- settings. A run holds a settings record as a list of 32-bit words, a key table as a list of keys.
+// ---- settings. A run (a recorded game) holds a settings record as a list of 32-bit words, a key table as a
+// list of keys.
 using Words = std::vector<int32_t>;
 
 // Returns whether these words are a valid settings record: size, version and all values are right.
@@ -211,8 +212,8 @@ static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run)
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-// Does what a line of a run says. `word` is the first word of the line, and `line` holds the rest. Returns
-// false if the line makes no sense.
+// Does what a line of a recorded run says. `word` is the first word of the line, and `line` holds the rest.
+// Returns false if the line makes no sense.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
     constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
@@ -294,7 +295,7 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     return true;
 }
 
-// Reads a line of a run. Comments and empty lines are valid, too, and change nothing.
+// Reads a line of a recorded run. Comments and empty lines are valid, too, and change nothing.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;

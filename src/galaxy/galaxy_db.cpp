@@ -125,7 +125,7 @@ int gldb_find_hd_id(int hd) {
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];
-    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // subtracted as floats
+    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // subtracted in single precision
     return float(sqrt(x * x + y * y + z * z));
 }
 

@@ -47,7 +47,7 @@ struct GLT_galaxy_db {
 static_assert(sizeof(GLT_galaxy_db) == 136);
 
 extern GLT_galaxy_db* gl_galaxy_db;            // array of GL_MAX_STARS stars
-extern int gl_star_count;                      // number of stars in it, with Sol
+extern int gl_star_count;                      // number of stars in gl_galaxy_db, with Sol
 extern int gl_sol_index, gl_alien_home_index;  // home stars of humans and aliens
 
 // ---- indexes of stars. Each is an array of indexes in gl_galaxy_db.

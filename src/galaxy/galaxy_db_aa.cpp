@@ -23,7 +23,8 @@ static constexpr auto HEX_DIGITS = [] {
     return digits;
 }();
 
-// Reads a hexadecimal number. If the column has none left, returns one with all bits set, as in GL_NO_DM.
+// Reads a hexadecimal number from the column. If no number is left, returns one with all bits set, which
+// means "none" (GL_NO_DM).
 static uint32_t read_hex(GLT_column& column) {
     if (!column.peek()) return 0xffff'ffff;
     uint32_t value = 0;

@@ -86,7 +86,7 @@ GLT_galaxy_db gldb_det_empty_star() {
 bool gldb_place_star(GLT_galaxy_db& star) {
     constexpr double RADIANS_PER_DEGREE = 0.017453292, DEGREES_PER_HOUR = 15;
     const double ra = star.ra * DEGREES_PER_HOUR * RADIANS_PER_DEGREE, dc = star.dc * RADIANS_PER_DEGREE,
-                 distance = star.parallax;  // converted to parsecs before
+                 distance = star.parallax;  // the reader has converted the parallax to parsecs
     if (!(distance < 100'000) || star.spectra[0].letter == GL_UNKNOWN_SPECTRUM || star.hip < 1 ||
         star.hip >= GL_MAX_STARS)
         return false;

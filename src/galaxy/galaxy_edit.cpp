@@ -112,9 +112,8 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Returns whether the game, if the file said nothing about the station, would choose for this body what it
-// has now: no station, or one of the same type. Then the file needs no line for it. Changes only its own copy
-// of the body.
+// Returns true if the system file needs no line about the body's station: without this line, the game would
+// choose what the body has now (no station, or one of the same type). Changes only its own copy of the body.
 static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;

@@ -389,7 +389,7 @@ bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& coun
 }
 
 // Returns true if the text could be read as a system file without a fault. Reads it into separate records, so
-// that no system changes.
+// that no system changes. gledld_path is set only because error messages name the file.
 bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
     std::vector<PLT_planet> bodies(SL_MAX_BODIES);
     for (PLT_planet& body : bodies) {

@@ -15,7 +15,7 @@ constexpr int GLED_FIRST_ATMOS_SLOT = BM_ATMOSPHERES.first;
 
 // The system file that is being read.
 extern char gledld_path[128];
-// Logs a fault in this file, with its path and the number of the body.
+// Logs a fault in the system file that is being read, with its path and the number of the body.
 #define GLED_ERROR(body, format, ...) \
     UT_ERROR(format " : %s, body %d", __VA_ARGS__, gledld_path, (body).body_id)
 

@@ -39,7 +39,8 @@ void (*sl_log_report)();
 void (*sl_clear_selections)();
 char sl_user_design_name[32], sl_jump_ship_name[32];
 
-// Number of SLT_rebuilding objects. Loading a game creates one, and the jump within it another.
+// Number of SLT_rebuilding objects, which mark the world as incomplete while they exist. Loading a game
+// creates one, and the jump within it another.
 static int builders;
 
 SLT_rebuilding::SLT_rebuilding() {
@@ -60,7 +61,7 @@ struct Traveller {
 };
 }  // namespace
 
-// Remembers what a jump would otherwise clear.
+// Remembers the parts of a ship that a jump would otherwise clear.
 static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};
 }

@@ -11,7 +11,8 @@ extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 void sl_set_system_levels();
 // Sets the levels and makes all ships of the current system. There are fewer if the pool is full.
 void sl_create_sys_ships();
-// Returns the formats of the ships that are for sale in the current system, one bit for each list of designs.
+// Returns from which lists of ship designs ("formats") the ships for sale in the current system come, one bit
+// for each list.
 uint32_t sl_det_sale_formats();
 // Adds up to three ships for sale at each city, standing on its landing pads. Only tests call this: the game
 // sells ships only at stations.

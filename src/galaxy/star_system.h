@@ -68,7 +68,8 @@ struct PLT_city {
 };
 
 struct PLT_volcano_site {
-    int32_t site_face, surface_face;  // faces of the body's model and of the loaded surface, as in PLT_city
+    // Faces of the body's model and of the loaded surface (-1: none is loaded).
+    int32_t site_face, surface_face;
     float corner_heights[3], lava_level;  // terrain heights
 };
 
@@ -83,7 +84,7 @@ struct PLT_atmosphere {
 struct PLT_planet {
     // ---- identity
     int32_t star_index, hip_id;  // index of its star in gl_galaxy_db, and the star's Hipparcos number
-    int32_t body_id;             // its own index in the array, -1 if the record is unused
+    int32_t body_id;             // the body's index in the array, -1 if the record is unused
     uint8_t type;                // type of body, such as PL_LIFE
     char name[32];
     int32_t system_race;  // owner of the whole system: the same in all its bodies
@@ -95,12 +96,12 @@ struct PLT_planet {
     int32_t parent;       // body number of the planet that a moon circles, 0 for planets
     int32_t parent_type;  // type and radius of the sun or planet that this body circles
     float parent_radius;
-    int32_t moon_count;    // number of its moons
-    int32_t moon_no;       // which of its planet's moons it is, from 1; 0 if it is a planet
-    int32_t gas_giant_no;  // which of the system's gas giants it is, from 0 to 5
+    int32_t moon_count;    // number of the body's moons
+    int32_t moon_no;       // which of its planet's moons this body is, from 1; 0 for a planet
+    int32_t gas_giant_no;  // which of the system's gas giants this body is, from 0 to 5
     float orbit_radius;
-    uint32_t orbit_angle, orbit_period;  // where it stands on its orbit; duration of one orbit
-    uint32_t spin_angle, day_length;     // how far it has turned; duration of one turn
+    uint32_t orbit_angle, orbit_period;  // where the body stands on its orbit; duration of one orbit
+    uint32_t spin_angle, day_length;     // how far the body has turned; duration of one turn
     MTT_vector position;
     RNT_poly_object *object, *atmos_object;  // drawables of the body and its air, null if it has no model now
 
@@ -113,7 +114,7 @@ struct PLT_planet {
     int32_t continent_count, island_count, volcano_count;
     char description[PL_MAX_DESCRIPTION];
 
-    uint8_t ring;                    // 1 if it has a ring, otherwise 0
+    uint8_t ring;                    // 1 if the body has a ring, otherwise 0
     float ring_inner, ring_outer;    // radii of the ring's edges
     uint32_t ring_colour[3];         // primary, secondary and tertiary colour, 0 if not chosen yet
     int32_t ring_palette;            // palette from which these colours were taken, -1 for none
@@ -130,16 +131,16 @@ struct PLT_planet {
     float fog_density;
 
     // ---- inhabitants
-    int32_t race;  // owner of its settlements
+    int32_t race;  // owner of the body's settlements
     uint32_t population;
     int32_t city_count, base_count;  // numbers of cities and of towns
-    int32_t space_station;           // does it have a station? 1 always, 0 never, -1 the game decides
-    int32_t station_type;            // type of its station, -1 if it has none
-    int32_t station_slot;            // index of its station in hwst_stations, -1 if it has none
+    int32_t space_station;           // whether the body has a station: 1 always, 0 never, -1 the game decides
+    int32_t station_type;            // type of the body's station, -1 if there is none
+    int32_t station_slot;            // index of the station in hwst_stations, -1 if there is none
     MTT_vector station_position;
     ECT_market market;
 
-    // ---- terrain heights and sites, set when its model is built
+    // ---- terrain heights and sites, set when the body's model is built
     float level_start[6];  // where sea bed, beach, grass, tundra, rock and snow begin
     float plant_level_low, plant_level_high, animal_level_low, rock_level, snow_level;
     PLT_volcano_site volcano_sites[PL_MAX_VOLCANOES];

@@ -87,7 +87,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
         SDT_face& face = work.faces[i];
         if (!face.two_sided) continue;
         face.two_sided = 0;
-        // The front goes to the end; the back is built in its old place.
+        // The front goes to the end of the list, and the back takes the front's old place.
         work.faces[work.face_count++] = face;
         face.normal = {-face.normal.x, -face.normal.y, -face.normal.z};
         for (int k = 0; k < face.vertex_count; ++k) {
@@ -100,7 +100,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
             }
             face.corners[k] = uint32_t(back[front]);
         }
-        // The other way round, so that it can be seen from behind.
+        // Reverse the order of the corners, so that the face can be seen from behind.
         std::swap(face.corners[1], face.corners[face.vertex_count - 1]);
         std::swap(face.texels[1], face.texels[face.vertex_count - 1]);
     }

@@ -169,7 +169,7 @@ namespace {
 // The factors by which the profile's points are moved away from the axis, to get the sizes in a SDT_cyl_comp.
 struct Factors {
     double top, middle, bottom;
-    double step;  // for tapers: difference from point to point
+    double step;  // if the size changes evenly (a taper): difference from point to point
 };
 
 struct Profile_size {

@@ -21,7 +21,7 @@ struct Model_file {
     const char* path;
     FILE* file;
     char line[200];    // the current line
-    const char* next;  // its first character that hasn't been read
+    const char* next;  // the first character of the line that hasn't been read
 
     void read_line();
     std::string word();

@@ -61,7 +61,8 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;
-    // No face is wider than this. If it seems to be, it lies across the left and right edge of the texture.
+    // No face is wider than this, in pixels. A face that seems to be wider lies across the left and right
+    // edge of the texture.
     const int seam = 2 * last / 3;
     SDT_texel* t = face.texels;
     for (int k = 0; k < 3; ++k)
@@ -145,7 +146,7 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         cap[k].y = float(cap[k].y + r * in_sin_table[52'600]);
     }
     cap[5] = {0, round_caps ? radius : float(r * in_sin_table[53'600]), 0};
-    add_cap(work, cap, 0);  // the pentagon at the pole; now five around it
+    add_cap(work, cap, 0);  // the pentagon at the pole; five more follow around it
     for (MTT_vector& v : cap) {
         turn_about_y(v, 36'000);
         turn_about_x(v, 63'400);
@@ -306,7 +307,8 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;
     }
-    for (int i = 0; i < old_vertices; ++i)  // a little outwards, so that the strips slope
+    // Move the old vertices a little outwards, so that the strips slope.
+    for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     return 0;
@@ -337,7 +339,7 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, i
         for (int k = 0; k < 3; ++k) {
             if (corners[k] != vertex) continue;
             for (int other = 0; other < 3; ++other)
-                if (other != k && mt_random() % 8 == 0)  // one neighbour of eight
+                if (other != k && mt_random() % 8 == 0)  // continue with one neighbour in eight
                     sdpg_grow_random_band(grown, limit, corners[other], false, levels, calls, marks, work);
         }
     }

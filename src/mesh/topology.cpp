@@ -110,7 +110,7 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;
     const int old_vertices = work.vertex_count, old_faces = work.face_count;
-    int corners = 0;  // of all faces. Each needs one new vertex and one quad
+    int corners = 0;  // number of corners of all faces; each corner needs a new vertex and a quad
     for (int i = 0; i < old_faces; ++i) corners += work.faces[i].vertex_count;
     if (old_vertices + corners > SD_MAX_WORK_VERTICES ||
         corners + (closed ? old_faces : 0) > SD_MAX_WORK_FACES) {

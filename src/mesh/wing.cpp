@@ -61,7 +61,8 @@ void sd_load_wings() {
     }
 }
 
-// Adds to y of a cross-section, given by its first vertex. Does nothing for 0.
+// Adds `by` to y of a cross-section of the wing. The cross-section is given by its first vertex; 0 stands for
+// none.
 static void raise(SDT_poly_def& part, int first_vertex, float by) {
     if (first_vertex)
         for (int i = 0; i < 4; ++i) part.vertices[first_vertex + i].y += by;
@@ -87,7 +88,7 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.mount_z = mount.z;
     wing.rotate_first = 0;
     SDT_poly_def wing_part;
-    if (sd_create_wing(wing_part, wing)) return;  // failed, and logged
+    if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
     // The wing may show another part of the ship's texture than its type does: `remap_row` is the row of the
     // table that says which part, 0 for none.

@@ -11,7 +11,7 @@
 constexpr int SD_WING_TYPES = 8;
 
 struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
-    int32_t count;       // 0: none, 1: one, any other number: a pair
+    int32_t count;       // number of fins: 0 none, 1 one, any other number a pair
     // 0: the texture coordinates stay those of the model. 1 and more: they are moved by that row of
     // sdsh_tex_layouts, counted from SD_FIRST_WING_LAYOUT.
     int32_t remap_row;
@@ -37,9 +37,10 @@ struct SDT_wing_comp {
     float radius = 0;                         // result: greatest distance of a vertex from the origin
     int32_t component = 0, damage_limit = 1;  // used by the ship builder only
     float mount_z = 0;
-    int32_t rotate_first = 1;          // 1: turned by `angle` before the wing is scaled
-    int32_t rotate_last = 1;           // 1: turned by `angle` (again) after its middle and tip are raised
-    SDT_wing_mount sub_wings[2] = {};  // smaller wings on it: in the middle, and at the tip
+    int32_t rotate_first = 1;  // 1: the wing is turned by `angle` before it is scaled
+    // 1: the wing is turned by `angle` (again) after its middle and tip are raised.
+    int32_t rotate_last = 1;
+    SDT_wing_mount sub_wings[2] = {};  // smaller wings on this wing: in its middle, and at its tip
     int32_t unused[19] = {};
 };
 static_assert(sizeof(SDT_wing_comp) == 256 && offsetof(SDT_wing_comp, radius) == 44 &&

@@ -56,7 +56,7 @@ static std::string insert_key_names(const std::string& line, const KBT_key_map* 
         const char* name =
             end == std::string::npos ? nullptr : find_key_name(line.substr(at + 1, end - at - 1), keys);
         if (name) {
-            result.append("<").append(name).append(">");  // menus write keys in the same way
+            result.append("<").append(name).append(">");  // menus show keys in angle brackets too
             at = end + 1;
         } else {
             result += line[at++];
@@ -131,7 +131,7 @@ void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figur
     wn_add_draw_area(*hl_help_win, HL_PICTURE_PANE, {280, 24, 474, 296}, WN_FRAMED, draw, nullptr);
 }
 
-// Returns null if this page is a page of text, not a topic with models.
+// Returns the topic (a page that shows models) with this page number, or null for a page of text.
 static const HLT_topic* find_topic(int page) {
     return page < hl_general_page_count ? nullptr : &topics[size_t(page - hl_general_page_count)];
 }

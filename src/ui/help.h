@@ -18,8 +18,8 @@ bool hl_get_user_input();  // returns true if the help used the mouse input. Cal
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y);
 void hl_set_view_light();  // sets only camera, light and material
 
-// ---- topics that show models. The code of the models belongs to higher floors, so these hand their topics
-// down.
+// ---- topics that show models. Folders that this one may not include draw the models, so their code adds the
+// topics at start-up.
 struct HLT_topic {
     const char* title;
     void (*open)();   // fills all panes of hl_help_win except the list of titles
@@ -31,8 +31,9 @@ void hl_add_topic(const HLT_topic& topic);
 void hl_close_topic();
 
 enum { HL_TOPICS_PANE, HL_TEXT_PANE, HL_PICTURE_PANE, HL_LIST_PANE, HL_VIEW_PANE };  // panes of hl_help_win
-constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};                             // free place on the left
-constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // free place on the right
+// Free place on the left, below the titles.
+constexpr WNT_box HL_BELOW_TOPICS = {20, 266, 240, 234};
+constexpr WNT_box HL_BELOW_MODEL = {280, 330, 474, 170};  // free place on the right, below the model
 // Adds the two panes that all topics have: a text with the model's data, and the model, which `draw` draws.
 void hl_set_model_panes(const char* data_text, WNT_draw draw, const WNT_box& text_place = HL_BELOW_TOPICS);
 // Returns the area for a turning model: as large as the pane allows, at its top and centred. x and y are the

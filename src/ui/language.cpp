@@ -97,8 +97,8 @@ static bool has_absurd_width(const std::string& flags) {
 }
 
 // Lists the types of the values that a printf format string takes: "%-16s - %7.7s : %ld" gives "s s ld ". A
-// translation is only used if its list is the same as that of the English text.
-// Formats that can't be used give a text that no English text gives.
+// translation is only used if its list is the same as that of the English text. For a faulty format the list
+// contains "broken" or "absurd", so it never equals an English one.
 static std::string list_value_types(const std::string& format) {
     std::string values;
     for (size_t i = 0; i < format.size(); ++i) {

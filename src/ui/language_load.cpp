@@ -52,7 +52,7 @@ enum Keyword { WINDOW, COMPONENT, MENUBAR, TEXT, TITLE, DESCRIPTION, PAGE, KEYWO
 }  // namespace
 static const struct {
     const char* word;
-    size_t max_length;  // of a translation, in characters
+    size_t max_length;  // longest translation, in characters
 } KEYWORD_TABLE[KEYWORDS] = {
     {"WINDOW", LN_TEXT_LENGTH}, {"COMPONENT", LN_TEXT_LENGTH}, {"MENUBAR", LN_TEXT_LENGTH},
     {"TEXT", LN_TEXT_LENGTH},   {"TITLE", LN_TEXT_LENGTH},     {"DESCRIPTION", LN_DESCRIPTION_LENGTH},
@@ -171,7 +171,7 @@ void lnld_load_language_pack(const char* name) {
         return;
     }
     // The name may come from a settings file, so accept only the folders that were found at start-up.
-    int known = 1;  // 0 is English
+    int known = 1;  // pack 0 is English
     while (known < ln_pack_count && strcmp(name, ln_pack_names[known])) ++known;
     if (known == ln_pack_count) {
         UT_ERROR("Unknown language pack : %s", name);

@@ -42,7 +42,7 @@ void rndd_narrow_clip(int x, int y, int width, int height) {
 // ---- access to the pixels of the 2D layer. All drawing functions below call lock_area first, so that
 // nothing is ever drawn outside the clip rectangle or the screen.
 namespace {
-struct Area {  // pixels of the screen; right and bottom are the first ones outside
+struct Area {  // pixels of the screen; right and bottom are the first pixels outside
     int left, top, right, bottom;
     uint32_t* pixels;  // the top left pixel of the whole layer
     uint32_t* at(int x, int y) const { return pixels + ptrdiff_t(y) * d3d_back_buffer_pitch + x; }
@@ -149,7 +149,7 @@ void rndd_draw_number(int number, uint32_t colour, int x, int y) {
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
     const int left = x - MARKER_SIZE / 2, top = y - MARKER_SIZE / 2;
     Area a;
-    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;  // nothing of it is visible
+    if (!lock_area(left, top, MARKER_SIZE, MARKER_SIZE, a)) return;  // nothing of the marker is visible
     for (int row = a.top; row < a.bottom; ++row)
         for (int column = a.left; column < a.right; ++column) {
             const int bit = 1 << (column - left);
@@ -163,7 +163,7 @@ void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling) {
 // ---- boxes
 static void fill(int64_t x, int64_t y, int64_t width, int64_t height, uint32_t colour) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;  // nothing of it is visible
+    if (!lock_area(x, y, width, height, a)) return;  // nothing of the box is visible
     for (int row = a.top; row < a.bottom; ++row)
         std::fill(a.at(a.left, row), a.at(a.right, row), colour & 0xffffff);
 }
@@ -179,10 +179,10 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
 }
 
-// Mixes what has been drawn with the tint; `percent` of it remains.
+// Mixes the picture in this box with the tint, so that `percent` of its old colours remain.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
-    if (!lock_area(x, y, width, height, a)) return;                           // nothing of it is visible
+    if (!lock_area(x, y, width, height, a)) return;                           // nothing of the box is visible
     const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // what remains, in 256ths
     // The top byte of a pixel says how much of the 3D picture shines through. It is scaled like the colours.
     uint32_t add = 0;
@@ -234,7 +234,7 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     Area a;
     if (!lock_area(int64_t(std::min(x1, x2)) - side, int64_t(std::min(y1, y2)) - side,
                    std::abs(dx) + 1 + 2 * side, std::abs(dy) + 1 + 2 * side, a))
-        return;  // nothing of it is visible
+        return;  // nothing of the line is visible
     // Go along the axis on which the line is longer, pixel by pixel, and compute the position on the other
     // axis. Begin and end at the edges of the visible area, as the line's ends may lie far outside.
     const bool flat = std::abs(dx) >= std::abs(dy);  // longer along x than along y
@@ -270,7 +270,7 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
     Area a;
     if (radius < 0 || radius > largest) return;
     if (!lock_area(int64_t(x) - radius, int64_t(y) - radius, 2 * radius + 1, 2 * radius + 1, a))
-        return;  // nothing of it is visible
+        return;  // nothing of the circle is visible
     // Draws a pixel. Its top byte is 0, which makes it opaque.
     const auto dot = [&](int px, int py) {
         if (a.has(px, py)) *a.at(px, py) = colour & 0xffffff;

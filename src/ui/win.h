@@ -158,7 +158,7 @@ struct WNT_fit {
     int32_t screen = 0;  // size of the picture at that time; 0: fit the window again before it is drawn
     // What the window gets back as soon as the picture is large enough again.
     int32_t wanted_position = 0, wanted_size = 0;
-    int32_t position = 0, size = 0;  // what it got
+    int32_t position = 0, size = 0;  // the position and size that the window got
     int32_t scroll = 0;  // how far its panes are scrolled if the window is too small to show them all
 };
 
@@ -178,7 +178,7 @@ struct WNT_win {
     uint8_t hidden = 0;
     uint8_t always_on_top = 0;
     int32_t time_out = 0;         // seconds after which the window hides itself; 0: never
-    uint32_t time_out_start = 0;  // main_seconds when it was shown
+    uint32_t time_out_start = 0;  // main_seconds when the window was shown
     int32_t input_state = WN_IDLE;
     WNT_fit fit_x, fit_y;
     WNT_pane panes[WN_PANES];

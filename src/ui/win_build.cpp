@@ -45,7 +45,8 @@ void wn_init_window(WNT_win& win) {
     win = fresh;
 }
 
-// Sets up a window with these limits of its size. A largest size of 0 stands for its present size.
+// Sets up a window with these limits of its size. A largest size of 0 means that it can't become larger than
+// it is now.
 void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_size smallest,
                    WNT_size largest) {
     wn_init_window(win);
@@ -61,7 +62,8 @@ void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_
 }
 
 void wn_set_closable(std::initializer_list<WNT_win*> windows) {
-    constexpr int X = 20, FIRST_Y = 40, STEP = 20;  // pixels, of the caption bars of rolled-up windows
+    // Pixels: where the caption bars of rolled-up windows stand.
+    constexpr int X = 20, FIRST_Y = 40, STEP = 20;
     int y = FIRST_Y;
     for (WNT_win* win : windows) {
         win->close_box = win->hidden = 1;

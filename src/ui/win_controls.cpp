@@ -381,7 +381,8 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
-        // Scrolled out of sight. Frames are drawn anyway, as their area isn't known here.
+        // The control is scrolled out of sight: don't draw it. Frames are drawn anyway, as their area isn't
+        // known here.
         if (c.kind != WN_FRAME) return;
     }
     switch (c.kind) {

@@ -43,8 +43,8 @@ void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     const Edited_text e = find_edited_text(win);
     if (!e.text) return;
     const WNT_area area = wn_pane_area(win, p);
-    int at = 0;                          // where the clicked line begins in the text
-    int left = area.x + 4 - p.scroll_x;  // where it begins on the screen
+    int at = 0;                          // index in the text at which the clicked line begins
+    int left = area.x + 4 - p.scroll_x;  // x on the screen at which that line begins
     if (component < 0) {
         const int line = (y - (area.y + 3 - p.scroll_y)) / wn_char_height;
         for (int i = 0; i < line; ++i) {
@@ -81,7 +81,7 @@ static void remove(Edited_text& e, int at) {
 // of that line if it is shorter.
 static void move_caret_to_line(const Edited_text& e, int direction) {
     const int start = line_start(e.text, wn_active.caret), column = wn_active.caret - start;
-    int other;  // where the other line begins
+    int other;  // index at which the line to move to begins
     if (direction < 0) {
         if (start == 0) return;
         other = line_start(e.text, start - 1);

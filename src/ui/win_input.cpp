@@ -335,7 +335,7 @@ static bool continue_input(WNT_win& win) {
             break;
         case WN_EDITING: {
             if (!di_button_pressed(DI_LEFT) && !di_button_pressed(DI_RIGHT)) return true;
-            wn_release_input();  // every click ends the typing; one into the same field starts it again
+            wn_release_input();  // every click ends the typing; a click into the same field begins it again
             return false;
         }
         case WN_CHOOSING:

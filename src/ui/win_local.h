@@ -25,17 +25,17 @@ enum WNT_direction : bool { WN_VERTICAL, WN_HORIZONTAL };  // of a scroll bar
 struct WNT_scroll_bar {
     WNT_area area;  // width 0: everything fits, so there is no scroll bar
     bool horizontal;
-    // In pixels, for lists in rows: how much can be seen at a time, the length of the whole content, and
-    // where the visible part begins.
+    // In pixels, or in rows if the bar scrolls a list: how much can be seen at a time, the length of the
+    // whole content, and where the visible part begins.
     int visible, total, position;
     int step;  // how far a click on an arrow scrolls
 };
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
 // Returns the arrow at this point of the scroll bar: -1 the left or upper one, 1 the other, 0 none.
 int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);
-// Returns the position after a click on this arrow.
+// Returns the scroll position after a click on this arrow (-1 the left or upper one, 1 the other).
 int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow);
-// Returns the position when the scroll bar's knob is dragged to this point of the screen.
+// Returns the scroll position when the bar's knob is dragged to this point of the screen.
 int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y);
 
 inline bool wn_pane_in_use(const WNT_pane& pane) {
@@ -91,9 +91,9 @@ void wn_draw_control_sprite(WNT_sprite sprite, int x, int y);
 // What the player is doing with a control, which decides its colours.
 enum WNT_interaction {
     WN_UNTOUCHED,
-    WN_HOVERED,  // the pointer is over it
-    WN_HELD,     // a mouse button was pressed on it and is still down
-    WN_EDITED,   // it takes the keys, or its drop-down list is open
+    WN_HOVERED,  // the pointer is over the control
+    WN_HELD,     // a mouse button was pressed on the control and is still down
+    WN_EDITED,   // the control takes the keys, or its drop-down list is open
 };
 // Draws a control of a pane whose content begins at x, y on the screen.
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
@@ -113,7 +113,7 @@ struct WNT_active_part {
     int part;        // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
     int arrow;       // the arrow of a scroll bar that is held: -1 or 1; 0: its knob
     int dx, dy;      // distance from the pointer to the window's corner that is being dragged, in pixels
-    int frames;      // for how many frames it has been used
+    int frames;      // for how many frames the part has been used
     int caret;       // index in the text that is being edited: the next character is inserted there
     bool was_asked;  // whether the window's screen has asked the window for input in this frame
 };
@@ -148,5 +148,5 @@ WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
 // Returns the text in the player's language, with the name of the hot key that the player has set.
 std::string wn_menu_text(const WNT_win& bar, int group, int item);
 
-// For tools: if set, it is called with each window that is drawn.
+// A function that a tool can set. It is then called with each window that is drawn.
 extern void (*wn_watch_drawing)(const WNT_win& win);

@@ -24,8 +24,8 @@ struct WNT_menu {
     } groups[MAX_GROUPS];
     struct Item {
         char caption[60];
-        // What happens when the player chooses the item: a window opens or a function is called. The others
-        // are null.
+        // What happens when the player chooses the item: a window opens or a function is called. Only one of
+        // these three is set, the others are null.
         WNT_win* window;
         void (*callback)();
         void (*choose)(uint32_t number);

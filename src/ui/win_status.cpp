@@ -23,7 +23,7 @@ void wn_init() {
 static bool is_due(const char* text) {
     constexpr int STEPS_A_SECOND = 33;
     static char last_text[100];
-    static int64_t next_time;  // by sy_counter
+    static int64_t next_time;  // value of sy_counter from which the box is drawn again
     const int64_t now = sy_counter();
     if (now < next_time && strcmp(text, last_text) == 0) return false;
     ut_copy_text(last_text, sizeof last_text, text);
@@ -44,7 +44,7 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
                                               : d3d_screen_height - 100;  // below the game's title
     const RNDDT_clip before = rndd_get_clip();
     rndd_clip_to_screen();
-    // The box must be opaque: each step of the progress bar is drawn over the one before.
+    // The box must be opaque: each step of the progress bar is drawn over the previous step.
     wn_draw_bevel_box(x, y, width, height, o.frame, wn_mix_colours(WN_BLACK, o.secondary, 60));
     const char* shown = ln_text(text);
     const int length = std::min(int(strlen(shown)), (width - 20) / wn_char_width);

@@ -17,7 +17,7 @@ WNT_win* wnut_det_top_window(WNT_win& first, int x, int y);      // returns the 
 constexpr float WN_VIEW_TANGENT = 0.46206f;  // half the view's height ÷ focal length
 struct WNT_view {
     D3DT_view_port port;          // the visible part of the view on the screen; width 0 if nothing is visible
-    float tangent, focal_length;  // WN_VIEW_TANGENT; pixels
+    float tangent, focal_length;  // tangent is WN_VIEW_TANGENT; focal_length is in pixels
 };
 constexpr int wnut_det_view_height(int width) {
     return width * 24'800 / 30'000;
@@ -25,7 +25,7 @@ constexpr int wnut_det_view_height(int width) {
 // Sets view port and projection, so that models are drawn into a view with this corner and width, cut to the
 // clip rectangle.
 WNT_view wnut_set_d3d_clipped_view_port(int x, int y, int width);
-WNT_view wn_set_view_port(int x, int y, int size);  // does the same for a square view
+WNT_view wn_set_view_port(int x, int y, int size);  // like the function above, for a square view
 
 // Before a pane is drawn, the toolkit saves the clip rectangle and narrows it to the pane. A drawing function
 // that wants to draw outside its pane first calls "restore", and "save" when it has finished. At present no

@@ -266,7 +266,8 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
 }
 
 // Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
-// model's vertices for the next draw.
+// model's vertices for the next draw. The vertex array, which must be bound, remembers where the instances
+// are read from, so that part is skipped after the first time.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);

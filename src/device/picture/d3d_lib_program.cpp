@@ -70,7 +70,9 @@ void main() {
 }
 )";
 
-// The standard vertex shader: moves the vertex to the picture, and computes its light and fog.
+// The standard vertex shader: moves the vertex to the picture, and computes its light and fog. blend_worlds:
+// the vertex lies between its places under two world matrices, by its own weight. from_vertex: for the
+// diffuse, ambient and specular colour, 1 if the vertex gives it, 0 if the material does.
 static const char* const FIXED_VERTEX_TEXT = R"(
 uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
