@@ -139,9 +139,9 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for the row that the profile would have in sd_cyl_profile_table, the table of all
-// profiles. The numbers in a row count points of the profile, or segments around the solid. `add` takes a
-// slot, a caption, a position and the variable that the slider changes.
+// Adds the controls for `row`, the numbers that describe a profile in the table of all profiles
+// (sd_cyl_profile_table). DEPTH/LENGTH and HEIGHT/LENGTH count segments around the solid, all others points
+// of the profile. `add` takes a slot, a caption, a position and the variable that the slider changes.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {

@@ -17,7 +17,7 @@ struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as 
     MTT_vector from, to;    // ends in the world
     uint32_t colours[3];    // these fade while the spark gets older, but the drawing code doesn't use them
     float u, v;             // corner of the spark's picture in the texture
-    uint8_t drawn, in_use;  // 1: the line is visible; 1: a spark owns this record
+    uint8_t drawn, in_use;  // drawn 1: the line is visible; in_use 1: a spark owns this record
 };
 constexpr int RN_MAX_LINES = 3'000;
 extern RNT_line* in_lines;  // pool of RN_MAX_LINES records

@@ -137,8 +137,8 @@ static void add_shade(const Seen& seen, float strength) {
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square with the particle's own light. `strength` is above 1 if other particles aren't drawn, as in
-// add_shade.
+// Adds the square with the particle's own light. If other particles aren't drawn, `strength` is above 1 to
+// make up for them.
 static void add_light(const Seen& seen, float strength) {
     // The cell of the texture for each PTT_kind.
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};

@@ -176,7 +176,7 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x,
     for (int i = 1; i < int(ship.comp_count); ++i) {
         const SDSHT_ship_comp &comp = ship.comps[i], &engine = ship.comps[i - 1];
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
-        // 0 if the engine is off.
+        // Length of the engine's flame, 0 if the engine is off.
         const float length = hwmv_det_thruster_length(options.acceleration, options.speed, comp.type);
         if (length != 0 && comp.scale >= options.least_radius)
             rnsh_add_flame(comp.mesh, places[i], comp.scale, length);

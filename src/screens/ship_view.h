@@ -89,6 +89,6 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
 // screen. The caller has set the light.
 void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                       uint16_t model);
-// Draws the model of a weapon, too, and lets it turn: adds a step to `angle`, which the caller keeps from
-// frame to frame.
+// Draws the model of a weapon so that it turns: adds a step to `angle`, which the caller keeps from frame to
+// frame.
 void dcwp_draw_turning_weapon(const WNT_box& place, int32_t& angle, uint16_t model);

@@ -137,7 +137,7 @@ double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages) {
 // Builds a fuselage in front of those that the ship has already, with its weapon mounts.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.z = float(sdshgn_det_front(ship_template));
-    if (sdshpt_build_part(ship_template, part)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, part)) return;  // not 0: building failed
     const int comp = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
     sdshwp_add_turret_mount(ship_template, part, comp);
     sdshwp_plan_hull_mounts(ship_template, part, comp);
@@ -160,7 +160,7 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
-    part.suppress_top = 1;  // the front end keeps the shape that it has in the profile
+    part.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
     const Cross_section rear = cross_section_of(engines);
     sdshgn_set_cross_sections(part, FIGHTER_NOSE, sdshgn_random_middle(rear), rear);
     sdshpt_set_length(part, double(ship_template.booster.length) * (22 + sdshgn_random(18)) / 10);
@@ -224,7 +224,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     lower.z_angle = 180'000;
     lower.y = float(side * 2 * loop);
     lower.z = lower.length + ship_template.base_z;
-    if (sdshpt_build_part(ship_template, lower)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, lower)) return;  // not 0: building failed
     const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, lower);
     sdshwp_add_hull_gun_mount(ship_template, lower, comp);
     sdshpt_finish_part(ship_template, comp);
@@ -238,7 +238,7 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT);
     sdshgn_set_cross_sections(neck, rear * 0.6, rear, rear);
     sdshpt_set_length(neck, double(ship_template.fuselage.length) * (2 + sdshgn_random(8)) / 10);
-    neck.y_skew = float(neck.length / 2.0 * sdshgn_random(5) / 5);  // how far its front end lies lower
+    neck.y_skew = float(neck.length / 2.0 * sdshgn_random(5) / 5);  // how much lower its front end lies
     neck.z = float(sdshgn_det_front(ship_template) + neck.length);
     sdshpt_add_cylinder(ship_template, SDSH_NECK, neck);
 }
@@ -248,7 +248,7 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cockpit.suppress_top = 1;  // the front end keeps the shape that it has in the profile
+    cockpit.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
     sdshgn_set_cross_sections(cockpit, {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
@@ -261,7 +261,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     }
     cockpit.y = ship_template.neck.y_skew;
     cockpit.z = float(sdshgn_det_front(ship_template) + ship_template.neck.length + cockpit.length);
-    if (sdshpt_build_part(ship_template, cockpit)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, cockpit)) return;  // not 0: building failed
     if (bridge) {
         sdshpt_set_bridge_defaults(ship_template);
         sdshpt_add_bridge(ship_template);
@@ -274,7 +274,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
-    tower.suppress_top = tower.suppress_bottom = 1;  // both ends keep the profile's shape
+    tower.suppress_top = tower.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     tower.wrap_texture = 0;                          // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
     const Cross_section section = {width, 0.3 * width, 0.5 * width};  // the same from the foot to the top
@@ -283,7 +283,7 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     tower.x_angle = 90'000;  // sets it upright
     tower.y = float(-0.8 * up);
     tower.z = float(fuselage.z - 0.75 * fuselage.length);
-    if (sdshpt_build_part(ship_template, tower)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, tower)) return;  // not 0: building failed
     const int comp = sdshpt_add_part(ship_template, SDSH_BRIDGE, tower);
     sdsh_add_tower_top(ship_template);
     sdshpt_finish_part(ship_template, comp);
@@ -325,7 +325,7 @@ static void add_wing(SDSHT_ship_temp& ship_template, SDT_wing_comp& wing, uint32
         engines->layout = layout;
         sdshen_create_engine_cluster(ship_template, *engines);
     }
-    if (sdshpt_build_part(ship_template, wing)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, wing)) return;  // not 0: building failed
     const int comp = sdshpt_add_part(ship_template, type, wing);
     sdsh_add_wing_gun_mount(ship_template, wing, comp);
     sdshpt_finish_part(ship_template, comp);

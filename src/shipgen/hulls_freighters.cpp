@@ -58,14 +58,14 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     constexpr int COACH_SIDE = -149;  // texels from the cockpit's piece of the skin to that of the coach
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cab.suppress_top = 1;  // the front end keeps the shape that it has in the profile
+    cab.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
     const SDSHGNT_cross_section front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 middle = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
     sdshgn_set_cross_sections(cab, {0.5 * middle.width, 0.6 * middle.up, 0.5 * middle.down},
                               {middle.width, 1.3 * front.up, 1.2 * front.down}, front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
-    if (sdshpt_build_part(ship_template, cab)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, cab)) return;  // not 0: building failed
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, COACH_SIDE, 0);
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
@@ -81,7 +81,7 @@ void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& coach = ship_template.fuselage;
     sdshgn_start_part(ship_template, coach, SDSH_TUBE_PROFILE, SD_WIDTH);
     sdshgn_set_cross_sections(coach, END, sdshgn_random_middle(END), END);
-    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);  // 48 to 69.6
+    sdshpt_set_length(coach, 24.0 * (20 + sdshgn_random(10)) / 10);  // the coach is 48 to 69.6 long
     sdshgn_add_fuselage(ship_template, coach);
     add_cab(ship_template);
     sdshgn_finish_hull(ship_template);

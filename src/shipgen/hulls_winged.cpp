@@ -9,7 +9,7 @@ static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
     sdshgn_choose_wing(ship_template, fin);
     fin.angle = 90'000;  // sets it upright
     fin.rotate_first = 0;
-    if (sdshpt_build_part(ship_template, fin)) return;  // it can't be built
+    if (sdshpt_build_part(ship_template, fin)) return;  // not 0: building failed
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, fin));
     sdsh_det_fin_wing_pos(fin, wing_root);
 }
@@ -28,7 +28,7 @@ static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     sdshgn_add_wing_pair(ship_template, ship_template.fin_wings, SDSH_FIN_WING, SDSH_FIN_WING,
                          engines == 4 ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
 
-    if (engines) sdshgn_random(1);  // again always 0
+    if (engines) sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
     sdshgn_add_top_wings(ship_template, engines ? SDSHGN_WING_ENGINES : SDSHGN_NO_ENGINES);
     sdshgn_add_bottom_wings(ship_template);
 }

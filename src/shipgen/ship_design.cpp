@@ -73,7 +73,8 @@ void sdsh_det_fin_wing_pos(const SDT_wing_comp& fin, MTT_vector& point) {
         UT_ERROR("Unrecognised Wing Type %d", fin.wing_type);
         return;
     }
-    // The four vertices of a cross-section begin here. Wings of the types 6 and 7 have fewer cross-sections.
+    // Index of the first of the four vertices that form a cross-section of the fin. Wings of the types 6 and
+    // 7 have fewer cross-sections.
     const int first = fin.wing_type < 6 ? 8 : 4;
     const MTT_vector &front = sd_work_poly.vertices[first], &rear = sd_work_poly.vertices[first + 2];
     point = {float(fin.x + (double(front.x) + rear.x) / 2), float(fin.y + (double(front.y) + rear.y) / 2),

@@ -110,7 +110,8 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) x = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // The engines lie behind the front end, as far as the first fuselage's wings behind its own front end.
+    // The engines lie as far behind the front end of their fuselage as the wings behind that of the first
+    // fuselage.
     sdshen_add_retro_engines(ship_template, {float(x + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -200,7 +201,7 @@ struct Wing_builder {
             sdshen_create_engine_cluster(ship_template, engines);
             used[cluster] = true;
         }
-        if (sdshpt_build_part(ship_template, wing)) return;  // it can't be built
+        if (sdshpt_build_part(ship_template, wing)) return;  // not 0: building failed
         sdshpt_remap_by_style(ship_template, SDSH_WING_PANEL);
         const int comp = sdshpt_add_part(ship_template, type, wing);
         sdsh_add_wing_gun_mount(ship_template, wing, comp);

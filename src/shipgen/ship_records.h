@@ -132,7 +132,7 @@ struct SDSHT_canopy {
 };
 
 struct SDSHENT_engine {
-    int32_t kind;  // only stored; -1: the ship has no such engines
+    int32_t kind;  // -1: the ship has no such engines; nothing reads other values
     float width, length, radius;
     int32_t mesh;
     uint32_t damage_limit;
@@ -144,7 +144,7 @@ struct SDSHENT_engine_cluster {
     // cluster
     int32_t layout;
     uint32_t engine_count, booster_count;
-    float half_width, up_height, down_height;  // computed from the layout
+    float half_width, up_height, down_height;  // size of the cluster, computed from its layout
     float x, y, z;
     float strut_z;  // where the cluster's mounting meets the hull
     uint8_t unused[200];

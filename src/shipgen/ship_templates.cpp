@@ -206,8 +206,8 @@ int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     return result;
 }
 
-// Returns the format of ships with this type of hull, that is the list of ship designs to which they belong.
-// For trains, returns -1.
+// Ship designs are kept in several lists (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the list
+// for ships with this type of hull, or -1 for trains.
 int32_t sdsh_det_ship_format(int type, bool alien) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;

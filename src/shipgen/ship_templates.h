@@ -59,7 +59,7 @@ bool sdsh_comes_with_game(const char* name);
 // Returns all ship files that can be read, sorted by name, without the ship designer's temporary file and the
 // trains of cities.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
-// Returns the format of ships with this type of hull: the list of ship designs to which they belong
-// (HWSH_LARGE_FREIGHTER and so on), or -1 for trains.
+// Ship designs are kept in several lists (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the list
+// for ships with this type of hull, or -1 for trains.
 int32_t sdsh_det_ship_format(int type, bool alien);
-void sdsh_load_ships();  // called at start-up: writes the names of all files to the diagnostics log
+void sdsh_load_ships();  // called at start-up: loads no ship yet, but logs the names of all ship files

@@ -39,7 +39,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
-    engine.suppress_top = engine.suppress_bottom = 1;  // both ends keep the profile's shape
+    engine.suppress_top = engine.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     engine.wrap_texture = 0;                           // the texture is repeated on every segment
     sdshpt_set_all_cross_sections(engine, width, width, width);
     engine.length = length;
@@ -48,7 +48,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
 
     uint16_t row = INT_NO_MODEL;
     radius = 0;
-    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // it can't be built
+    if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // not 0: building failed
     radius = engine.radius;
     sdshpt_start_work_poly();
     sd_prepare_d3d_structure(row, sd_work_poly);
@@ -175,7 +175,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: the ends get the sizes of the middle
+    cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: top and bottom get the middle's size
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(on_wing ? cluster.z + length : cluster.z);
@@ -196,7 +196,7 @@ static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster&
     mounting.segments = ship_template.segments;
     mounting.type = SDSH_TUBE_PROFILE;
     mounting.distortion = SD_TAPER;
-    mounting.suppress_top = mounting.suppress_bottom = 1;  // both ends keep the profile's shape
+    mounting.suppress_top = mounting.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     mounting.x = cluster.x;
     mounting.y = cluster.y;
     mounting.z = cluster.strut_z;

@@ -76,7 +76,7 @@ void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
 
 // Builds a solid and adds it to the ship. Returns the index of its component, or -1 if that fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part) {
-    if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // it can't be built
+    if (sdshpt_build_part(ship_template, part)) return part.component = -1;  // not 0: building failed
     const int comp = sdshpt_add_part(ship_template, type, part);
     sdshpt_finish_part(ship_template, comp);
     return comp;
@@ -148,7 +148,7 @@ void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                 up = ship_template.cockpit.height[SDSH_MIDDLE];
     const bool fighter =
-        ship_template.engine.width > 0 && ship_template.engine.width < 1;  // others have 2 or 4
+        ship_template.engine.width > 0 && ship_template.engine.width < 1;  // other ships: 2 or 4
     if (fighter) {
         ship_template.canopy = {.kind = SDSH_CANOPY,
                                 .x = 0,
@@ -191,13 +191,13 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.texture = int32_t(ship_template.hull_texture);
     canopy.type = SDSH_CANOPY_PROFILE;
     canopy.distortion = SD_WIDTH_LENGTH;
-    canopy.suppress_top = 1;  // the front end keeps the shape that it has in the profile
+    canopy.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, canopy)) return;  // it can't be built
+    if (sd_create_distorted_cylinder(part, canopy)) return;  // not 0: building failed
     constexpr int LOWER_SIDE = 4, LOWER_SEGMENTS = 2;        // of 10 segments: flat, and inside the cockpit
     remove_segments(part, canopy.segments, LOWER_SIDE, LOWER_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
@@ -214,14 +214,14 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    bridge.suppress_top = bridge.suppress_bottom = 1;  // both ends keep the profile's shape
+    bridge.suppress_top = bridge.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // the texture is repeated on every side
     bridge.x_angle = 270'000;  // sets it upright
 
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, bridge)) return;          // it can't be built
+    if (sd_create_distorted_cylinder(part, bridge)) return;          // not 0: building failed
     remove_segments(part, bridge.segments, bridge.segments - 1, 1);  // the last side
     remove_segments(part, bridge.segments - 1, 0, 1);                // and the first one: six are left by now
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
@@ -244,14 +244,14 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.texture = int32_t(ship_template.hull_texture);
     top.type = SDSH_TOWER_TOP_PROFILE;
     top.distortion = SD_WIDTH;
-    top.suppress_top = top.suppress_bottom = 1;  // both ends keep the profile's shape
+    top.suppress_top = top.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
                                   0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
     top.x_angle = 90'000;  // sets it upright
     top.wrap_texture = 0;  // the texture is repeated on every side
 
-    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // it can't be built
+    if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // not 0: building failed
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
@@ -345,7 +345,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     leg.upper.segments = 6;
     leg.upper.type = SDSH_UPPER_LEG_PROFILE;
     leg.upper.distortion = SD_WIDTH;
-    leg.upper.suppress_top = 1;  // the upper end keeps the shape that it has in the profile
+    leg.upper.suppress_top = 1;  // the top keeps the shape that it has in the profile
     sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
     sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);

@@ -23,10 +23,10 @@
 // ---- the stars in view
 
 constexpr int MAX_VIEW_STARS = 10'000;  // further stars are left out
-// Stars farther away from the camera aren't drawn. This many parsecs is the limit ahead of the camera, and
-// also along the x axis of the star table.
+// Stars that are more than this many parsecs ahead of the camera aren't drawn. Neither are stars that are
+// this far from the camera along the x axis of the star table.
 constexpr int FARTHEST = 60;
-constexpr float NEAREST = 0.1f;  // parsecs ahead
+constexpr float NEAREST = 0.1f;  // parsecs: nearer stars aren't drawn
 
 namespace {
 struct GLT_view_star {  // a star that is seen in this frame
@@ -323,7 +323,8 @@ static void draw_scans() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
     const int current = sl_cur_star_id, chosen = gl_sel_star;
-    // Radius of the largest disc, in parsecs. While a key is held, the discs show how far the ship can jump.
+    // Discs around a star show distances. This is the radius of the largest disc, in parsecs: the one that
+    // the player has set or, while a key is held, the distance that the ship can jump.
     const float scan =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;

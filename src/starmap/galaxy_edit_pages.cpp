@@ -148,7 +148,7 @@ void gledwn_show_details_page() {
 
 // ---- texture
 
-static int32_t text_seed;  // random seed on the page
+static int32_t text_seed;  // random seed of the body's texture, as the page shows it
 
 static void gledwn_texture_cb(int, int component) {
     if (component != GLEDWN_APPLY) return;

@@ -95,7 +95,8 @@ static void add_station(const PLT_planet& body) {
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    // Distance from the planet ÷ true distance, at the scale of the planet's model.
+    // The station is drawn at this part of its true distance from the planet, at the scale of the planet's
+    // model.
     constexpr double NEARER = 0.9;
     object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;

@@ -94,7 +94,7 @@ static void slmpwn_show_cities_page() {
         if (i < CITY_BUTTONS)
             wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
         else
-            wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);  // any free slot
+            wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);  // any free slot will do
     }
     choose_tab(CITIES, GL_PAGE_BODY);
 }
@@ -243,12 +243,12 @@ static void slmpwn_planet_win_cb(int pane, int component) {
 
 // ---- the body, turning
 
-constexpr int32_t TILT = 30'000;  // of the body, thousandths of a degree
+constexpr int32_t TILT = 30'000;  // how far the body is tilted, thousandths of a degree
 
 namespace {
 struct View {  // the rectangle of the screen in which the body is drawn
     int left, top, width, height;
-    float focal_length;  // all in pixels
+    float focal_length;  // in pixels, like the rectangle
 };
 struct Place {  // where a point of the body is seen on the screen
     int x, y;

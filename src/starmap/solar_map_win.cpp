@@ -51,7 +51,7 @@ void slmpwn_show_system() {
     slmpwn_planet_win->hidden = 1;
 }
 
-// ---- the other windows
+// ---- the map's options and the menu bar
 
 // Builds the window with the map's options.
 static void build_options() {

@@ -22,7 +22,7 @@ enum {  // numbers of the windows for cylinders. The windows for wings have the 
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // how many there are
+    CYLINDERS,  // number of these windows
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -52,7 +52,7 @@ static constexpr struct {
 static constexpr struct {
     const char *label, *caption, *menu_item;
     SDT_wing_comp* wing;
-    int32_t y;  // of the window
+    int32_t y;  // y position of the window
 } WING_WINS[SDSHWN_PART_WINDOWS - CYLINDERS] = {
     {"sdshwn_top_wing_win",  "UPPER WING",       "UPPER WINGS",       design.top_wings,    390},
     {"sdshwn_bot_wing_win",  "LOWER WING",       "LOWER WINGS",       design.bottom_wings, 410},

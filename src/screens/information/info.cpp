@@ -142,7 +142,7 @@ static void in_create_mag_win() {
     wn_add_draw_area(*in_mag_win, 1, {10, 120, 310, 280}, WN_BARE, in_mag_win_da_cb, nullptr);
 }
 
-// ---- the other windows
+// ---- windows with texts, other ships, messages and contracts
 
 static void create_text_win(WNT_win& win, const char* caption, int y, const char* text) {
     wn_set_window(win, caption, {30, y, 320, 250}, {50, 50}, {320, 600});

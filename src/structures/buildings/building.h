@@ -83,7 +83,8 @@ constexpr int SDBD_LEVELS = 4;
 
 struct SDBDT_building {
     int32_t part_count;
-    // Its components. `pass` says how each is drawn (an RNT_mode); z_angle turns it about the vertical.
+    // The building's components. `pass` says how each is drawn (an RNT_mode); z_angle turns it about the
+    // vertical.
     SDT_component part[SDBD_MAX_PARTS];
     uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];  // models of each component, as rows of the Poly Table
     SDT_component whole;  // only its radius and collision shape are used: they hold all parts

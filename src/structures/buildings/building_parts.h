@@ -26,8 +26,8 @@ enum SDBDT_part : uint8_t {
     SDBD_SPACER7,
     SDBD_SPACER8,
     SDBD_SPACER9,
-    SDBD_TERRACE1,         // at a corner of a block
-    SDBD_TERRACE2,         // at an edge of a block
+    SDBD_TERRACE1,         // a terrace at a corner of a block
+    SDBD_TERRACE2,         // a terrace at an edge of a block
     SDBD_TERRACE_PILLAR1,  // a pillar of a terrace; no building type uses it
     SDBD_TW_BASE1,         // a storey inside a block
     SDBD_TW_MID1,          // a storey of a square tower
@@ -54,7 +54,7 @@ enum SDBDT_part : uint8_t {
     SDBD_ELEVATOR3,  // the glass in this frame
     SDBD_ELEVATOR4,  // the arm that carries a disk
     SDBD_ELEVATOR5,  // one of the spire's feet
-    SDBD_LPAD1,      // the column, with the three pads and their terminals
+    SDBD_LPAD1,      // the column of a landing base, with its three pads and their terminals
     SDBD_LPAD1_TOP,  // the painted surfaces of the three pads
     SDBD_LPAD1_GLASS,
     SDBD_LPAD1_MESH,   // the frame of the glass roofs

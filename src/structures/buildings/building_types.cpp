@@ -172,7 +172,8 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // axis, so their parts are made for that axis.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // isn't an RNT_mode: such components are drawn with the walls
+    // The pass says how a component is drawn. Numbers without a meaning, such as this one, stand for walls.
+    constexpr uint8_t SPACER_PASS = 5;
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

@@ -319,7 +319,7 @@ static SDT_poly_def make_glass_roof() {
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
     sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
-    // Bend it about the y axis only: the angle and radius about x are 0.
+    // Bend the roof about the y axis only: the angle and radius about x are 0.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, 45'000,
                          ANTICLOCKWISE, 1.5f * PAD_RADIUS);
     sdbd_turn(roof, 0, 247'500, 0);

@@ -82,7 +82,7 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;  // each side shows the whole texture
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
+    c.suppress_top = c.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
     c.height[1] = solid.radius_minus_y;
     c.depth[1] = solid.radius_plus_y;

@@ -33,7 +33,7 @@ enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };  // in the order in whi
 
 // Returns the pass in which a component is drawn.
 static RNBDT_pass det_pass(const SDT_component& part) {
-    constexpr uint8_t OLD_GLASS = 1;  // isn't an RNT_mode, but also stands for glass
+    constexpr uint8_t OLD_GLASS = 1;  // no value of RNT_mode, but also stands for glass
     if (part.pass == OLD_GLASS || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
     if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
     return part.pass == RN_OPAQUE ? GROUND : WALLS;

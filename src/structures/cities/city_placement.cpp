@@ -21,7 +21,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
+    c.suppress_top = c.suppress_bottom = 1;  // top and bottom end keep the profile's shape
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
     c.length = c.top_length = c.bottom_length = city.base_height;
     sd_create_distorted_cylinder(sd_part_poly_def, c);

@@ -253,8 +253,9 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 }
 
 // Adds a city's railway above its roads, on several levels, with a stop at each end of a road. On odd levels,
-// trains run along the rows of the grid, on even levels along the columns. The stops get a roof on the level
-// above the last track.
+// trains run along the rows of the grid, on even levels along the columns. A stop is a tower: on levels where
+// its road has trains (`served`), the track runs into it, on the others it has a plain storey, and above the
+// last track a roof.
 void frbdhm_add_tracks(City_map& map) {
     for (int level = 1; level <= map.style.track_levels + 1; ++level)
         each_cell(map, [&](int row, int column) {
@@ -274,7 +275,7 @@ void frbdhm_add_tracks(City_map& map) {
             } else if (cell == CROSSING || cell == (rows ? ROW_ROAD : COLUMN_ROAD)) {
                 add(map, level, row, column, SDBD_TRACK, rows ? ALONG_ROW : ALONG_COLUMN);
             } else if (cell == COLUMN_ROAD) {
-                add(map, level, row, column, SDBD_TRACK_PYLON);
+                add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track on the level above
             }
         });
 }
@@ -324,10 +325,11 @@ struct Storey {
     int type;   // of the building; negative (NOTHING) if no building is added
 };
 
-// Chooses what is built on top of `below`, which stands in a cell at the level under this one: another storey
-// of a tower, the top of a tower, or a garden. Floors end in a tower or a garden. Towers grow by a random
-// number of storeys and end in a top. One in garden_chance terraces gets a garden. The result has what the
-// cell holds from now on (EMPTY above a top, where nothing can stand) and the type of the building to add.
+// Chooses what stands on top of `below`, the cell under this one. A house (a block or terrace) carries a
+// garden or the lowest storey of a tower; one in garden_chance terraces gets a garden. A tower gets another
+// storey or, by chance, its top. From the level LAST_FLOOR on, only gardens and tops are built. The result
+// says what the cell holds from now on (EMPTY for a top, as nothing can stand on it), and which type of
+// building to add.
 Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
     const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % 6}; };
@@ -349,7 +351,7 @@ Storey det_next_storey(Cell below, int level, int garden_chance) {
         if (below == SLIMMEST_TOWER || !grows()) return {EMPTY, SDBD_BUTTRESSED_TOP};
         return {Cell(below + 1), SDBD_BUTTRESSED_STOREY + (below + 1 - BUTTRESSED_TOWER)};
     }
-    return {below, NOTHING};  // roads and gardens
+    return {below, NOTHING};  // nothing is built on roads and gardens
 }
 
 // Adds towers and gardens on top of the floors: goes through the levels from the ground upwards, and builds

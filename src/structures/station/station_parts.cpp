@@ -103,7 +103,7 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     c.segments = segments;
     c.type = profile;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // both ends get the sizes of the middle
+    c.suppress_top = c.suppress_bottom = 1;  // top and bottom end are as wide as the middle
     set_sizes(c.width, size.width, size.width, size.width);
     set_sizes(c.height, size.width, size.lower, size.width);
     set_sizes(c.depth, size.width, size.upper, size.width);
@@ -434,7 +434,7 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);  // sizes along x, y and z
     constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;                            // of the model
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
-    // Bend it about the y axis only: the angle and radius about x are 0.
+    // Bend the roof about the y axis only: the angle and radius about x are 0.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
                          ANTICLOCKWISE, radius);
     make_glass_part(glass, roof, shape);
