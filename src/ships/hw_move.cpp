@@ -17,9 +17,9 @@
 #include "surface/fractal.h"
 #include "weapons/sparks.h"
 
-static constexpr int32_t CLOSE = 2'000;  // thousandths of a degree: with HWMV_ROUGHLY, a turn ends this early
+static constexpr int32_t CLOSE = 2'000;  // thousandths of a degree: a rough turn ends when less is left
 static constexpr float LOW = 7'000;      // below this altitude ships stay level with the ground
-static constexpr double NEAR_PLANET = 300'000;  // below this height they stay level with the planet
+static constexpr double NEAR_PLANET = 300'000;  // below this height ships stay level with the planet
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
@@ -69,8 +69,9 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 
 // ---- turning
 
-// Turns the ship by one step, to point its nose along `nose` and its belly along `belly`. Returns true when
-// the turn is finished: the ship points there exactly or, unless `exactly` is set, within 2 degrees.
+// Turns the ship by one step, to point its nose (its z axis) along `nose` and its belly (its y axis) along
+// `belly`. Returns true when the turn is finished: with `exactly` when nothing is left to turn, otherwise
+// when less than 2 degrees are left.
 static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT_vector& belly,
                              bool exactly) {
     RNT_poly_object& o = *ship.object;

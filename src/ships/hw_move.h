@@ -17,8 +17,7 @@ void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed);
 // Returns the unit vector that points from one position to the other, or 0, 0, 0 if the two are the same.
 MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);
 
-// ---- turning. Functions that turn a ship by one step and return a bool return true when the turn is
-// finished.
+// ---- turning. Each function turns the ship by one step, and returns true when the turn is finished.
 
 // Rolls the ship one step about its heading, to turn its top towards the direction. Returns true when the top
 // points there.
@@ -57,7 +56,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
 
 // ---- aiming
 struct HWMVT_aim {
-    float distance;  // to the point that the object aims at
+    float distance;  // distance to the point that the object aims at
     // Before a turning step: the angles that the object needs to face the point. Afterwards: the angles that
     // it must still turn, -180,000 to 180,000.
     int32_t x_angle, y_angle;
@@ -70,8 +69,8 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
 // Turns the ship one step towards the point. Returns its distance and the angles that the ship must still
 // turn.
 HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point);
-HWMVT_aim hwmv_steer_away(HWSHT_ship& ship,
-                          const MTT_vector& point);  // turns it one step away from the point
+// Turns the ship one step away from the point. Returns the angles that it must still turn.
+HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point);
 // Returns whether the ship must turn by less than 3 degrees to face its aim. From then on ships also roll
 // until they are level.
 bool hwmv_is_in_line(const HWMVT_aim& remaining);

@@ -157,7 +157,7 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     object.in_use = 1;
     object.type = RN_SHIP;
     object.mode = RN_ALPHA;
-    object.colour = 0xdf0000;  // of its dot on the radar
+    object.colour = 0xdf0000;  // colour of the ship's dot on the radar
 
     ship.object = &object;
     ship.ship = design;
@@ -208,7 +208,7 @@ int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design,
     return slot;
 }
 
-// Creates the player's ship in slot 0 for a new game, and deletes the one that was there.
+// Creates the player's ship in slot 0 for a new game, and deletes the ship that was there.
 void hwsh_create_player_ship() {
     constexpr uint8_t WEAPON_GRADE = 3;
     if (hwsh_player().object) hw_delete_ship(hwsh_player());

@@ -50,7 +50,7 @@ enum : int32_t {
     HWSH_MINING,
     HWSH_SCAVENGER,
     HWSH_BOUNTY_HUNTER,
-    HWSH_PURPOSES  // how many there are
+    HWSH_PURPOSES  // number of purposes
 };
 
 // Roles: groups of purposes that are counted together, so that a system keeps its number of traders or
@@ -143,7 +143,7 @@ enum : uint8_t {
     HWSH_JUMPING_OUT = 80,  // leaves the system
     HWSH_JUMPING_IN = 81,
 
-    HWSH_INTRO_WAITING = 88,  // this and the next three: ships behind the title
+    HWSH_INTRO_WAITING = 88,  // this and the next three modes: ships that fly behind the title
     HWSH_INTRO_SHOWING = 89,
     HWSH_INTRO_HOLDING = 90,
     HWSH_INTRO_GLIDING = 91,
@@ -168,7 +168,7 @@ enum : uint8_t {
     HWSH_PATROL_CRUISING = 130,
     HWSH_PATROL_WAITING = 135,  // a distant ship waits instead of cruising
 
-    HWSH_FORMATION_CLOSING = 144,  // this and the next four: ships of a squadron
+    HWSH_FORMATION_CLOSING = 144,  // this and the next four modes: ships of a squadron
     HWSH_FORMATION_HOLDING = 145,
     HWSH_FORMATION_CATCHING_UP = 146,
     HWSH_FORMATION_IDLE = 147,
@@ -216,8 +216,8 @@ enum {
     HWSH_EQUIPMENT
 };
 
-// Counters of a ship's service history. Before them lie two employment records of five words, for the police
-// and the navy (career/contracts/employment.h).
+// Indices in `history`, the counters of a ship's service history. The first ten counters are two employment
+// records, for the police and the navy (career/contracts/employment.h).
 enum {
     HWSH_SHIPS_DESTROYED = 10,
     HWSH_SHIPS_SALVAGED,
@@ -236,7 +236,7 @@ enum {
     HWSH_HISTORY
 };
 
-// Kinds of sounds that a ship makes only after a pause since the last one (sfx_timers).
+// Kinds of sounds that a ship doesn't repeat too soon: each kind has a timer in sfx_timers.
 enum { HWSH_EXPLOSION_SFX, HWSH_RAIL_GUN_SFX, HWSH_PLASMA_SFX, HWSH_LASER_SFX, HWSH_SFX_TIMERS };
 
 constexpr int HWSH_MAX_RACKS = 5;
@@ -258,7 +258,7 @@ struct HWSHT_tractor {
     int32_t locked;         // 1 once the beam has held a wreck
     int32_t wreck;          // slot of the wreck
     float distance, ratio;  // distance to the wreck when the beam caught it
-    int32_t ticks;  // how bright the beam is drawn: from 0 up to HWSHSV_FULL_STRENGTH, or brightest above
+    int32_t ticks;          // brightness of the beam, which is greatest from HWSHSV_FULL_STRENGTH on
 };
 
 struct HWSHT_hit {      // damage by one attacker
@@ -269,7 +269,7 @@ struct HWSHT_hit {      // damage by one attacker
 };
 
 struct HWSHT_comp_cost {
-    uint32_t damage, damage_limit;  // as in SDSHT_ship_comp
+    uint32_t damage, damage_limit;  // damage so far, and the damage that destroys the component
     uint32_t value, repair_cost;    // pounds
 };
 
@@ -284,7 +284,7 @@ struct HWSHT_ship {
 
     // ---- flight
     // Speeds are units a tick along the heading, and negative if the ship flies backwards.
-    float last_speed, speed;  // in the previous move, and now
+    float last_speed, speed;  // speed in the previous move, and now
     float acceleration;       // change of speed in the last tick
     float max_speed, max_acceleration;
     float altitude;                   // height above the ground, or HWSH_NO_ALTITUDE
@@ -386,7 +386,8 @@ struct HWSHT_ship {
     uint8_t disabled;    // 1: the cockpit, the bridge or most of the engines are destroyed
     uint8_t end_stated;  // 1: the player has been told that this ship is lost, and was paid for it
     uint8_t purged;      // 1: counted already by a purge (a contract to rid the system of pirates or aliens)
-    // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: also, none is destroyed.
+    // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: it has them, and none is
+    // destroyed.
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
     uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work
     uint32_t damage_total, damage_limit;  // sums over all components: their damage, and what destroys them
@@ -403,7 +404,7 @@ inline std::span<HWSHT_ship> hwsh_all_slots() {
 inline HWSHT_ship& hwsh_player() {  // the player's ship
     return hwsh_ships[0];
 }
-inline bool hwsh_is_player(const HWSHT_ship& ship) {  // whether the player flies it
+inline bool hwsh_is_player(const HWSHT_ship& ship) {  // returns whether this is the player's ship
     return ship.user;
 }
 

@@ -63,7 +63,8 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
     point = point + hinge;
 }
 
-// Returns the matrix that moves points as hwsh_rotate_component_point does.
+// Returns the matrix that turns a rotor or flapping wing, and what is attached to it, as far as it has turned
+// now. `angle` is the ship's rotor_angle.
 static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     D3DT_matrix motion;
     d3d_create_world_matrix({}, 1, 0, 0, det_swing(comp.type, angle).part, motion);

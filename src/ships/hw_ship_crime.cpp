@@ -50,7 +50,7 @@ void hwshcr_init_crime_record(HWSHT_ship& ship) {
     }
 }
 
-// Returns the crime status that follows from the ship's crimes, from 0 (clean) to 6 (has killed police). Its
+// Returns the crime status that follows from the ship's crimes, from 0 (clean) to 6 (has killed police). The
 // worst crime decides.
 static uint32_t det_status(const HWSHT_ship& ship) {
     if (ship.police_murder) return 6;

@@ -79,7 +79,7 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
              victim.registration);
     if (human && hwshcr_det_reward(victim))
         hwshcr_reward_statement(victim, attacker, "WANTED CRIMINAL DESTROYED", text);
-    // For an alien raider in human space, the message about the bounty has already said so.
+    // For an alien raider in human space, the message about the bounty has already said that it is destroyed.
     else if (!human || victim.first_purpose != HWSH_RAIDER)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
 }
@@ -113,7 +113,7 @@ static bool is_player_in_port(const HWSHT_ship& ship) {
 // Turns the ship into a tumbling wreck, which forgets where it was flying. If the player's ship is wrecked in
 // port, it stays there.
 void hwshdm_make_wreck(HWSHT_ship& ship) {
-    hwshsv_release_salvage(ship);  // if the ship was towing another wreck, lets that go
+    hwshsv_release_salvage(ship);  // if the ship was towing another wreck, lets that wreck go
     ship.purpose = HWSH_WRECK;
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = HWSH_NOWHERE;
     if (is_player_in_port(ship)) return;
@@ -217,7 +217,7 @@ void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
         if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
         const uint32_t half = comp.damage_limit / 2;
         comp.damage = half ? uint32_t(mt_random()) % half : 0;
-        // Fuselage, neck and cockpit are the first types.
+        // Fuselage, neck and cockpit, which are the first types, are only damaged.
         if (comp.type > SDSH_COCKPIT && mt_random() % 8 == 0) comp.damage = SDSH_EXPLODING;
     }
     hwshdm_process_damage(ship, attacker);

@@ -26,7 +26,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 // Finds out which abilities the ship still has, from the damage of its components. Sets the fields of the
 // ship from `wrecked` to `damage_limit`, and makes its radius smaller if components are about to explode.
 void hwshdm_assess_components(HWSHT_ship& ship);
-// Like hwshdm_assess_components, but for use after a repair: the radius can also grow again.
+// Finds out which abilities the ship has after a repair. Also lets its radius grow again, which
+// hwshdm_assess_components doesn't.
 void hwshdm_assess_repairs(HWSHT_ship& ship);
 
 // ---- hits
@@ -46,7 +47,8 @@ void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 // Damages all components at random, and destroys some. For ships that the player has to rescue.
 void hwshdm_damage_random_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_explode_components(HWSHT_ship& ship);  // blows up the components that are SDSH_EXPLODING
-// Turns the ship into a tumbling wreck without orders. If the ship was towing another wreck, it lets that go.
+// Turns the ship into a tumbling wreck without orders. If the ship was towing another wreck, it lets that
+// wreck go.
 void hwshdm_make_wreck(HWSHT_ship& ship);
 
 // Repairs all components of the ship, but doesn't replace lost weapons. Ships for sale stay as they are.

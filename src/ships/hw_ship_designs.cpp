@@ -118,8 +118,8 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
 // Frees all designs in the ship database (the designs from which the ships of a star system are built), and
 // their models.
 void hwsh_free_ship_database() {
-    // The present design of the player's ship shares its models with another design. Frees the first one
-    // instead.
+    // The present design of the player's ship shares its models with another design. Frees the design with
+    // which the player came into the system instead.
     if (has_sold) hwsh_ship_database->user = first_sold;
     has_sold = false;
     const auto free = [](SDSHT_ship& ship) {

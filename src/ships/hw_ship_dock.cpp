@@ -16,7 +16,7 @@
 #include "ships/roles/hw_ship_introduction.h"
 
 // A station has 36 bays in a circle around its axis, which is y in the station's own frame.
-static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;  // between two neighbouring bays
+static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;  // angle between two neighbouring bays
 static constexpr double STEP = 5;  // units a tick that a ship moves while the station guides it
 
 // Returns the ship's position relative to `from`, a position in the world, in the station's own frame.
@@ -120,7 +120,7 @@ static int find_station_in_range(const MTT_vector& position) {
 // dock.
 int hwshdk_request_docking(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
-    // The player's ship is already docking.
+    // If the player's ship is already docking, there is nothing to do.
     if (ship.index == 0 && hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return SC_SUCCESS;
     // Wrecks (HWSH_TUMBLING_PITCH to HWSH_DRIFTING) can dock, too: they drift into the station.
     if (mode != HWSH_BY_HAND && mode != HWSH_DOCKING && mode != HWSH_DOCK_ASKING &&

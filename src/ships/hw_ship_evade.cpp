@@ -112,7 +112,7 @@ void hwshmv_evade_ship(HWSHT_ship& ship) {
     if (other && other != ship.target && other->object) {
         if (hwmv_is_in_line(hwmv_steer_away(ship, other->object->position))) hwmv_level_ship(ship);
         hwshmv_check_low_altitude(ship);
-        if (ship.purpose == HWSH_WRECK) return;  // it flew too low, and crashed
+        if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
         hwmv_speed_up(ship);
         if (ship.near_ship_ratio > FAR_RATIO || ship.near_ship_distance > FAR_DISTANCE)
             ship.mode = HWSH_ENDED;

@@ -33,9 +33,9 @@ static MTT_vector det_position_between_planets() {
     return mt_add_vector(sun, hwmv_det_direction(sun, planet), middle + mt_random() % 65'000);
 }
 
-// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the reference. If this is in
-// an atmosphere, moves it up. If the reference is null, returns a position between two planets, or near the
-// player if the system has only one.
+// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the reference. If this
+// position is in an atmosphere, moves it up. If the reference is null, returns a position between two
+// planets, or near the player if the system has only one.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
     MTT_vector offset = {0, 0, float(7'000 + mt_random() % 3'000)};
@@ -151,13 +151,13 @@ static uint32_t count_ships(std::initializer_list<int32_t> purposes) {
     return count;
 }
 
-// Returns what ships of the human navy are like here: in human space they patrol, and anywhere else they are
-// on a raid.
+// Returns the purpose, formats (kinds of ships) and skin of human navy ships in this system. In human space
+// their purpose is to patrol, anywhere else it is a raid.
 static Member det_navy() {
     return {sl_system_race == SL_HUMAN ? HWSH_NAVY : HWSH_NAVY_RAID, HUMAN, BM_NAVY_SKIN_SLOT};
 }
-// Returns what ships of the alien navy are like here: in alien space they patrol, and anywhere else they are
-// on a raid.
+// Returns the purpose, formats (kinds of ships) and skin of alien navy ships in this system. In alien space
+// their purpose is to patrol, anywhere else it is a raid.
 static Member det_alien_navy() {
     return {sl_system_race == SL_ALIEN ? HWSH_ALIEN_NAVY : HWSH_ALIEN_NAVY_RAID, ALIEN,
             BM_ALIEN_NAVY_SKIN_SLOT};
@@ -186,8 +186,8 @@ int hwshin_create_police(const MTT_vector* reference) {
 int hwshin_create_navy(const MTT_vector* reference) {
     const uint32_t count =
         count_ships({HWSH_NAVY, HWSH_NAVY_RAID, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID});
-    // The other functions compare with >=. With > one more group can arrive, so even a system that should
-    // have no navy ships gets one group.
+    // With > instead of >= one more group can arrive. So even a system that should have no navy ships gets
+    // one group.
     return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());
 }
 
@@ -431,6 +431,6 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     if (traffic.mining < ENOUGH && can_work_at_planets && body.ring)
         return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return become_pirate(ship, 100);
-    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // 100 ticks, again and again until it is sold
-    if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // the player may be looking at it
+    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // stays 100 ticks, and again until it is sold
+    if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // the player may see the list
 }

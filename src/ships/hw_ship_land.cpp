@@ -153,7 +153,7 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
 // Chooses how a landing goes on, once the ship stands still in the air with its legs out: it descends to the
 // open ground below, or climbs to fly across to the landing pads of a city.
 void hwshld_choose_descent(HWSHT_ship& ship) {
-    if (hwsh_is_player(ship)) ++ship.mode_ticks;  // hardly matters, but is part of the world's checksum
+    if (hwsh_is_player(ship)) ++ship.mode_ticks;                // the world's checksum contains this count
     if (hwsh_is_player(ship) && !measure_height(ship)) return;  // no ground below yet: tries again next tick
     // Without a settlement (-1) the ship lands on open ground.
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;
@@ -274,7 +274,8 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // Here mode_ticks isn't a time: the retro engines are being put away, and it falls step by step.
+    // Here mode_ticks isn't a time. It says how far the retro engines are out, and falls while they are put
+    // away.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;

@@ -54,13 +54,13 @@ static MTT_vector det_pad_point(const FRBDT_landing_pad& pad, const PLT_planet& 
 }
 
 // Searches the landing pads of the city where the ship wants to land for a spot where the ship has room. Sets
-// the ship's land_point to the spot and land_stage to the index of the pad. If there is none, or if the city
-// isn't loaded, sets land_point to a point above the city and returns false.
+// the ship's land_point to the spot and land_stage to the index of the pad. If there is no such spot, or if
+// the city isn't loaded, sets land_point to a point above the city and returns false.
 bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[ship.land_planet];
     const FRBDT_city* city = hwshld_find_city(ship);
     ship.land_stage = 0;
-    if (!city) {  // not loaded
+    if (!city) {  // the city isn't loaded
         const PLT_city& site = planet.cities[ship.land_settlement];
         ship.land_point =
             rn_det_place(*planet.object, mt_scale_vector(site.site_dir, site.site_outer_radius));

@@ -8,6 +8,6 @@ void hwshpl_create_police_lights();                           // makes both mode
 inline void hwshpl_turn_lights(HWSHT_ship& ship) {  // turns the lights by one tick, if they are on
     if (ship.lights_angle != -1) ship.lights_angle = mt_wrap_angle(ship.lights_angle + 10'000);
 }
-inline bool hwsh_shows_police_lights(const HWSHT_ship& ship) {  // then the siren sounds, too
+inline bool hwsh_shows_police_lights(const HWSHT_ship& ship) {  // whether the police lights and siren are on
     return hwsh_is_police(ship.purpose) && ship.lights_angle != -1;
 }

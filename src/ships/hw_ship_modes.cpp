@@ -160,7 +160,7 @@ static void cut_mode_short(HWSHT_ship& ship) {
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
-        hwshmv_place_on_reentry(ship);  // at a random position nearby
+        hwshmv_place_on_reentry(ship);  // puts the ship at a random position nearby
     } else if (hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCKED)) {
         hwshdk_place_in_bay(ship);
     } else if (mode == HWSH_DOCK_WAITING) {
@@ -181,7 +181,8 @@ static void come_into_range(HWSHT_ship& ship) {
 // the mode short: sets the result of the manoeuvre, which nobody can see. Then aims the ship's turrets and
 // cools its guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
-    // `far` is still from before this move, so the two differ in the tick in which the ship comes into range.
+    // `far` is still from before this move. So `far` and `distant` differ in the tick in which the ship comes
+    // near the player.
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;

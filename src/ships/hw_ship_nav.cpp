@@ -201,7 +201,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     mt_det_vector_angles(ship.dest_point - from, nullptr, x_angle, y_angle, z_angle);
     found.distance = 1e11;
     bool any = false;
-    const bool falls = hwshmv_falls_when_low(ship);  // without wings it must keep out of atmospheres
+    const bool falls = hwshmv_falls_when_low(ship);  // a ship without wings must keep out of atmospheres
     // Writes an object to `found` if it is in the way, and nearer than the obstacle that was found before.
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;

@@ -35,7 +35,8 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
-    // Now the z axis points down. The quarter turn points the station's y axis there, which ends in its foot.
+    // Now the station's z axis points down. Its foot is at the end of its y axis, so a quarter turn makes the
+    // y axis point down instead.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
 }
@@ -131,9 +132,10 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station, by their purpose: ships for sale there, traders and miners. A
-// ship belongs to the station if it is one of the ship's two orders, which are the ends of a trader's route.
-// A trader counts twice if both ends of its route are this station. Returns the sum of all counts.
+// Counts the ships that belong to a station, by their purpose: ships for sale there, traders and miners. Each
+// ship remembers two places, its orders A and B: for a trader the two ends of its route. The ship belongs to
+// the station if one of them is this station. A trader counts twice if both ends of its route are this
+// station. Returns the sum of all counts.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

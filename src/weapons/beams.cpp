@@ -64,7 +64,7 @@ static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     // `k` is the first vertex of a segment. Vertices 0 to 2 are the triangle at the muzzle.
     for (int k = 3; k < end; k += SEGMENT) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
-        hw_move_vertex(v[k + 4], offset);  // 4 and 5 are the corners of the far end
+        hw_move_vertex(v[k + 4], offset);  // vertices 4 and 5 are the corners of the far end
         hw_move_vertex(v[k + 5], offset);
         // Pairs of vertices that must be at the same position, counted from the start of this segment. A
         // negative number is a vertex of the previous segment.
@@ -88,7 +88,7 @@ int hwbm_find_beam_slot(const HWSHT_ship& ship) {
 // own. Returns null if there is no room.
 static RNT_poly_object* add_object() {
     constexpr uint32_t MOST_VERTICES = 450;
-    const uint16_t row = sp_find_free_poly_def_table();  // in the Poly Table, the table of all models
+    const uint16_t row = sp_find_free_poly_def_table();  // row in the Poly Table, the table of all models
     INT_poly_table entry;
     if (row == INT_NO_MODEL || sp_find_free_poly_def(MOST_VERTICES, entry.poly_def, entry.size_class))
         return nullptr;
@@ -100,7 +100,7 @@ static RNT_poly_object* add_object() {
     model.radius = 1;
     model.texture = BM_PLASMA_BEAM_SLOT;
     object->type = RN_BEAM;
-    object->colour = 0xffff00;  // of its dot on the radar
+    object->colour = 0xffff00;  // colour of the beam's dot on the radar
     object->model = row;
     return object;
 }

@@ -23,7 +23,7 @@ struct HWBMT_beam {
     const RNT_poly_object* target;
     uint64_t target_asteroid;  // identity of the asteroid, 0 none
     HWSHT_ship* shooter;
-    const HWGNBMT_beam_def* weapon;  // row of the plasma cannon in its table
+    const HWGNBMT_beam_def* weapon;  // the plasma cannon, as an entry of the table of beam weapons
 
     // In the state HWBM_HOLDING, the object that the beam holds: a ship, a fragment of an asteroid, or the
     // place of an asteroid. If the ship or fragment is deleted, the beam ends.
@@ -48,5 +48,6 @@ void hwbm_reposition(const MTT_vector& offset);  // moves all beams when the ori
 // Call this before the fragment of an asteroid is deleted: makes all beams let go of it.
 void hwbm_lose_fragment(const FRRGT_fragment_group& fragment);
 void hwbm_delete_beam(HWBMT_beam& beam);
-// Call this before a ship is deleted: deletes its beams, and makes the beams of other ships let go of it.
+// Call this before a ship is deleted: deletes its beams, and makes the beams of other ships let go of the
+// ship.
 void hwbm_delete_ship_beams(const HWSHT_ship& ship);

@@ -10,7 +10,8 @@
 // of debris.
 constexpr int32_t HWSH_TO_DEBRIS = 2'048;
 
-// Returns whether a collector of this row is large enough for debris of this type.
+// Returns whether a debris collector, given by its row in the table of beam weapons, is large enough for
+// debris of this type.
 bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type);
 void hwex_operate_debris_beams(HWSHT_ship& ship);  // lets all collectors of the ship grab what they can reach
 // Lets the collector on this weapon mount grab what it can reach.

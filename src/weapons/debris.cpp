@@ -94,7 +94,7 @@ void hwex_randomise_spin(HWEXT_debris& debris) {
 // -1 if there is still no room.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift) {
-    const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // this is the first type
+    const uint32_t index = type - HWEX_HUMAN_CONTAINER;  // HWEX_HUMAN_CONTAINER is the first type
     const INT_d3d_poly_def* model =
         index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
     if (!model) return -1;
@@ -220,7 +220,8 @@ void hwex_update_debris() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= TICKS_TO_RISE) continue;
-        // The piece bursts into sparks that fly on as it did. So turns its fall round, to make them fly up.
+        // The piece bursts into sparks, which fly on in its direction. Reverses this direction first, so that
+        // the sparks fly up.
         debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);
         debris.drift.speed /= 4;
         hwex_explode_debris(i);

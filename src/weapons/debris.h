@@ -81,7 +81,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
 void hwex_randomise_spin(HWEXT_debris& debris);
 void hwex_delete_debris(int slot);
 void hwex_explode_debris(int slot);               // deletes the piece in a burst of sparks
-bool hwex_is_target(const HWEXT_debris& debris);  // whether the player has targeted it
+bool hwex_is_target(const HWEXT_debris& debris);  // whether the player has targeted the piece
 uint32_t hwex_det_capacity(uint32_t type);        // tons that a container or rock of this type holds
 // Returns where the ship's record counts this item of its hold, or null if there is no such item. `group` is
 // HWEX_COMMODITY and so on.

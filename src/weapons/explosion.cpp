@@ -51,7 +51,7 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
     fragment.type = RN_FRAGMENT;
     fragment.position = position;
     fragment.forward = fragment.up = fragment.heading = direction;
-    fragment.colour = 0x0000df;  // of its dot on the radar
+    fragment.colour = 0x0000df;  // colour of the fragment's dot on the radar
     fragment.mode = RN_OPAQUE;
     fragment.address = D3D_ADDRESS_MIRROR;  // the texture repeats beyond its edges, mirrored
     fragment.model = model;
@@ -155,7 +155,7 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
         sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, velocity);
         jolt_joystick(position, size);
     }
-    if (!texture || kind == HWEX_NO_FRAGMENTS) return;  // texture 0: none
+    if (!texture || kind == HWEX_NO_FRAGMENTS) return;  // texture 0: no fragments
     const int fragments = 10 + mt_rand() % 30;
     for (int i = 0, slot = 0; i < fragments; ++i)
         hwex_create_explosion_fragment(slot, position, size, direction, texture,

@@ -10,7 +10,7 @@ using HWT_trail_poly_def = INT_d3d_poly_def;  // a geometry block; unlike other 
 // Empties the block. The first call also allocates room for this many vertices and indices. `label` names the
 // block in the log of allocations.
 void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, int indices, uint16_t texture);
-void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);  // moves all its vertices
+void hw_reposition_block(HWT_trail_poly_def& block, const MTT_vector& offset);  // moves all vertices
 
 inline MTT_vector hw_det_place(const D3DT_vertex& vertex) {  // returns the position of a vertex
     return {vertex.x, vertex.y, vertex.z};

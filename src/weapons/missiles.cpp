@@ -78,18 +78,17 @@ static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
     }
 }
 
-// For a missile that was released by another one, `parent`, when that burst. Aims it at a ship that attacks
-// the shooter, or at the parent's target if there is no such ship. If the parent was launched at an outlaw,
-// chooses only outlaws, because honest ships may attack in self-defence. `cursor` is the slot of the ship
-// that was chosen for the previous missile: the search goes on behind it, so that each missile gets another
-// target.
+// Aims a missile that another one, `parent`, has released by bursting: at a ship that attacks the shooter, or
+// at the parent's target if there is no such ship. If the parent was launched at an outlaw, chooses only
+// outlaws, because honest ships may attack in self-defence. `cursor` is the slot of the ship that was chosen
+// for the previous missile: the search goes on behind it, so that each missile gets another target.
 static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
         if (ship.object && ship.target == missile.shooter && !ship.disabled &&
             (!parent.at_outlaw || hwshcr_is_outlaw(ship)) &&
-            // Not while it is docking, landing, jumping, wrecked or towing a wreck.
+            // Not while the ship is docking, landing, jumping, wrecked or towing a wreck.
             !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
             return set_target_ship(missile, ship);
     }
@@ -105,7 +104,7 @@ void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon,
     o.in_use = 1;
     o.type = RN_MISSILE;
     o.mode = RN_ALPHA;
-    o.colour = 0xffff00;  // of its dot on the radar
+    o.colour = 0xffff00;  // colour of the missile's dot on the radar
     o.model = uint16_t(weapon.model_slot);
     missile.state = HWMS_FLYING;
     missile.weapon = &weapon;
@@ -321,7 +320,7 @@ static void apply_hits(HWMST_missile& missile) {
     const RNT_poly_object& o = missile.object;
     LFT_shot shot = {
         LF_MISSILE, o.position, o.x_angle, o.y_angle, o.z_angle, missile.speed, missile.weapon->hull_damage};
-    if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;  // it has hit an animal or a tree
+    if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;  // the missile has hit an animal or a tree
     hwms_det_missile_hit_fragment(missile);
     hwms_det_missile_hit_ring_asteroid(missile);
     hwms_det_missile_hit_missile(missile);

@@ -19,7 +19,7 @@ struct HWMST_missile {
     int32_t target;                        // slot of the target ship or missile, -1 none
     const RNT_poly_object* target_object;  // drawable of the target; null: the missile flies straight on
     float age;                             // ticks
-    const HWMST_missile_def* weapon;       // row of the missile in the missile table
+    const HWMST_missile_def* weapon;       // the missile's entry in the missile table
     HWSHT_ship* shooter;
     // The missile was launched at an outlaw within reach. If it hits an honest ship on its way, that isn't a
     // crime.

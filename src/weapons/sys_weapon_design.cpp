@@ -95,8 +95,8 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     append_to_model(part);
 }
 
-// Adds pods around a gun, one at each angle. The pods are made from the front half of the gun's own profile,
-// and moved back until they end where the gun ends. This removes the rear half of `profile`.
+// Adds pods around a gun to its model, one at each angle. `profile` is the profile of the gun's body. The
+// pods have the shape of its front half, and end where the gun ends. Deletes the rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const auto det_rear_end = [&] {  // returns the z coordinate of the profile's last point
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
@@ -182,7 +182,7 @@ void read_body(const char* builder, const char* what, const char* file, const ch
 
 // Turns the working model into a finished one. Returns its row in the Poly Table, or INT_NO_MODEL.
 uint16_t finish_model() {
-    sd_delete_unused_vertices(sd_work_poly);  // add_pods leaves some
+    sd_delete_unused_vertices(sd_work_poly);  // add_pods leaves some unused vertices
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, sd_work_poly);
     return row;
@@ -513,7 +513,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-//   row   body: file, radius, length, u, z    barrel: width, height, back width, back height, length, v, z
+//   gun's row   body: file, radius, length, skin, muzzle's z    barrel: width, height, both at its back, length, metal, z
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -536,7 +536,7 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-//   row   body: file, radius, length, u, z    fin: file, width, length, v, z
+//   gun's row   body: file, radius, length, skin, muzzle's z    fin: file, width, length, metal, z
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -562,7 +562,7 @@ constexpr Alien_gun ALIEN_LASERS[] = {
 
 // The middle tube has the length 0 here, because its real length is the cannon's `size` in weapon_tables.cpp. The side
 // tubes have no file, because they are made from the file of the middle tube.
-//   row   middle tube       side tubes         barrel          fin of alien cannons
+//   cannon's row   middle tube    side tubes         barrel          fin of alien cannons
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
@@ -584,7 +584,7 @@ constexpr struct { int row, u; } COLLECTORS[] = {  // u chooses the skin
     {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
 };
 
-//   row   body: file, u    fins: file, v, z
+//   missile's row   body: file, skin    fins: file, skin, z
 constexpr Missile MISSILES[] = {
     { 2, "missile1",   0, "missile_fin1",   0, -0.05f},
     { 3, "missile2",  80, "missile_fin2",  80, -0.05f},
@@ -607,7 +607,7 @@ constexpr Missile MISSILES[] = {
     { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
     { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
 };
-//   row   body: file, u    fins: file, v    first and second group: width, length, z
+//   missile's row   body: file, skin    fins: file, skin    first and second group of fins: width, length, z
 constexpr Alien_missile ALIEN_MISSILES[] = {
     {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
     {21, "missile_a2",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},

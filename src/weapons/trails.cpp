@@ -76,8 +76,8 @@ static void begin_period() {
 // ---- one trail
 
 namespace {
-struct Links {  // a trail's segments of the previous and the current period: index of the first vertex, -1
-                // none
+// The first vertices of a trail's two newest segments: indices in their geometry blocks, -1 none.
+struct Links {
     int32_t &previous, &current;
 };
 
@@ -114,8 +114,8 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
 // the trail ends. The new segment moves along with the nozzle, and the front of the segment before it is
 // stretched to the new segment's back.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    HWT_trail_poly_def& block = find_block(0);  // the block of the present period
-    if (hwvp_segment_tick == 0) {               // a new period begins
+    HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
+    if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment
         if (is_full(block)) return end_trail(links);
         links.previous = links.current;
         links.current = block.vertex_count;
@@ -126,9 +126,10 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
     D3DT_vertex* segment = block.vertices + links.current;
     write_segment(segment, owner, nozzle);
     if (links.previous == -1) return;
-    D3DT_vertex* before = find_block(1).vertices + links.previous;  // the segment of the previous period
-    // If the flame has just become longer, the new segment could reach back beyond the end of the one before
-    // it. Then it is cut off there, because two segments in the same place would be too bright.
+    D3DT_vertex* before = find_block(1).vertices + links.previous;  // the trail's previous segment
+    // If the flame has just become longer, the new segment could reach back beyond the rear end of the
+    // previous segment. Then the new segment is cut off at this end, because two segments in the same place
+    // would be too bright.
     const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
     if (mt_dot_product(to_older_end, owner.heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
@@ -155,7 +156,7 @@ static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
 }
 
 // Returns where the trail of an engine begins. The newest segment of the trail is as long as the engine's
-// flame. If the engine is attached to a rotor or a flapping wing, it moves with that.
+// flame. If the engine is attached to a rotor or a flapping wing, it moves with this rotor or wing.
 static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp* comps = ship.ship.comps;
     const float half_width = comps[flame_index - 1].radius / 3;
@@ -187,7 +188,7 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
 // gets a new segment. If the geometry block for the segments of this period is full, writes this to the
 // diagnostics log.
 void hwvp_build_vapour_trails() {
-    constexpr float FARTHEST = 100'000;  // from the player
+    constexpr float FARTHEST = 100'000;  // distance from the player
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
     if (hwvp_segment_tick == 0) begin_period();

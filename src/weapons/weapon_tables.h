@@ -3,10 +3,10 @@
 // weapons/ holds what weapons do, and what they leave behind. Begin here.
 //
 // There are three tables: guns, beam weapons (plasma cannons and debris collectors) and missiles. Weapon
-// mounts and missile racks have a weapon's row number in its table. To find out what a weapon is, ask the
-// fields of its row
-// (`kind`, `alien`) and don't compare row numbers, except with the counts below. The fields below "set at
-// start-up" are written once, when the models of the weapons are built. All other fields never change.
+// mounts and missile racks have a weapon's row number in its table. To find out what a weapon is, read the
+// fields `kind` and `alien` of its row, and don't compare row numbers, except with the counts below. The
+// fields below "set at start-up" are written once, when the models of the weapons are built. All other fields
+// never change.
 #pragma once
 #include <cstdint>
 

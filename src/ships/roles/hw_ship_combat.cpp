@@ -18,8 +18,7 @@
 // If the target is farther away than this, the ship flies there with the autopilot (HWSH_FLYING_TO) and
 // doesn't fire.
 static constexpr double CHASE_FROM = 50'000;
-// Distances between the ship and its target at which an attack goes on to its next phase, without the size of
-// the target.
+// Distances between the ship and the hull of its target at which an attack goes on to its next phase.
 static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'000;
 
 // ---- whom the ship attacks
@@ -49,8 +48,8 @@ void hwshcb_drop_target(HWSHT_ship& ship) {
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
 }
 
-// ---- the phases of an attack. Each subtracts the size of the target from its distance, so that the ship
-// doesn't hit a large warship.
+// ---- the phases of an attack. Their distances count from the target's hull and not from its centre, so that
+// the ship doesn't hit a large warship.
 
 // Returns whether the ship must turn by less than this angle (thousandths of a degree) to point at its aim.
 static bool is_within(const HWMVT_aim& remaining, int32_t angle) {
@@ -212,7 +211,7 @@ void hwshcb_attack(HWSHT_ship& ship) {
         case HWSHCB_BREAK_AWAY: hwshcb_break_away(ship, target); break;
         case HWSHCB_RUN_OUT: hwshcb_run_out(ship, target); break;
     }
-    if (ship.purpose == HWSH_WRECK) return;  // it flew too low, and crashed
+    if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
     if (hwsh_is_too_near_station(ship)) {
         ship.mode = HWSH_AVOIDING_STATION;
     } else if (is_ship_in_the_way(ship)) {

@@ -134,7 +134,7 @@ static void cruise(HWSHT_ship& ship) {
     const HWMVT_aim aim = hwmv_steer_to(ship, ship.dest_point);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwshmv_check_low_altitude(ship);
-    if (ship.purpose == HWSH_WRECK) return;  // it flew too low, and crashed
+    if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     ship.mode_ticks += ship.elapsed_ticks;

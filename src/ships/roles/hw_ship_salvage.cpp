@@ -53,7 +53,7 @@ static bool fly_on(HWSHT_ship& ship) {
     return ship.mode == mode;
 }
 
-// Flies one tick away from the point. Returns false like fly_on.
+// Flies one tick away from the point. Returns false if the ship has come too near the ground.
 static bool fly_away_from(HWSHT_ship& ship, const MTT_vector& point) {
     if (hwmv_is_in_line(hwmv_steer_away(ship, point))) hwmv_level_ship(ship);
     return fly_on(ship);
@@ -228,8 +228,8 @@ static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 // ---- one tick
 
 // Sets the mode of a ship that fetches a wreck, and flies one tick of this mode. Each mode is one step of the
-// work, from the flight to the wreck to the delivery at a station. The functions below may call this function
-// again to begin the next step in the same tick.
+// work, from the flight to the wreck to the delivery at a station. The function of a mode may call this
+// function again, to begin the next step in the same tick.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode) {
     switch (ship.mode = mode) {
         case HWSH_SALVAGING: return hwshsv_plan_approach(ship, wreck);

@@ -22,8 +22,8 @@ static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
-// Returns the ship that has damaged this ship most lately, and its distance. If this attacker is far away and
-// another one is near, returns the nearest attacker instead.
+// Returns the ship that has done the most damage to this ship in the last minutes, and its distance. If this
+// attacker is far away and another one is near, returns the nearest attacker instead.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
     constexpr double NEAR = 5'000, FAR_AWAY = 10'000;

@@ -148,7 +148,7 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
 static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     const bool closing = ship.mode == HWSH_FORMATION_CLOSING;
     const HWMVT_aim aim = hwshsql_steer_to_slot(ship, leader);
-    if (ship.purpose == HWSH_WRECK) return;  // it flew too low and crashed
+    if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
     if (closing) {
         const bool behind = abs(aim.x_angle) > 90'000 || abs(aim.y_angle) > 90'000;
         hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
@@ -220,7 +220,7 @@ static bool fight_attacker(HWSHT_ship& ship) {
     return true;
 }
 
-// Returns the ship's leader. If it has none any more, sends the ship away and returns null.
+// Returns the ship's leader. If the ship has no leader any more, sends it away and returns null.
 static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
     if (ship.leader != -1 && hwsh_ships[ship.leader].object) return &hwsh_ships[ship.leader];
     hwshsql_send_away(ship);
@@ -298,7 +298,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
         if (hwshcb_resume_attack(ship))
-            ship.lights_angle = 0;  // switches them on
+            ship.lights_angle = 0;  // switches the police lights on
         else
             stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||

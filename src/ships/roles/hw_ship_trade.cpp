@@ -152,7 +152,7 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     else if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD))
         ship.mode = HWSH_LANDED_AT_CITY;
     else if (within(HWSH_DOCKED, HWSH_DEPARTING))
-        ship.mode = previous_mode + 1;  // docked, launching, departing, departing fast
+        ship.mode = previous_mode + 1;  // the next in the order docked, launching, departing, departing fast
     else if (within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || previous_mode == HWSH_DESTROYED ||
              previous_mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
              has_taken_off(previous_mode))

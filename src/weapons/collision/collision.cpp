@@ -25,7 +25,7 @@ static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
 }
 
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship) {
-    constexpr float SINGLE_SPHERE_DISTANCE = 10'000;  // from the player
+    constexpr float SINGLE_SPHERE_DISTANCE = 10'000;  // a ship farther from the player is one sphere
     COT_collision_object object = det_group_of_spheres(ship);
     if (!hwsh_is_player(ship) && ship.player_distance >= SINGLE_SPHERE_DISTANCE) object.part_count = 0;
     return object;

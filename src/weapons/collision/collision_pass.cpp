@@ -67,8 +67,9 @@ static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance,
     cobd_create_collision_ifx(ship, float(impulse), direction);
 }
 
-// If two ships touch, pushes them apart: each moves by 1.5 times the mean of their speeds, in which the
-// larger and faster ship counts more. A tug and its wreck may touch, and so may ships on the title screen.
+// If two ships touch, pushes them apart. Each moves by 1.5 times the mean of their speeds; in this mean, a
+// ship's weight is its speed x its radius. A tug and its wreck may touch, and so may ships on the title
+// screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
@@ -157,7 +158,7 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
 // Stores the four nearest pieces of debris in the ship's record. Pieces that the ship touches are thrown off,
 // but only close to the player. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
-    constexpr float THROWING_RANGE = 4'000;  // from the player
+    constexpr float THROWING_RANGE = 4'000;  // distance from the player
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {
@@ -263,7 +264,7 @@ static void co_det_ship_station_collision() {
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
-    constexpr float OUT_OF_SIGHT = 5'000;  // from the player
+    constexpr float OUT_OF_SIGHT = 5'000;  // distance from the player
     const int32_t nearest = hwsh_player().near_station;
     const COT_collision_object station =
         nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};

@@ -29,22 +29,24 @@ static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, c
 // must move away from the shape's axis to get out, or towards the axis if `out` is negative. `from_axis` is
 // the distance of the probe from the axis, `radius` the radius of the probe.
 
-// `outer` is the radius of the cylinder.
+// Returns whether the probe touches a cylinder with the radius `outer`. Writes how far the probe must move
+// away from the axis to `out`.
 static bool co_det_cylinder_collision(double outer, double from_axis, double radius, double& out) {
     out = outer - (from_axis - radius);
     return out >= 0;
 }
 
-// The probe may be inside the tube. If it is nearer to the inner side of the wall, it must move towards the
-// axis.
+// Returns whether the probe touches the wall of a tube. The probe may be inside the tube: if it is nearer to
+// the inner side of the wall, it must move towards the axis, and `out` becomes negative.
 static bool co_det_tube_collision(double inner, double outer, double from_axis, double radius, double& out) {
     if (!co_det_cylinder_collision(outer, from_axis, radius, out) || from_axis + radius < inner) return false;
     if (from_axis < (inner + outer) / 2) out = inner - (from_axis + radius);
     return true;
 }
 
-// A spindle gets thinner towards both ends, a waisted spindle towards its middle. `along` is the position of
-// the probe on the axis, counted from the middle.
+// Returns whether the probe touches a spindle, which gets thinner towards both ends, or a waisted spindle,
+// which gets thinner towards its middle. `along` is the position of the probe on the axis, counted from the
+// middle.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
                                      double radius, double& out) {
     constexpr double TAPER = 0.6;  // part of the half length over which the width grows, from the thin end

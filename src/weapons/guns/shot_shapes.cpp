@@ -79,14 +79,14 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, Z, Z, cell);
 }
 
-// Adds a star of six spikes in random directions, the glow of an alien plasma shot. Every plasma shot has as
-// many vertices and indices as three spindles. An alien shot is one spindle and this star, so the star is
-// filled up to the size of two spindles with unused vertices and empty triangles.
+// Adds the star of an alien plasma shot: six flat spikes, which point from its centre in random directions.
+// Where an alien shot has this star, a human shot has two spindles with 16 vertices and 36 indices. The star
+// must have as many, so three of its vertices aren't used, and each spike has a second, empty triangle.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
     constexpr float TIP = 1.5f;  // texel row of the tips; at 0, the edge, the neighbouring cell would show
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
-    const auto add_centre = [&] {  // two vertices at the centre, from which the spikes start
+    const auto add_centre = [&] {  // adds two vertices at the centre; all spikes start at vertex 0
         for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, 29, 89, cell);
     };
     add_centre();

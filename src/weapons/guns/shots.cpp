@@ -110,7 +110,7 @@ void hwgn_delete_ship_gun_fire(const HWSHT_ship& ship) {
 }
 
 // Returns the position of a gun in the world. If the gun is attached to a rotor or a flapping wing, it moves
-// with that.
+// with this rotor or wing.
 static MTT_vector det_muzzle(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     MTT_vector muzzle = mount.position;
     if (uint32_t(mount.hull_comp) < ship.ship.comp_count)
@@ -156,7 +156,7 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
     const MTT_vector wanted = mt_scale_vector(hwmv_det_direction(position, target), speed);
     // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
-    if (cosine <= 0.87) return;  // 30 degrees
+    if (cosine <= 0.87) return;  // the angle is 30 degrees or more
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }

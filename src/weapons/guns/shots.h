@@ -1,6 +1,5 @@
 // shots.h: the shots that guns have fired. Rail guns and plasma cannons fire bolts: glowing projectiles that
-// vanish when they hit something. A laser has a beam, which starts at its muzzle for 30 ticks and damages all
-// that it touches.
+// vanish when they hit something. A laser has a beam, which lasts 30 ticks and damages all that it touches.
 //
 // Each of the three kinds of shots has a pool of records, and a geometry block: one model with the vertices
 // of all its shots. The last record of each pool is never used.
@@ -16,7 +15,7 @@ struct HWGNT_bolt {  // the position of a bolt is the position of its first vert
     float speed;                        // units a tick
     float age;                          // ticks
     float player_distance;              // from the player's ship
-    const Weapon* weapon;               // row of the gun in its table; null: the record is free
+    const Weapon* weapon;               // the gun, as an entry of its table; null: the record is free
     HWSHT_ship* shooter;
     int32_t target;  // slot of the ship that an alien bolt follows, -1 none
 };
@@ -28,7 +27,7 @@ struct HWGNLST_laser_gun_fire {         // the beam of a laser
     MTT_vector origin;                  // the muzzle, in the world
     HWT_angles angles;
     uint32_t age;                 // ticks; a new beam has 1
-    const HWGNT_gun_def* weapon;  // row of the laser in the gun table; null: the record is free
+    const HWGNT_gun_def* weapon;  // the laser, as an entry of the gun table; null: the record is free
     HWSHT_ship* shooter;
     const SDSHWPT_weapon_pos* mount;
     // Length at which the beam is drawn: the range of the laser, or the distance of its latest hit.
