@@ -154,8 +154,8 @@ static const struct {
     {"sun, class M", 70890, 0, 0},
 };
 
-// bodies FILE.png: draws the bodies of SHEET. It goes through them by star, so that each system is entered
-// only once.
+// bodies FILE.png: draws all bodies of the table SHEET into one picture, each in a cell with its caption.
+// Goes through them by star, so that each system is entered only once. `hip` is a star's catalogue number.
 int inspect_bodies(const Arguments& arguments) {
     constexpr int COLUMNS = 6, EDGE = 300, CAPTION = 16, COUNT = int(std::size(SHEET));
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);

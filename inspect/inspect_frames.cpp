@@ -6,7 +6,7 @@
 #include "inspect.h"
 #include "scenes/game.h"
 
-// frames N FILE.png: draws the picture that the game shows after this number of frames.
+// frames N FILE.png: starts a game, and draws the picture that it shows after this number of frames.
 int inspect_frames(const Arguments& arguments) {
     const int count = atoi(arguments[0].c_str());
     if (count < 1) {

@@ -25,7 +25,7 @@
 void start_picture(int width, int height) {
     constexpr uint32_t BACKGROUND = 0x203040;
     mt_init_tables();
-    in_create_poly_defs();
+    in_create_poly_defs();                                  // the pools for models
     if (d3d_open({width, height, 32}, true) != 0) exit(1);  // has logged the error
     bm_load_bmp_files();
     rndd_load_font();

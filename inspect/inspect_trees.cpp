@@ -39,7 +39,8 @@ static void draw_design(int place, const VET_vegetation_entry& design) {
     }
 }
 
-// trees HIP BODY [FILE.png]: prints all designs of trees and plants on the planet, and draws them.
+// trees HIP BODY [FILE.png]: prints all designs of trees and plants on the planet, and draws them. HIP is the
+// catalogue number of the star. The designs depend only on star, body and number.
 int inspect_trees(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 2;
     d3d_no_window = !with_picture;

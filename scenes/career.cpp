@@ -352,7 +352,7 @@ static void land_on_grass() {
     pilot_until("land on a meadow", 20'000, [] {
         if (player().mode != HWSH_BY_HAND) return true;
         const bool low = player().altitude < 2'500;
-        pilot_cruise(1'500, low ? PILOT_LANDING_SPEED : player().max_speed);
+        pilot_cruise(1'500, low ? PILOT_LANDING_SPEED : player().max_speed);  // at this height
         if (low && is_over_meadow()) pilot_ask_to_land();
         return false;
     });
@@ -422,7 +422,7 @@ static void load_and_fly_on() {
     pilot_launch();
 }
 
-// Flies into the ground, and checks that a new life begins after that.
+// Flies into the ground at full speed, and checks that a new game with a new ship begins after that.
 static void be_destroyed() {
     pilot_fly_to(TG_PLANET, EARTH);
     pilot_fly_to(TG_CITY, 0);
@@ -431,7 +431,7 @@ static void be_destroyed() {
         pilot_hold_speed(player().max_speed);
         return player().mode == HWSH_DESTROYED;
     });
-    pilot_let_go();
+    pilot_let_go();  // of all keys and buttons
     pilot_until("see the game end", 2'000, [] { return sc_screen_mode == SC_TITLE; });
     leave_title();
     pilot_expect(player().ship.name == std::string("Tern") && !player().damage_total &&

@@ -62,8 +62,8 @@ bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     return finish(win, pane, component);
 }
 
-// Presses or sets a control as the text says: "PANE:COMPONENT" or "PANE:COMPONENT=VALUE". Returns false on
-// failure.
+// Presses or sets a control as the text says: "PANE:COMPONENT" presses the button with these numbers, and
+// "PANE:COMPONENT=VALUE" sets a text, slider or check box. Returns false if that isn't possible.
 static bool use_control(WNT_win& win, const char* word) {
     int pane, component, length;
     if (sscanf(word, "%4d:%4d%n", &pane, &component, &length) != 2) return false;
@@ -120,7 +120,8 @@ static std::string value_text(const WNT_component& c) {
     return number;
 }
 
-// Returns a line for each control in use, and a line for each row of lists and choices.
+// Returns a line for each control of the window that is in use (pane, slot, kind, caption and value), and a
+// line for each row of lists and choices.
 std::string scene_list_controls(const WNT_win& win) {
     std::string lines;
     for (int pane = 0; pane < WN_PANES; ++pane) {

@@ -24,7 +24,8 @@ void scene_show_only(WNT_win& win) {
     wn_show_window(win);
 }
 
-// Returns a line for each control of the designer with this screen mode, with its range of values.
+// Returns a line for each control of the designer with this screen mode: window, pane, slot, kind, caption,
+// least and greatest value, and step.
 std::string scene_list_designer_controls(uint32_t mode) {
     std::string lines;
     for (const WNT_win* win : find_windows(mode))

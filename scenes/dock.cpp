@@ -39,7 +39,8 @@ bool scene_enter_earth_dock() {
     return scene_enter_dock(gl_sol_index, EARTH);
 }
 
-// Opens a window of the dock by its name, and returns null if there is none of that name.
+// Opens a window of the dock by its name and returns it, or returns null if there is none of that name. The
+// menu bar is always open.
 WNT_win* scene_open_dock_window(const std::string& name) {
     const struct {
         const char* name;

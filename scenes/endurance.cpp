@@ -92,8 +92,9 @@ static void note_holdings(const std::string& where) {
     note("buffers" + where, d3d_counts.buffers);
 }
 
-// Records values that change by small steps and could get out of range over a long time. A value below 0 is
-// later reported as a fault.
+// Records values of ships and stations that change by small steps and could get out of range over a long
+// time. `note` keeps the least and the greatest value under each name. A value below 0 is later reported as a
+// fault.
 static void note_counters() {
     int wrecks = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {

@@ -338,7 +338,8 @@ static bool is_prize(const TGLST_target& target) {
     return flies && hwshsv_can_tow(player(), ship);
 }
 
-// Shoots at a ship until it is a wreck, takes it in tow, and docks with it.
+// Shoots at a ship until it is a wreck, takes it in tow, and docks with it. If the system has no station,
+// jumps to another one first. pilot_expect ends the errand if its condition is false.
 static void dock_with_a_wreck() {
     if (!tgls_stations.count) jump();
     take_the_helm();
@@ -385,7 +386,7 @@ static void land_in_the_open() {
     pilot_until("find level ground", 2'500, [] {
         if (player().mode != HWSH_BY_HAND) return true;
         const bool there = player().altitude < 2'500 && hwshld_find_landing_city(player()) == -1;
-        pilot_cruise(1'500, there ? PILOT_LANDING_SPEED : player().max_speed);
+        pilot_cruise(1'500, there ? PILOT_LANDING_SPEED : player().max_speed);  // at this height
         pilot_fire(monkey_one_in(10));
         if (there) pilot_ask_to_land();
         return false;

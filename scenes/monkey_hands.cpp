@@ -92,7 +92,8 @@ static std::string make_up_text() {
     return text;
 }
 
-// Changes the text in a text field at random.
+// Changes the text in the text field that is being edited: moves the cursor and deletes characters at random,
+// types a new text, and usually presses Return.
 static void edit_text() {
     constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
@@ -196,7 +197,8 @@ void monkey_choose_from_menu() {
          wn_menu_area(bar, group, monkey_pick(wn_count_menu_items(bar, group))));
 }
 
-// Uses menus and windows at random. The front window is used most.
+// Uses menus and windows at random, this many times. The front window is used most: monkey_windows lists the
+// windows from back to front.
 void monkey_fiddle(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;

@@ -254,7 +254,8 @@ static void check_weapon_fire() {
     }
 }
 
-// Checks the ships of the player's squadron and the targets of all accepted contracts.
+// Checks that the ships of the player's squadron and the targets of all accepted contracts exist. `slot` is
+// the number that the log gives for a broken rule.
 static void check_contracts() {
     for (slot = 0; slot < hwshsql_squadron_count; ++slot)
         report_unless(hwshsql_squadron_ships[slot].status == HWSHSQL_LEFT ||

@@ -95,7 +95,7 @@ static bool clear(Line&) {
         if (ship.object) hw_delete_ship(ship);
     for (HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) hwst_clear_station(station);
     for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
-    hwshin_incidents_off = true;
+    hwshin_incidents_off = true;  // no other ships arrive by themselves
     hwshsql_squadron_count = 0;
     sl_clear_weapon_fire();
     scwn_reset_weapon_settings();

@@ -13,8 +13,8 @@ constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
-// Makes a canopy: half a tube, open at both ends, of 6 rows with 7 vertices each. The game bends it along its
-// length.
+// Makes a canopy: half a tube, open at both ends. Its vertices stand in 6 lines along the tube, with 7
+// vertices each, so that the game can bend it along its length.
 Model make_canopy(const char* texture) {
     constexpr int STRIPS = 6, RINGS = 7;
     Model model = {texture, {}, {}};

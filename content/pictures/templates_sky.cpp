@@ -85,7 +85,8 @@ static void add_suns(std::vector<Job>& jobs) {
 }
 
 // Adds the templates of nebulae: two clouds that shine through each other, dark enough for stars to stand
-// out. Never add or remove a row: each star system chooses one at random, so most would get another nebula.
+// out. Each cloud has three colours, from its thin edge to its thickest part. Never add or remove a row: each
+// star system chooses a nebula at random, so most would get another one.
 static void add_nebulae(std::vector<Job>& jobs) {
     struct Cloud {
         uint32_t veil, body, core;

@@ -202,7 +202,8 @@ static Surface paint_sail(const Town& town) {
     return sail;
 }
 
-// Writes the texture of a town: paints all kinds of wall and puts each into its cell, upside down.
+// Writes the texture of a town: paints all kinds of wall and puts each into its cell (left, top, right,
+// bottom), upside down, as the models of buildings show them.
 static void make_building(const std::string& path, const Town& town) {
     Picture picture(256, 256);
     const std::pair<Cell, Surface> parts[] = {

@@ -237,7 +237,7 @@ static void make_radar(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Adds the jobs for the pictures of windows, gun sights and radar.
+// Adds the jobs for the pictures of windows, gun sights and radar. Each job writes the file with this path.
 void add_ui_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text_win_new.bmp", make_controls});
     jobs.push_back({"textures/sight.bmp", make_sight});

@@ -201,7 +201,8 @@ bool ds_check_result(int result) {
     return false;
 }
 
-// Begins the scene of a designer, with an empty picture and standard settings for camera, light and material.
+// Begins the scene of a designer (a screen in which players make ships, textures and so on): a black picture,
+// the camera at the origin, a white light at the sun's position, and a white material.
 void ds_start_scene() {
     rndd_clip_to_screen();
     rndd_focal_length = int32_t(in_focal_length);

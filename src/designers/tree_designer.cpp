@@ -66,7 +66,8 @@ void vewn_create_tree() {
     measure_tree();
 }
 
-// Draws the tree at the chosen level of detail, so that it fills the picture.
+// Draws the tree at the chosen level of detail, turned as the view says, so that it fills the picture. Black
+// texels of its texture are see-through. `lods` are the models of the levels of detail.
 void ve_draw_vegetation() {
     ds_start_scene();
     dc_turn_view(vewn_view);
@@ -94,8 +95,8 @@ static void vewn_main_win_cb(int pane, int component) {
     wn_choose_option(p, FIRST_LEVEL, FIRST_LEVEL + VE_LEVELS - 1, component);
 }
 
-// Creates the window: a slider for the type, buttons for the levels of detail, view buttons, and a text about
-// the tree.
+// Creates the window of the tree designer: a slider for the type, a button for each level of detail, buttons
+// that turn the tree, and a text about the tree. Each control gets a slot, a caption and a position.
 void vewn_create_windows() {
     vewn_tree = {};
     vewn_tree.param.tree_type = 0;

@@ -130,6 +130,7 @@ void in_load_window_options() {
 // makes sure that both texts end.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
+    // A 0 in the last place makes sure that each of the two texts ends.
     record.ship_skin[sizeof record.ship_skin - 1] = 0;
     record.language[sizeof record.language - 1] = 0;
     static const Range<O, int32_t> ranges[] = {

@@ -150,6 +150,7 @@ void rec_write_frame() {
     for (int i = 0; i < DI_MOUSE_BUTTONS; ++i)
         if (!m.buttons[i] != !before.buttons[i]) fprintf(file, "button %d %d\n", i, m.buttons[i] != 0);
     if (m.wheel != before.wheel) fprintf(file, "wheel %d\n", m.wheel);
+    // x, y, the throttle lever, the twist, the hat, and which of these the joystick has
     const DIT_joystick_state &j = in.joystick, &j0 = last.joystick;
     if (j.x != j0.x || j.y != j0.y || j.z != j0.z || j.rz != j0.rz || j.pov != j0.pov || j.parts != j0.parts)
         fprintf(file, "stick %d %d %d %d %d %d\n", j.x, j.y, j.z, j.rz, j.pov, j.parts);

@@ -133,7 +133,7 @@ static void add_class_label(int size_class, const char* noun) {
 // vertices, and each class has a pool.
 static void add_pools() {
     const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
-                                    [](const INT_poly_table& row) { return row.poly_def; });
+                                    [](const INT_poly_table& row) { return row.poly_def; });  // rows in use
     add("\n\n\nPOLYGON DEFINITIONS            %4.4d -> Out of %4.4d", int(rows), INT_POLY_TABLE_ROWS);
     size_t total = 0;
     for (int i = 1; i <= INT_CLASSES; ++i) {

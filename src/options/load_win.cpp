@@ -71,7 +71,8 @@ static void read_preview(Folder& folder) {
                          sn_read_save_thumbnail(bytes + picture, folder.picture) == 0;
 }
 
-// Draws the picture, and below it when and where the game was saved.
+// Draws the picture of the selected game, and below it three lines: when and where the game was saved, and
+// how large the screen was. x and y are the position of the pane on the screen.
 static void draw_preview(const Folder& folder, int x, int y) {
     if (!folder.has_preview) return;
     rndd_draw_sprite(x + 1, y + 1, folder.picture, RNDD_OPAQUE);

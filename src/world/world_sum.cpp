@@ -107,7 +107,7 @@ void rec_add_weapon_fire(RECT_sum& sum) {
 void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& d = hwex_debris[i];
-        if (!d.type) continue;
+        if (!d.type) continue;  // the slot is free
         for (const uint32_t n : {d.slot, d.type, d.age, d.damage, d.cargo.units}) sum.add(n);
         for (const MTT_vector& v : {d.object.position, d.thrown.direction}) sum.add(v);
         for (const float f : {d.thrown.speed, d.drift.speed}) sum.add(f);

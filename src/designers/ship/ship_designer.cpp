@@ -96,7 +96,8 @@ struct Place {  // position in a pane
     int x, y;
 };
 }  // namespace
-// Adds sliders of this width for the ship's speeds and its turning rate, at these positions.
+// Adds sliders of this width for the ship's speeds and its turning rate, at these positions. Speeds are 0 to
+// 100 units a tick, the turning rate up to 20 degrees (20,000) a tick.
 static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleration, Place deceleration,
                        Place rotation) {
     SDSHT_ship& ship = design.ship;
@@ -185,8 +186,8 @@ static void sdshwn_create_view_win(WNT_win& win) {
 
 // ---- the screen
 
-// Creates all windows of the ship designer: three main windows, one for each part of a ship, and the menu
-// bar.
+// Creates all windows of the ship designer: three main windows (options, details and view), one for each part
+// of a ship, and the menu bar that opens them.
 void sdshwn_window_init() {
     sdshwn_view = {};
     sdshwn_ship_type = sdshwn_texture_map = sdshwn_animate_rotors = sdshwn_gear_angle = 0;

@@ -300,7 +300,8 @@ static void txwn_layer_callback(int pane, int slot) {
     if (pane == BANDS) use_band_editor(layers[LAYER], slot);
 }
 
-// Creates the window for a layer (0 to 3): its picture at the left, its settings and colours at the right.
+// Creates the window for a layer (0 to 3) of the texture: its picture at the left, its settings and colours
+// at the right. The numbers in braces are position and size of a pane in pixels.
 WNT_win* txwn_create_layer_win(int number) {
     static constexpr struct {
         const char *label, *caption;

@@ -204,7 +204,8 @@ void txwn_draw_design() {
 
 // ---- the screen
 
-// Creates all windows and the sphere. Only "TEMPLATE FILES" is open at first.
+// Creates all windows of the texture designer, and the sphere that shows the finished texture. Only the
+// window "TEMPLATE FILES" is open at first.
 void txwn_window_init() {
     txwn_view = {};
     txwn_generate_ms = 0;
@@ -216,7 +217,7 @@ void txwn_window_init() {
     wn_set_closable({windows[0], windows[1], windows[2], windows[3], windows[BLEND_WIN], windows[FILES_WIN],
                      windows[OPTION_WIN]});
     windows[FILES_WIN]->hidden = 0;
-    std::ranges::copy(windows, txwn_windows);
+    std::ranges::copy(windows, txwn_windows);  // this list is later sorted from back to front
     wn_link_windows(txwn_windows, TXWN_WINDOWS);
     txwn_create_planet();
 }

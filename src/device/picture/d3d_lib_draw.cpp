@@ -110,7 +110,8 @@ D3DT_buffer* d3d_create_index_buffer(uint32_t bytes) {
     return buffer;
 }
 
-// Deletes a buffer, and everything on the graphics device that belongs to it.
+// Deletes a buffer of vertices or indices, and everything on the graphics device that belongs to it. Sets the
+// caller's pointer to null.
 void d3d_release_buffer(D3DT_buffer*& buffer) {
     if (!buffer) return;
     if (buffer->name) glDeleteBuffers(1, &buffer->name);

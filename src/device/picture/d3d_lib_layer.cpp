@@ -140,7 +140,8 @@ static void put_over_picture() {
     }
 }
 
-// Draws the changed parts of the layer over the picture, then makes them transparent again.
+// Draws the changed parts of the 2D layer (windows and texts) over the picture, then makes them transparent
+// again. `areas` lists these parts.
 void d3d_flush_2d() {
     if (!any_touched) return;
     gather_areas();

@@ -35,11 +35,12 @@ uint32_t d3d_float_bits(float f) {
     return bits;
 }
 
-// Sets all states to their defaults.
+// Sets all drawing states to their defaults: opaque triangles, seen only from their front, with depth test
+// and a white light, but no fog. The four numbers of a colour are red, green, blue and alpha.
 void d3d_reset_states() {
     states = {};
     for (double& move : view_move) move = 0;
-    changed = true;
+    changed = true;  // the next draw sends the states to the graphics device
     uint32_t* r = states.render;
     r[D3D_CULL] = D3D_CULL_CLOCKWISE;
     r[D3D_LIGHTING] = r[D3D_DEPTH_TEST] = r[D3D_DEPTH_WRITE] = 1;

@@ -85,8 +85,8 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
 // Deletes a texture. If the game is drawing into it, draws into the picture again.
 void d3d_release_texture(D3DT_texture*& texture) {
     if (!texture) return;
-    d3d_forget_texture(texture);
-    if (texture->framebuffer) {
+    d3d_forget_texture(texture);  // no drawing state may refer to it any more
+    if (texture->framebuffer) {   // the game has drawn into this texture
         if (d3d_target_framebuffer == texture->framebuffer) d3d_set_target(nullptr);
         d3d_gl_framebuffer(d3d_target_framebuffer);
         glDeleteFramebuffers(1, &texture->framebuffer);

@@ -79,7 +79,7 @@ void midi_close() {
 // Starts to play a MIDI file. Returns 0; on failure logs an error and returns 1.
 int midi_open(const char* path) {
     midi_stop();
-    if (!synth) return 1;
+    if (!synth) return 1;  // the start of the MIDI library has failed
     if (!fluid_is_midifile(path)) {
         UT_ERROR("Failed to read music %s", path);
         return 1;

@@ -125,7 +125,8 @@ int mx_save_music_fx() {
     return ut_save_file(SETTINGS_PATH, &file, sizeof file);
 }
 
-// Lists the music files, reads their settings and starts the music player.
+// Lists the music files in two folders, reads the player's settings for them and starts the music player. The
+// music itself begins later, when the game knows what fits.
 void mx_init() {
     mx_track_count = 0;
     mx_mute = 0;

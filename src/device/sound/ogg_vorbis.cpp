@@ -11,7 +11,8 @@ static bool can_play(const vorbis_info* info) {
     return info && info->channels <= 2 && info->rate >= 4'000 && info->rate <= 192'000;
 }
 
-// Opens a music file. Returns 0; if it can't be played, logs an error and returns 1.
+// Opens a music file (Ogg Vorbis), and closes the last one. Returns 0; if the file can't be played, logs an
+// error and returns 1.
 int ogg_open(const char* path) {
     ogg_close();
     if (const int error = ov_fopen(path, &file)) {
@@ -19,7 +20,7 @@ int ogg_open(const char* path) {
         return 1;
     }
     is_open = true;
-    if (can_play(ov_info(&file, -1))) return 0;
+    if (can_play(ov_info(&file, -1))) return 0;  // -1: the part of the file that is read next
     UT_ERROR("Failed to play music %s : more than two channels, or a strange rate", path);
     ogg_close();
     return 1;

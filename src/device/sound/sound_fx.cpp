@@ -163,7 +163,8 @@ static void make_sources() {
     if (const ALenum error = alGetError()) UT_ERROR("Failed to make sounds %x", unsigned(error));
 }
 
-// Opens the sound card, and loads all sound files with their volumes.
+// Opens the sound card, and loads all sound files with their volumes. files_of lists the files of each type
+// of sound. Without a sound card (ds_ready is false), the game goes on silently.
 void sx_init() {
     ds_open();
     sx_settings = {};
@@ -265,7 +266,8 @@ float sx_det_sfx_distance(int32_t type) {
 
 // ---- a frame
 
-// Sets position, direction and velocity of the camera, from which all sounds are heard.
+// Sets position, direction and velocity (units a frame) of the camera, from which all sounds are heard. -y is
+// up.
 void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const MTT_vector& velocity) {
     listener = position;
     if (!ds_ready) return;
@@ -335,7 +337,7 @@ void sx_play_3d_sfx() {
             s.started = 1;
             s.end_ms = main_frame_ms + (s.file < 0 ? 0 : durations[s.file]);
         }
-        if (!ds_ready || s.file < 0) continue;
+        if (!ds_ready || s.file < 0) continue;  // there is no sound card, or no file for this type
         if (starts) start_sound(i, loops);
         alSourcef(sources[i], AL_GAIN, gain_of_file(s.file));
         alSource3f(sources[i], AL_POSITION, s.position.x, s.position.y, s.position.z);
