@@ -23,7 +23,7 @@ DIT_joysticks di_joysticks;
 int32_t di_joystick_ready;
 bool di_close_window;
 static SDL_Joystick* joystick;  // the joystick that is used; null for none
-static int joystick_rank;       // what det_rank returned for this joystick
+static int joystick_rank;       // how well this joystick suits the game: 0 best, 2 worst (det_rank)
 
 // ---- keys and buttons
 // A key or button can change several times within a frame. The game is shown only one change in each frame,
@@ -258,8 +258,9 @@ void di_close() {
 }
 
 // ---- the input of a frame
-static std::vector<DIT_frame_input>* recording;      // input is added to it; null: nothing is recorded
-static const std::vector<DIT_frame_input>* playing;  // input comes from it; null: nothing is played
+// Each frame's input is added to this list; null: nothing is recorded.
+static std::vector<DIT_frame_input>* recording;
+static const std::vector<DIT_frame_input>* playing;  // input comes from this list; null: nothing is played
 static size_t next_played;                           // index in `playing`
 
 void di_record_input(std::vector<DIT_frame_input>* frames) {
@@ -366,7 +367,7 @@ static void set_states(const DIT_frame_input& in) {
     if (in.close_window) di_close_window = true;
 
     static bool clicked;         // there has been a click before
-    static uint32_t last_click;  // its time, in milliseconds
+    static uint32_t last_click;  // when the last click was, in milliseconds
     di_double_click = 0;
     if (di_prev_mouse_state.buttons[DI_LEFT] && !di_mouse_state.buttons[DI_LEFT]) {
         di_double_click = clicked && in.frame_ms - last_click <= uint32_t(op_input_options.double_click_time);
@@ -380,7 +381,7 @@ void di_read_devices() {
     DIT_frame_input in{};
     if (const DIT_frame_input* played = di_next_input()) {
         in = *played;
-        if (d3d_screen_width > 0) {  // the picture may have been larger when this was recorded
+        if (d3d_screen_width > 0) {  // the picture may have been larger when the input was recorded
             in.mouse.x = std::min(in.mouse.x, d3d_screen_width - 1);
             in.mouse.y = std::min(in.mouse.y, d3d_screen_height - 1);
         }

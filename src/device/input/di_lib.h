@@ -92,7 +92,7 @@ struct DIT_joysticks {
     uint32_t changes;  // grows whenever a joystick is plugged in or out
     DIT_joystick device[DI_MAX_JOYSTICKS];
 };
-// All that are plugged in; only one of them is used, preferably a flight stick
+// All joysticks that are plugged in; only one of them is used, preferably a flight stick
 extern DIT_joysticks di_joysticks;
 extern int32_t di_joystick_ready;  // 1 if a joystick is used
 // Returns true if the player has chosen to steer with the joystick, and one is plugged in.

@@ -15,10 +15,10 @@ void ff_restart_lost_conditions();  // restarts spring and friction if the joyst
 
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength);  // spring or friction; strength in per cent
 SDL_HapticEffect ix_det_recoil(int effect);                    // IX_RAIL_GUN or IX_PLASMA
-// Arguments as in ix_create_const_force_ifx
+// Returns a push on the stick from this direction. `magnitude` is -1 to 1.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds);
 
 // A keyboard layout: a function that returns the Unicode character that a key types without Shift.
 using DIT_layout = int (*)(int code);
-// Returns a key's name for a player with this keyboard layout, as di_key_name describes.
+// Returns what is printed on a key with this keyboard layout, or the key's position, such as "Right of P".
 std::string di_det_key_name(int code, DIT_layout layout);

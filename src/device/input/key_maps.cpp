@@ -20,8 +20,8 @@ KBT_key_map* const kb_tables[KB_TABLES] = {
 
 namespace {
 struct Default {
-    int32_t text;        // number of the text; KBT_key_map::action
-    const char* action;  // the text in English
+    int32_t text;        // number of the text that names the command
+    const char* action;  // this text in English
     int32_t key;         // the default key
 };
 }  // namespace

@@ -9,7 +9,7 @@ constexpr int BM_SIGHT_SLOT = 0;
 constexpr int BM_RADAR_SLOT = 1;
 constexpr int BM_CONTROLS_SLOT = 2;       // controls of windows, and mouse pointers
 constexpr int BM_IN_RANGE_SLOT = 9;       // sight on a target within the range of the guns
-constexpr int BM_OUT_OF_RANGE_SLOT = 16;  // sight on a target beyond their range
+constexpr int BM_OUT_OF_RANGE_SLOT = 16;  // sight on a target beyond the range of the guns
 constexpr int BM_FONT_SLOT = 53;
 constexpr int BM_LEAD_SIGHT_SLOT = 54;  // where to aim at a moving target
 
@@ -50,10 +50,11 @@ constexpr int BM_ADVERT_SLOT = 19;  // poster on advertising screens
 constexpr int BM_GLASS_SLOT = 22;
 constexpr int BM_TRAIN_SLOT = 46;
 constexpr int BM_FOUNDATION_SLOT = 51;
-constexpr int BM_BUILDING_SLOT = 52;  // each star system loads a skin of its own into it
+constexpr int BM_BUILDING_SLOT = 52;  // skin of the buildings; each star system loads its own
 constexpr int BM_LANDING_PAD_SLOT = 55;
-constexpr int BM_STATION_SKIN_SLOT = 78, BM_STATION_SKINS = 6;  // first slot and number; new in each system
-constexpr int BM_DESIGNER_STATION_SLOT = 84;                    // the station designer loads a skin into it
+// First slot and number of skins; new in each system.
+constexpr int BM_STATION_SKIN_SLOT = 78, BM_STATION_SKINS = 6;
+constexpr int BM_DESIGNER_STATION_SLOT = 84;  // skin of the station in the station designer
 
 // Animals
 constexpr int BM_ANIMAL_SKIN_SLOT = 57, BM_ANIMAL_SKINS = 6;  // first slot and number

@@ -63,7 +63,8 @@ void d3d_release_layer() {
     d3d_release_shader(pixel_shader);
 }
 
-// Returns a number in which the bits of these tiles are set.
+// Returns a number with one bit for each tile of a row. The bits of `count` tiles, from tile `first` on, are
+// set.
 static uint64_t det_tiles(int first, int count) {
     return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
 }

@@ -20,7 +20,7 @@ struct D3DT_texture {
     int width, height;
     int usage;                  // D3D_TEXTURE_*
     GLuint framebuffer, depth;  // for drawing into the texture; 0 until that is done for the first time
-    uint32_t draws = 0;         // how many draws have used it in texture stage 0
+    uint32_t draws = 0;         // how many draws have used the texture in texture stage 0
 };
 
 struct D3DT_buffer {
@@ -28,7 +28,7 @@ struct D3DT_buffer {
     GLuint vertex_array = 0;  // 0 for index buffers
     uint32_t number = 0;   // unique number of an index buffer; `name` isn't, because OpenGL uses names again
     uint32_t indices = 0;  // `number` of the index buffer that this vertex buffer was last drawn with
-    uint32_t format = 0;   // of the vertices; 0 for index buffers
+    uint32_t format = 0;   // format of the vertices; 0 for index buffers
     uint32_t bytes = 0;    // size of the buffer
     uint32_t sent = 0;     // how many of its bytes have been sent to OpenGL
     uint8_t* copy = nullptr;   // the memory that d3d_lock_buffer returns; null until the first call
@@ -58,7 +58,7 @@ void d3d_gl_texture(int unit, GLuint texture, GLenum target = GL_TEXTURE_2D);
 void d3d_gl_sampler(int unit, GLuint sampler);
 void d3d_gl_vertex_array(GLuint array);
 void d3d_gl_framebuffer(GLuint framebuffer);
-// Call these before deleting the object, because OpenGL may give its number to a new one.
+// Call these before deleting a texture or vertex array, because OpenGL may give its number to a new one.
 void d3d_gl_forget_texture(GLuint texture);
 void d3d_gl_forget_vertex_array(GLuint array);
 
@@ -96,7 +96,7 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
 
 // ---- states (d3d_lib_states.cpp)
 void d3d_release_samplers();
-void d3d_forget_texture(const D3DT_texture* texture);  // removes it from all texture stages
+void d3d_forget_texture(const D3DT_texture* texture);  // removes the texture from all texture stages
 // Sends all changed states to OpenGL before vertices of this format are drawn. Returns false if nothing can
 // be drawn, because the current shaders don't fit together.
 bool d3d_send_states(uint32_t format);

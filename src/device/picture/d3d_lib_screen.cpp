@@ -100,7 +100,7 @@ std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
         {2560, 1080}, {2560, 1440}, {2560, 1600}, {3440, 1440}, {3840, 2160}};
     std::set<std::pair<int, int>> sizes = {{width, height}};
     if (width >= 2 * 800 && height >= 2 * 600)
-        sizes.insert({width / 2, height / 2});  // doubled, it fills the screen
+        sizes.insert({width / 2, height / 2});  // enlarged to twice its size, this mode fills the screen
     for (const auto& size : usual)
         if (size.first <= width && size.second <= height) sizes.insert(size);
     std::vector<D3DT_mode> modes;
@@ -346,7 +346,8 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     SDL_GL_GetDrawableSize(window, &width, &height);
     const D3DT_rect r = d3d_fit_picture(width, height);
     const bool whole = (r.right - r.left) % d3d_screen_width == 0;  // enlarged by a whole number
-    d3d_gl_enable(D3D_GL_SCISSOR, false);                           // it would also cut off parts of the copy
+    // The scissor would also cut off parts of the copy.
+    d3d_gl_enable(D3D_GL_SCISSOR, false);
     d3d_gl_framebuffer(0);
     if (r.left > 0 || r.top > 0) {
         glClearColor(0, 0, 0, 1);

@@ -256,8 +256,8 @@ static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATE
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
-    // Index in the list above. Point sampling never uses mipmaps: it is for textures in which single pixels
-    // have a meaning, and mipmaps would blend these pixels with their neighbours.
+    // Index in `filters`. Point sampling never uses mipmaps: it is for textures in which single pixels have a
+    // meaning, and mipmaps would blend these pixels with their neighbours.
     const int filter = states[D3D_FILTER] == D3D_FILTER_POINT    ? 0
                        : !mipmaps                                ? 1
                        : states[D3D_FILTER] == D3D_FILTER_LINEAR ? 2

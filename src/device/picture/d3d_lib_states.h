@@ -11,15 +11,16 @@ struct D3DT_shader;  // a vertex or pixel shader, from shader_lib.h
 // ---- states with a number
 enum D3DT_state : uint32_t {
     D3D_CULL = 22,           // one of D3D_CULL_*
-    D3D_BLEND = 27,          // 0 or 1: mixes new colours with those that are there
+    D3D_BLEND = 27,          // 0 or 1: mixes new colours with those that are already in the picture
     D3D_SPECULAR = 29,       // 0 or 1: adds highlights of the material, which the texture doesn't darken
     D3D_LIGHTING = 137,      // 0 or 1; 0: vertices keep their own colour, or white if they have none
     D3D_AMBIENT = 139,       // 0x00RRGGBB, light that falls everywhere
     D3D_SOURCE_BLEND = 200,  // factor for the new colour when blending, one of D3D_BLEND_*
-    D3D_DESTINATION_BLEND,   // factor for the colour that is there already
-    D3D_DEPTH_TEST,          // 0 or 1: pixels behind what is there aren't drawn; 0 also stops depth writes
-    D3D_DEPTH_WRITE,         // 0 or 1: what is drawn can hide things that are drawn later
-    D3D_ALPHA_REF,           // 0 to 255: pixels with less alpha than this aren't drawn
+    D3D_DESTINATION_BLEND,   // factor for the colour that is already in the picture
+    // 0 or 1: pixels behind what is already drawn are left out; 0 also stops depth writes.
+    D3D_DEPTH_TEST,
+    D3D_DEPTH_WRITE,  // 0 or 1: what is drawn can hide things that are drawn later
+    D3D_ALPHA_REF,    // 0 to 255: pixels with less alpha than this aren't drawn
     // These three states choose between the material's colour (0) and the vertex's colour (1), if it has one.
     D3D_DIFFUSE_SOURCE,
     D3D_AMBIENT_SOURCE,
@@ -27,7 +28,8 @@ enum D3DT_state : uint32_t {
     D3D_FOG,         // 0 or 1: colours fade to the fog's colour with distance
     D3D_FOG_COLOUR,  // 0x00RRGGBB
     D3D_FOG_START,   // distance where the fog starts, made with d3d_float_bits
-    D3D_FOG_END,     // distance where it hides everything, made with d3d_float_bits; no fog if both are equal
+    // Distance where the fog hides everything (d3d_float_bits); no fog if it equals the start.
+    D3D_FOG_END,
     // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
     D3D_BLEND_WORLDS,
     D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces
@@ -64,7 +66,9 @@ D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b);  // transform
 // D3D_WORLD1 is the second world transform, for D3D_BLEND_WORLDS.
 enum D3DT_transform { D3D_WORLD, D3D_WORLD1, D3D_VIEW, D3D_PROJECTION, D3D_TRANSFORMS };
 void d3d_set_transform(D3DT_transform which, const D3DT_matrix& m);
-// In the functions below, x, y and z are the angles of an object or of the camera, as in mt_rotate_point.
+// In the functions below, x, y and z are the angles of an object or of the camera, in thousandths of a
+// degree.
+
 // Computes the matrix that places a model in the world.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out);

@@ -104,7 +104,7 @@ void d3d_release_texture(D3DT_texture*& texture) {
 // Lets the game draw into a texture from now on, or with null into the picture again. `face` is the side of a
 // cube map. Makes mipmaps for the texture that was drawn into before.
 void d3d_set_target(D3DT_texture* texture, int face) {
-    static D3DT_texture* last;  // drawn into until now; null: the picture
+    static D3DT_texture* last;  // the texture that was drawn into until now; null: the picture
     d3d_flush_2d();
     if (!d3d_drawing) return;  // the game runs without a window
     if (last && last->usage & D3D_TEXTURE_MIPMAPS) {

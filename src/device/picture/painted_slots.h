@@ -15,8 +15,10 @@ constexpr BMT_slots BM_GROUND_CLOSE_UPS = {
     108, 109};  // finer pictures of the ground around the player, painted in turn
 constexpr BMT_slots BM_DESIGNER_IMAGES = {
     110, 114};  // texture designer: first the finished texture, then its layers
-constexpr BMT_slots BM_GAS_GIANTS = {115, 120};  // first slot + PLT_planet::gas_giant_no
+// Gas giants of the current system, by PLT_planet::gas_giant_no.
+constexpr BMT_slots BM_GAS_GIANTS = {115, 120};
 constexpr int BM_NEBULA = 121;
-constexpr BMT_slots BM_SOLID_BODIES = {122, 152};  // first slot + PLT_planet::body_id
+// Solid planets and moons of the current system, by PLT_planet::body_id.
+constexpr BMT_slots BM_SOLID_BODIES = {122, 152};
 constexpr BMT_slots BM_PREVIEW_BODIES = {
     153, 183};  // bodies of the system that a window of the galactic map shows

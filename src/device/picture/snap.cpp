@@ -15,7 +15,7 @@ static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
 
-// Where the second part of the header begins
+// Where the second part of the header begins, in a bitmap file and in a thumbnail
 constexpr size_t BITMAP_INFO = 14, THUMBNAIL_INFO = 16;
 
 // Writes a bitmap file with 24 bits a pixel to memory. The second part of its header begins at `info`. If

@@ -89,7 +89,7 @@ bool ds_replace_lost_card() {
         close_card(found);
         return false;
     }
-    close_card(card);  // only now, because OpenAL needs a context at all times
+    close_card(card);  // close the old card only now, because OpenAL needs a context at all times
     card = found;
     ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
     return true;

@@ -7,7 +7,7 @@
 #include "base/system.h"
 #include "base/utility.h"
 
-static constexpr double GAIN = 0.8;  // loudness: with this, a full orchestra is just not distorted
+static constexpr double GAIN = 0.8;  // the greatest loudness at which a full orchestra isn't distorted
 
 static fluid_settings_t* settings;
 static fluid_synth_t* synth;    // null if there is no soundfont

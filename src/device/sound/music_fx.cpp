@@ -29,7 +29,7 @@ static constexpr int DEFAULT_DURATION = 600;  // seconds; most tracks are shorte
 static constexpr int MIDI_LEVEL = -700, OGG_LEVEL = -1'300;
 static constexpr int FADING = 50;  // calls of mx_pump that a track takes to fade out; about 1.5 seconds
 
-// The situation is checked in every 20th frame.
+// What the player is doing is checked in every 20th frame, to choose the music.
 static constexpr int CHECK_EVERY = 20;
 static constexpr int STEADY = 3;         // checks that must find the same new theme before the music changes
 static constexpr int BATTLE_LASTS = 20;  // checks for which the battle music continues after the last attack
@@ -38,12 +38,12 @@ static struct {
     bool unplayable[MX_MAX_TRACKS];  // the track's file is damaged, or there is no soundfont
     int next_search[7];              // for each theme, the track at which the search for the next one begins
     int next_track = -1;             // the track to play when the current one has faded out; -1 for none
-    int fading;                      // calls of mx_pump until then
+    int fading;                      // calls of mx_pump until the current track has faded out
     bool stopped;                    // the player has stopped the music
     int32_t theme;                   // the theme that the music has now; 0 before the first check
     int calls = CHECK_EVERY - 1;  // frames since the last check; the first call of mx_update_music_fx checks
     int32_t seen;                 // the theme that the last check found
-    int steady;                   // how many checks in a row have found it
+    int steady;                   // how many checks in a row have found this theme
     int battle;                   // checks until the battle counts as over
 } music;
 

@@ -351,8 +351,9 @@ void sx_play_3d_sfx() {
 
 // Adjusts loudness and pitch of the player's own engine to its thrust.
 void sx_create_user_sfx(float thrust) {
-    static float level;                     // the engine's sound now, 0 to 1
-    static constexpr float EASING = 0.15f;  // share of the difference to `thrust` that it changes in a frame
+    static float level;  // the engine's sound now, 0 to 1
+    // Share of the difference to `thrust` by which `level` changes in a frame.
+    static constexpr float EASING = 0.15f;
     level += (std::clamp(thrust, 0.0f, 1.0f) - level) * EASING;
     if (!ds_ready || user_engine_file < 0) return;
     ALint state = 0;

@@ -32,14 +32,15 @@ struct SXT_sound_fx {
     int32_t in_use;  // 0: the slot is free
     int32_t type;    // SXT_type
     int32_t owned;   // SX_FOLLOWS: moves with an object; any other value: doesn't
-    int32_t owner;   // slot of the ship that it belongs to, or SX_NO_OWNER
+    int32_t owner;   // slot of the ship that the sound belongs to, or SX_NO_OWNER
     MTT_vector position;
     MTT_vector velocity;  // units a frame
     float distance;       // distance from the listener
-    int32_t file;         // index of its file in sx_settings; -1: there is no file, and nothing is heard
-    int32_t started;      // 1 after sx_play_3d_sfx has started it
-    uint32_t end_ms;      // when it ends, compared with main_frame_ms; not used for sounds that repeat
-    const MTT_vector* follows;  // position of the object that it moves with, or null
+    // Index of the sound's file in sx_settings; -1: there is no file, and nothing is heard.
+    int32_t file;
+    int32_t started;  // 1 after sx_play_3d_sfx has started the sound
+    uint32_t end_ms;  // when the sound ends, compared with main_frame_ms; not used for sounds that repeat
+    const MTT_vector* follows;  // position of the object that the sound moves with, or null
 };
 extern SXT_sound_fx sx_sound_fx[SX_SLOTS];
 
