@@ -61,7 +61,7 @@ void sdan_draw_animal() {
     SDANT_animal& animal = sdan_designer_animal.animal;
     if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation) {
         sdan_anim_frame = (sdan_anim_frame + 1) % sdan_det_cycle_frames(animal);
-        show_frame();  // in the controls for the joints
+        show_frame();  // shows the angles in the controls for the joints
     }
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 

@@ -192,7 +192,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     wn_add_button(tabs, MORPHING_TAB, "CYLINDER MORPHING", 260, 10, WN_FIT_CAPTION);
     wn_add_draw_area(win, PREVIEW, PREVIEW_BOX, WN_FRAMED, sdwn_cyl_comp_win_da_cb,
                      sdwn_cyl_profile_win_da_cb);
-    const int top = PREVIEW_BOX.height + 90;  // of the pane below the preview
+    const int top = PREVIEW_BOX.height + 90;  // y of the pane below the preview
     const WNT_box below = {PREVIEW_BOX.x, top, PREVIEW_BOX.width, HEIGHT - top - 60};
     sdwn_fill_profile_row_pane(wn_add_components(win, ROW, below, WN_FRAMED, nullptr));
     show_tab(MORPHING_TAB);  // fills the pane at the left with the controls of this tab

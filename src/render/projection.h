@@ -10,7 +10,7 @@ extern RNT_view rn_view;  // the view that is being drawn; after the scene, the 
 struct RNT_cull_object {         // an object as the camera sees it
     RNT_poly_object* object;     // set this and the radius, then call scpj_project
     uint32_t type;               // RN_SHIP and so on
-    int32_t slot;                // of the object in the pool of its kind
+    int32_t slot;                // index of the object in the pool of its kind
     int32_t detail;              // detail level, from 0 (finest) to 3
     bool culled;                 // true: the camera can't see the object, so it needn't be drawn
     float radius;                // world units

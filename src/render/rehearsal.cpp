@@ -9,9 +9,9 @@ namespace {
 // and height aren't powers of two.
 enum Picture {
     NO_PICTURE,
-    SHEET,     // powers of two, without mipmaps
+    SHEET,     // width and height are powers of two, no mipmaps
     SKIN,      // powers of two, with mipmaps
-    PLATE,     // neither
+    PLATE,     // not powers of two, without mipmaps
     POSTER,    // not powers of two, with mipmaps
     PICTURES,  // number of these textures
 };

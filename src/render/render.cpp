@@ -213,7 +213,7 @@ void rn_render_poly_def(const INT_d3d_poly_def& model) {
         return;
     }
     D3DT_buffer *vertices, *indices;
-    if (sp_det_buffers(model, vertices, indices)) return;  // failed, and logged
+    if (sp_det_buffers(model, vertices, indices)) return;  // not 0: an error was logged
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, model.index_count);
 }
 

@@ -26,7 +26,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     const auto add_heading = [&text](const char* english) {
         ut_append_text(text, sizeof text, "\n\n%.40s", ln_text(english));
     };
-    ut_copy_text(text, sizeof text, ship.name);  // the heading
+    ut_copy_text(text, sizeof text, ship.name);  // the ship's name is the heading
     add("Top Speed", "%.1f", double(ship.max_speed));
     add("Acceleration", "%.2f", double(ship.max_acceleration));
     // Thousandths of a degree in a tick, divided by the milliseconds of a tick, are degrees a second.

@@ -30,7 +30,7 @@ void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
 
     mg_list_changed = mg_update_msg_wins;  // called whenever the messages have changed
     WNT_win** end = windows + window_count;
-    if (std::find(windows, end, &win) != end) return;  // this window was only built again
+    if (std::find(windows, end, &win) != end) return;  // already in the list of windows
     if (window_count == int(std::size(windows)))
         UT_ERROR("Message window overflow %d", window_count);
     else
@@ -44,7 +44,7 @@ void mg_msg_win_cb(WNT_win& win, int pane, int component) {
     if (component == DELETE_MESSAGE && mg_current >= 0) {
         const int row = mg_current;
         mg_delete_message(row);
-        mg_set_current_message(std::min(row, mg_count - 1));  // the message below, or the last
+        mg_set_current_message(std::min(row, mg_count - 1));  // selects the next message, or the last
     }
 }
 

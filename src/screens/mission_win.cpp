@@ -46,7 +46,7 @@ void miwn_create_contracts_win(WNT_win& win, WNT_callback callback) {
 
     miwn_list_changed = miwn_refresh_mission_lists;  // called whenever the contracts have changed
     WNT_win** end = windows + window_count;
-    if (std::find(windows, end, &win) != end) return;  // this window was only built again
+    if (std::find(windows, end, &win) != end) return;  // already in the list of windows
     if (window_count == int(std::size(windows)))
         UT_ERROR("Contracts window overflow %d", window_count);
     else

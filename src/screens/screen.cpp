@@ -253,7 +253,7 @@ void sc_draw_view(bool input_taken) {
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
-    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);  // without windows
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);  // the picture has no windows yet
     scpj_sort_mouse_sel_objects();
     {
         UT_PERF("General CPU actions");
@@ -281,7 +281,7 @@ void sc_draw_view(bool input_taken) {
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
     UT_TRACE("END");
-    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);  // with windows
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);  // the picture now has its windows
 }
 
 // Draws the picture behind the box that shows the progress of loading: the current screen, or "game over".

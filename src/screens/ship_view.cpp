@@ -114,7 +114,7 @@ WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y) {
     std::fill_n(rn_nebula_brightness, 3, 1.0f);
     rnsl_render_nebula();
     rnsl_render_distant_stars({0, 0, 0}, 0xffffff);
-    return dc_prepare_view_port(pane, x, y);  // again, because the stars have changed the material
+    return dc_prepare_view_port(pane, x, y);  // sets the material again, which the stars have changed
 }
 
 // Draws green brackets around one component of the ship that has just been drawn, because a small component
@@ -125,7 +125,7 @@ static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matr
     constexpr int GAP = 14, THICKNESS = 3;  // pixels
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[component].mesh));
     if (!model) return;
-    D3DT_matrix places[SDSH_MAX_COMPS];  // of each component in the ship's own frame
+    D3DT_matrix places[SDSH_MAX_COMPS];  // place of each component in the ship's own frame
     hwsh_det_comp_places(ship, places);
     const D3DT_matrix place = places[component] * world;
     int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;

@@ -75,7 +75,7 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets it, from the volume of 
 
 struct SDSHT_extents {
     float length, width, height;  // half the size along z, x and y
-    float surface;                // of a sphere with half the ship's radius
+    float surface;                // surface of a sphere with half the ship's radius
     float volume;  // pi times the fourth power of half the radius: a measure of size, not a real volume
 };
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship);

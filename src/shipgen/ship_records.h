@@ -39,7 +39,7 @@ enum : uint32_t {
     SDSH_REAR_FOOT = 17,
     SDSH_FIN = 18,
     SDSH_FIN_WING = 19,
-    SDSH_ROTOR = 20,  // 20 to 22
+    SDSH_ROTOR = 20,  // rotors have the types 20 to 22
     SDSH_FLAPPING_WING = 23,
     SDSH_LAST_FLAPPING_WING = 26,
     SDSH_ENGINE = 100,
@@ -80,15 +80,15 @@ struct SDSHT_ship_comp {  // a component
     float radius;
     uint8_t unused[164];
     uint32_t type;    // SDSH_COWLING and so on
-    float scale;      // of a flame: width of its engine
-    uint32_t damage;  // or SDSH_REMOVED or SDSH_EXPLODING. At damage_limit the component is destroyed
+    float scale;      // for a flame: width of its engine
+    uint32_t damage;  // damage so far, SDSH_REMOVED or SDSH_EXPLODING; destroyed at damage_limit
     uint32_t damage_limit;
 };
 static_assert(sizeof(SDSHT_ship_comp) == 224 && offsetof(SDSHT_ship_comp, type) == 208);
 
 struct SDSHT_leg_state {               // how a pair of landing legs is folded
     int32_t present;                   // 1 if the ship has this pair
-    int32_t upper_angle, lower_angle;  // of the folded upper and lower legs: always 5,000 and 190,000
+    int32_t upper_angle, lower_angle;  // angles of the folded legs: always 5,000 and 190,000
     float upper_length, lower_length;
     int32_t angle, angle_limit;  // angle 0: the legs are drawn in; angle == angle_limit: they are fully out
 };
@@ -173,7 +173,7 @@ struct SDSHT_foot {
     float radius;
     float length, width, height;
     float z;       // shift along the hull
-    int32_t kind;  // 1: the second of two models
+    int32_t kind;  // model of the foot: 1 the second one, otherwise the first
 };
 struct SDSHT_leg {   // a landing leg
     int32_t absent;  // 0 if the ship has this leg
@@ -189,7 +189,7 @@ struct SDSHT_ship_temp {  // a ship template
     int32_t type;  // type of hull, 0 to 44
     SDSHT_ship ship;
     uint32_t hull_texture;  // texture slot of all parts; set whenever the ship is built
-    float hull_radius;      // before the ship is scaled to its final size
+    float hull_radius;      // radius of the hull, before the ship is scaled to its final size
     int32_t segments;       // how many segments hulls and engines have around their axis
     float base_z;           // where the hull begins
     uint8_t tail_flip;      // 1: both tails are mirrored to the other side

@@ -101,7 +101,7 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
     good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
                               ship_template.fuselage4.length, ship_template.neck.length,
                               ship_template.neck.y_skew, ship_template.upper_tail.bend_x_radius,
-                              hull.width[1], hull.height[1], hull.top_mount_z});  // [1]: in its middle
+                              hull.width[1], hull.height[1], hull.top_mount_z});  // [1]: middle of the hull
     for (const SDSHENT_engine_cluster& e : ship_template.clusters)
         good = good && (e.layout == -1 ||
                         are_sizes({e.half_width, e.up_height, e.down_height, e.x, e.y, e.z, e.strut_z}));

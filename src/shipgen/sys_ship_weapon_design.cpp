@@ -252,7 +252,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
     if (role < 0 || role > LAST_ROLE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
         SDSHWPT_weapon_pos& mount = ship.mounts[i];
-        uint32_t type;        // of the weapon's component
+        uint32_t type;        // type of the weapon's component
         uint32_t limit = 20;  // damage limit, until sdshwp_set_weapon_strengths sets the right one
         // Fixed guns have the kinds 0 to 8, turrets 10 to 18.
         if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {

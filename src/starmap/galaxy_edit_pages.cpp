@@ -15,7 +15,7 @@
 constexpr WNT_box PLACE = {15, 266, 500, 216};      // position and size of a page in the editor's window
 constexpr int LEFT = 8, RIGHT = 260, COLUMN = 218;  // x of the two columns on a page, and their width
 
-static PLT_planet& selected() {  // the selected body
+static PLT_planet& selected() {  // returns the selected body
     return gl_planets[gl_sel_body];
 }
 

@@ -25,7 +25,7 @@
 #include "ui/win_build.h"
 #include "ui/win_util.h"
 
-int slmpwn_shown_body;                       // body number
+int slmpwn_shown_body;                       // number of the body that the window shows
 static GLT_page slmpwn_page = GL_PAGE_BODY;  // what is drawn beside the text
 static int slmpwn_sel_city = -1;             // index of the chosen city, -1 none
 static int32_t slmpwn_rotate = 1;            // 1: the body turns; 0: the player turns it with a slider

@@ -235,7 +235,7 @@ void sdsh_draw_ship() {
     const float speed = float(2 - sdst_view_y_angle / 90'000.0);
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, 0, speed);
-    ds_draw_radius(design.hull_radius, 19);  // between the menu bar and the windows
+    ds_draw_radius(design.hull_radius, 19);  // 19 pixels from the top: between the menu bar and the windows
 }
 
 void sdshwn_draw_design_win() {

@@ -74,7 +74,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     switch (tg_target_type) {
         case TG_SHIP: tg_draw_target_ship(); break;
         case TG_STATION: {
-            constexpr int DETAIL = 1;  // the second finest
+            constexpr int DETAIL = 1;  // the second finest detail level
             constexpr float SCALE = 1;
             // At this distance from the camera the station fills the picture.
             rnst_render_station(hwst_stations[tg_target_station], {0, 0, place.radius / WN_VIEW_TANGENT},
@@ -99,7 +99,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
 namespace {
 struct Lines {  // draws the lines of text below the picture
     int x, y;   // start of the first line, which has the number 0
-    int right;  // where the window ends
+    int right;  // x at which the window ends
     uint32_t colour = op_window_options.text;
 
     int det_y(int line) const { return y + line * wn_char_height; }

@@ -241,7 +241,7 @@ void lr_create_scanner_page(WNT_win& win) {
     wn_set_window(win, "LONG RANGE SCANNERS", {100, 150, 750, 517});
     win.close_box = win.hidden = 1;
     build_page(win);
-    if (std::ranges::count(windows(), &win)) return;  // this window was only built again
+    if (std::ranges::count(windows(), &win)) return;  // already in the list of windows
     if (window_count == std::size(window_table))
         UT_ERROR("Scanner window overflow %zu", window_count);
     else

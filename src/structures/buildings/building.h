@@ -66,7 +66,7 @@ enum : int32_t {
     SDBD_STOREY_COMP = 136,
     SDBD_STOP_COMP = 137,
     SDBD_TOP_COMP = 138,
-    SDBD_RING_COMP = 139,  // turns around the building's axis
+    SDBD_RING_COMP = 139,  // a ring that turns around the building's axis
     SDBD_TREE_COMP = 140,
     SDBD_DISK_COMP = 142,
     SDBD_SPIRE_COMP = 143,

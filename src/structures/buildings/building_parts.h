@@ -84,14 +84,14 @@ extern uint16_t sdbd_part_models[SDBD_PARTS][SDBD_LEVELS];
 constexpr int32_t SDBD_CITY_BASE_PROFILE = 250;
 
 // ---- the aliens' spires and disks
-constexpr float sdbd_elevator_height = 8 * sdbd_unit_height;  // of one piece of a spire; pieces are stacked
+constexpr float sdbd_elevator_height = 8 * sdbd_unit_height;  // height of one piece of a spire
 constexpr float sdbd_elevator_radius = sdbd_unit_width;
 constexpr float sdbd_disk_radius = 4 * sdbd_unit_width, sdbd_disk_inner_radius = sdbd_disk_radius - 10;
 constexpr float sdbd_disk_height = 2 * sdbd_unit_height;
-constexpr float sdbd_disk4_length = 3.5f * sdbd_disk_height;  // of a disk and the stem below it
+constexpr float sdbd_disk4_length = 3.5f * sdbd_disk_height;  // height of a disk with the stem below it
 
 // ---- the landing base of human cities: a leaning column with three round landing pads
-constexpr float sdbd_lpad_radius = 3 * sdbd_unit_width;     // of one pad
+constexpr float sdbd_lpad_radius = 3 * sdbd_unit_width;     // radius of one pad
 constexpr float sdbd_lpad_reach = 2.5f * sdbd_lpad_radius;  // from the origin to the foot of the column
 constexpr float sdbd_lpad_height = 20 * sdbd_unit_height;
 constexpr int SDBD_LPAD_POINTS = 3;

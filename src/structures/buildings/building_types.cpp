@@ -16,7 +16,7 @@ constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, 
 
 // A component of a building type.
 struct Placed_part {
-    int type;  // of the building: SDBDT_type, plus 1, 2… where several types share a name
+    int type;  // type of the building: SDBDT_type, plus 1, 2… where several types share a name
     SDBDT_part part;
     int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
     uint8_t pass;       // GROUND, WALL, FRAME or GLASS

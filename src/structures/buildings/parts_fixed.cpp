@@ -220,7 +220,7 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 // texture of its own. The texture shows a quarter of the pad, with the pad's centre in its first corner.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // FACES: of each segment; the last is the top
-    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // in the texture, at the pad's edge
+    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // LAST_TEXEL: at the pad's edge
     drum = sdbd_create_cyl_part({.segments = SEGMENTS,
                                  .profile = SDBD_PAD_PROFILE,
                                  .radius = PAD_RADIUS,
@@ -360,7 +360,7 @@ void sdbd_create_landing_pad() {
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_LPAD1_GLASS);
-    constexpr float FRAME_WIDTH = 0.05f;  // as a share of each pane
+    constexpr float FRAME_WIDTH = 0.05f;  // share of each pane that the frame covers
     sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);
 }

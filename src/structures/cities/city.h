@@ -13,8 +13,8 @@
 
 struct FRBDT_landing_pad {
     float width;          // radius of the pad
-    float height;         // of the pad's surface above `position`
-    float distance;       // of `position` from the planet's centre
+    float height;         // height of the pad's surface above `position`
+    float distance;       // distance of `position` from the planet's centre
     MTT_vector position;  // the centre of the pad
     int32_t x_angle, y_angle, z_angle;
     MTT_vector obstacle;  // a point on the axis of the spire that carries the pad
@@ -27,8 +27,8 @@ struct FRBDT_city {
     int32_t site_face;  // the face of the planet's model on which it stands, as in PLT_city
     // The centre of this face, relative to the planet's centre. The planet's rotation isn't applied yet.
     MTT_vector site_centroid;
-    float radius;        // of the levelled ground on which buildings stand
-    MTT_vector up;       // unit vector
+    float radius;        // radius of the levelled ground on which buildings stand
+    MTT_vector up;       // direction upwards, a unit vector
     SDT_component base;  // the centre of the settlement; its radius decides whether the settlement is in view
     int32_t pad_count;   // 0 for towns
     FRBDT_landing_pad pads[FRBD_MAX_PADS];
@@ -36,14 +36,14 @@ struct FRBDT_city {
     // Human cities only
     float base_height;
     SDT_component landing_base;            // the column with the landing pads
-    float landing_radius, landing_height;  // of the upright cylinder that keeps ships out of the landing base
+    float landing_radius, landing_height;  // cylinder that keeps ships out of the landing base
     SDT_component dome, dome_frame;        // the glass dome over the city
     float dome_radius, dome_height;
     float dome_scale;  // factor by which the models of the dome are enlarged; set when the city is laid out
 
     // Alien settlements only
     bool port;             // its spire reaches up to the planet's station
-    int32_t spire_height;  // in pieces of sdbd_elevator_height
+    int32_t spire_height;  // number of pieces, each sdbd_elevator_height high
 
     // Set when the settlement is laid out
     int32_t first_building, building_count;  // its buildings in frbd_act_buildings

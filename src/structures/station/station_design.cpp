@@ -55,7 +55,7 @@ static void sdst_create_ring_station(int rings) {
     for (int i = 0; i < rings; ++i) {
         sdst_add_hub(i);
         sdst_add_ring8(i, rings < 3 ? SDST_MIXED : i == 1 ? SDST_GARDENS : SDST_PLAIN);
-        sdst_add_spokes(i, SPOKE_ANGLE, i);  // they turn with ring i
+        sdst_add_spokes(i, SPOKE_ANGLE, i);  // the spokes turn with ring i
     }
     add_canopy_and_bottom();
 }
@@ -71,7 +71,7 @@ static void sdst_create_biosphere_station() {
             sdst_add_biosphere(i);  // both domes
         else
             sdst_add_ring8(i, SDST_PLAIN);
-        sdst_add_spokes(i, SPOKE_ANGLE, i);  // they turn with section i
+        sdst_add_spokes(i, SPOKE_ANGLE, i);  // the spokes turn with section i
     }
     add_canopy_and_bottom();
 }
@@ -123,7 +123,7 @@ static void sdst_create_module_station(int rings) {
 // Builds a space station with a large dome on top, which holds a park, a large ring below it, and then a ring
 // and a wheel.
 static void sdst_create_earthwork_station() {
-    constexpr int SECTIONS = 3;                // of the axis, each with a ring or a wheel
+    constexpr int SECTIONS = 3;                // sections of the axis, each with a ring or a wheel
     begin_station(SECTIONS, {0, 50, -2'300});  // the entrance lies further out than on other stations
     // The single numbers from here on are positions along the axis (negative is up), or numbers of sections.
     sdst_add_earthwork(-100);

@@ -41,9 +41,9 @@ enum : int32_t {
     SDST_BOTTOM,
     SDST_BASE,  // the base of a dome
     SDST_DOME,
-    SDST_BIOSPHERE_TREE,  // in a dome of SDST_BIOSPHERE
-    SDST_GARDEN_TREE,     // in a glazed segment of a ring, or in a glazed module
-    SDST_LAWN_TREE,       // in the large dome of SDST_EARTHWORK
+    SDST_BIOSPHERE_TREE,  // a tree in a dome of SDST_BIOSPHERE
+    SDST_GARDEN_TREE,     // a tree in a glazed segment of a ring, or in a glazed module
+    SDST_LAWN_TREE,       // a tree in the large dome of SDST_EARTHWORK
     SDST_FITTING,         // discs, caps, lawns and other small things
     SDST_STRIP,           // a band of metal on a hull
     SDST_CANOPY,          // a glass roof over the docking bays

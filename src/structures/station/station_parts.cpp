@@ -82,7 +82,7 @@ struct Angles {  // by which a solid is turned, in thousandths of a degree
 // A solid lies along the z axis. UPRIGHT and UPSIDE_DOWN turn it so that it stands along the y axis.
 constexpr Angles ALONG_Z = {}, UPRIGHT = {270'000, 0, 0}, UPSIDE_DOWN = {90'000, 0, 0};
 
-struct Size {                   // of a cross-section: distances from the axis
+struct Size {                   // size of a cross-section: distances from the axis
     float width, lower, upper;  // along x, towards -y and towards +y
 };
 }  // namespace
@@ -197,7 +197,7 @@ static void start_part_with_rows(const SDT_poly_def& solid, int segments, int fi
 }
 
 namespace {
-struct Shape {     // with which ships collide; by default none
+struct Shape {     // a shape with which ships collide; by default none
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
     float first_size, second_size;  // of a CO_CYLINDER the radius; of a CO_TUBE the inner and outer radius
