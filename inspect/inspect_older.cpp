@@ -244,8 +244,8 @@ void paint_gradients() {
 
 }  // namespace
 
-// older FILE.png: draws a sheet with everything that the older painters and builders of planets make. The
-// game doesn't use them any more.
+// older FILE.png: draws a sheet with everything that the functions in planets/older/ paint and build. The
+// game itself doesn't use them.
 int inspect_older(const Arguments& arguments) {
     start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();

@@ -62,8 +62,8 @@ void rec_add_drawables(RECT_sum& sum) {
     }
 }
 
-// Adds what decides the next moves of each ship to the checksum of the world. Positions are added with the
-// drawables (all objects that can be drawn).
+// Adds what decides the next moves of each ship to the checksum of the world, by which tests compare two runs
+// of the game. Positions are added with the drawables (all objects that can be drawn).
 void rec_add_ships(RECT_sum& sum) {
     for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;
@@ -103,7 +103,8 @@ void rec_add_weapon_fire(RECT_sum& sum) {
     }
 }
 
-// Adds debris, glowing lines and particles to the checksum of the world.
+// Adds debris, glowing lines and particles to the checksum of the world, by which tests compare two runs of
+// the game.
 void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const HWEXT_debris& d = hwex_debris[i];

@@ -312,7 +312,8 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
 }
 
 // Selects the program for a pair of shaders, and sends it all input that has changed since it was last used.
-// Returns false if the shaders don't fit together.
+// Null stands for a standard shader, which gets its input from `uniforms`; the game's own shaders also read
+// the constants. Returns false if the shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
@@ -322,6 +323,7 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;
+        // Leaves out input that the shaders don't read or have already. `fresh`: they have nothing yet.
         if (p->places[i] < 0 || (!p->fresh && !memcmp(sent + at, wanted + at, size))) continue;
         memcpy(sent + at, wanted + at, size);
         send(*p, i, wanted + at);

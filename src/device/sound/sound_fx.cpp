@@ -117,7 +117,8 @@ int sx_save_settings() {
     return ut_save_file(SETTINGS_PATH, &sx_settings, sizeof sx_settings);
 }
 
-// Loads a file from sounds/ if it belongs to a type: its name must be the type's name followed by a number.
+// Loads a file from sounds/ if it belongs to a type of sound, such as "laser": its name must be the type's
+// name followed by a number. The player's own engine has a file of its own. At most 250 files are loaded.
 static void add_file(const std::string& name) {
     int type = 0;
     // Length of the name without its number and ".wav".
