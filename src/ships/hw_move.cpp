@@ -272,7 +272,8 @@ HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point) {
     return aim;
 }
 
-// Turns the ship one step away from the point: towards a place far behind the ship, as seen from the point.
+// Turns the ship one step, to fly away from the point. The ship aims at a place far away, on the line that
+// leads from the point through the ship.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point) {
     constexpr double FAR_BEHIND_SHIP = 100'000;
     return hwmv_steer_to(

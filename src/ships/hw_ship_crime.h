@@ -12,7 +12,7 @@ constexpr uint32_t HWSHCR_WANTED = 3;  // from this crime_status on there is a r
 
 struct HWSHCRT_crime {            // a kind of crime
     uint32_t HWSHT_ship::*count;  // field that counts these crimes in a ship's record
-    const char* name;             // in the criminal record that the player can read
+    const char* name;             // name in the criminal record that the player can read
     const char* charge;           // name in the message about a reward; null: the message leaves it out
     uint32_t fine;                // pounds for each such crime; rewards are computed from the fines
     const char* scanned;          // name on the long-range scanner
@@ -32,7 +32,7 @@ enum : bool { HWSHCR_NO_MURDER = false, HWSHCR_MURDER = true };
 // accident. `damage` is the damage of this hit. Call this before the hit is added to the victim's hit list.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder);
-uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // pounds, 0 for a ship that isn't wanted
+uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // returns pounds: 0 for a ship that isn't wanted
 
 // ---- rewards. These functions pay the player's ship (`hunter` or `captor`) and send the player a message.
 

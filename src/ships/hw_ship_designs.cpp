@@ -91,7 +91,7 @@ void hwsh_load_ship_textures() {
     if (own >= 0 && own < BM_MAX_TEXTURES) {
         const auto found = std::find(skins.begin(), skins.end(), bm_textures[own].path);
         if (found != skins.end()) {
-            load_skin(slot, skins, size_t(found - skins.begin()));  // also removes it from the list
+            load_skin(slot, skins, size_t(found - skins.begin()));  // also removes the skin from the list
             own = slot++;
         }
     }

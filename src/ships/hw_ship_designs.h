@@ -18,8 +18,8 @@ void hwsh_free_ship_database();  // deletes all designs and their models
 // Builds the ship design of this name in the record `place`, which must be free. If the design's file is
 // missing or damaged, builds a simple ship of the format instead, gives it the name and returns false.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
-// A format is one bit for each list of designs. Returns the index of the format's list in
-// hwsh_ship_database->lists.
+// A format stands for one list of ship designs, and is a number in which one bit is set. Returns the index of
+// this list in hwsh_ship_database->lists.
 int hwsh_det_design_list(uint32_t format);
 
 // Values of a ship's field `design` if its design is in none of the lists.

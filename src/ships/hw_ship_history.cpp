@@ -66,7 +66,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
     draw_employment(ship);
-    // The victims in the two employment records were pirates and aliens.
+    // The police record counts destroyed and salvaged pirates, the navy record aliens. Copies these counts.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 

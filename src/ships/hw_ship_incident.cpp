@@ -228,7 +228,7 @@ static int draw_other_station(int station) {
     return -1;
 }
 
-static Order det_city_order(int body, int city) {  // the order that names this city
+static Order det_city_order(int body, int city) {  // returns an order to fly to this city
     return {HWSH_TO_SETTLEMENT, body + (city << 16)};
 }
 
@@ -311,7 +311,7 @@ bool hwshin_incidents_off;
 // a random armed group near the player.
 void hwshin_create_incident() {
     UT_TRACE("About to create incident");
-    if (mi_activate_waiting_mission()) return;  // it was an event of a contract
+    if (mi_activate_waiting_mission()) return;  // the incident was an event of a contract
     replace_lost_traders();
     const int kind = mt_rand() % 5;
     UT_TRACE("Creating incident %d", kind);

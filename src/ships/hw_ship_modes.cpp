@@ -173,7 +173,7 @@ static void come_into_range(HWSHT_ship& ship) {
         ship.mode = HWSH_PATROL_FLYING_TO;
         ship.mode_ticks = 0;
     } else if (mode == HWSH_COLLECTING) {
-        ship.mode = HWSH_ENDED;  // the debris that it wanted may be gone, so it chooses something else to do
+        ship.mode = HWSH_ENDED;  // the debris may be gone, so the ship chooses something else to do
     }
 }
 

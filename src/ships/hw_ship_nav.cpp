@@ -99,7 +99,7 @@ static bool is_station_ahead(const HWSHT_ship& ship, float range, double radii) 
 namespace {
 struct Handover {  // how the autopilot gives the ship back to the player
     bool waits;    // the autopilot doesn't end yet, because the ship must still turn to its destination
-    bool slow;     // meanwhile the ship flies no faster than its normal top speed
+    bool slow;     // while the ship turns, it flies no faster than its normal top speed
 };
 }  // namespace
 

@@ -23,13 +23,13 @@ struct HWSTT_bay {           // a docking bay
 };
 
 struct HWSTT_ring {                  // a ring of the station: components that turn together
-    uint32_t count;                  // number of its components
+    uint32_t count;                  // number of components in the ring
     uint32_t parts[HWST_MAX_PARTS];  // index of each component in HWSTT_station::parts
 };
 
 struct HWSTT_station {
     uint8_t in_use;  // 0: the slot is free
-    int32_t type;    // how it is built: SDST_THREE_RINGS and so on
+    int32_t type;    // how the station is built: SDST_THREE_RINGS and so on
     MTT_vector position;
     MTT_vector up;  // in spite of its name, the unit vector towards the station's lower end
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree; 0 in human stations

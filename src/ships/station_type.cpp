@@ -5,7 +5,7 @@
 
 namespace {
 struct Kinds {         // the station types of one race
-    int first, count;  // the first type, and how many there are
+    int first, count;  // the first type, and the number of types
     int bare_giant;    // type for a gas giant that has a ring but no moons
 };
 }  // namespace

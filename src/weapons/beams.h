@@ -18,7 +18,7 @@ struct HWBMT_beam {
     // Drawable at the shooter's position, with a model of its own; null: the record is free
     RNT_poly_object* object;
     HWBMT_state state;
-    uint32_t tick;  // ticks in this state
+    uint32_t tick;  // ticks since this state began
     // Target of the beam: a drawable or an asteroid. A beam without a target grows straight ahead.
     const RNT_poly_object* target;
     uint64_t target_asteroid;  // identity of the asteroid, 0 none
@@ -29,7 +29,7 @@ struct HWBMT_beam {
     // place of an asteroid. If the ship or fragment is deleted, the beam ends.
     HWSHT_ship* hit_ship;
     FRRGT_fragment_group* hit_fragment;
-    bool hit_asteroid;        // the beam has hit an asteroid, which has burst, and goes on in the same place
+    bool hit_asteroid;        // the beam has burst an asteroid, and still holds the place where it was
     MTT_vector hit_position;  // centre of the object
     float hit_radius;         // radius of the object
     int32_t end_vertex;       // first of the two vertices at the beam's tip

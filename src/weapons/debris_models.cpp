@@ -172,7 +172,7 @@ static void hwex_create_debris_poly_defs() {
 // Builds the models of all debris, and two models for each kind of fragment.
 void hwex_create_models() {
     hwex_create_debris_poly_defs();
-    // The random numbers depend on this order.
+    // In another order, these models would get other random shapes.
     for (uint16_t& row : hwex_fragment_models[HWEX_ROUGH_SHARDS]) row = hwex_create_rock_debris_poly_def(10);
     for (uint16_t& row : hwex_fragment_models[HWEX_SMOOTH_SHARDS]) row = hwex_create_rock_debris_poly_def(50);
     hwex_fragment_models[HWEX_SPLINTERS][0] = hwex_create_veg_debris_poly_def(40);

@@ -73,7 +73,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     // is higher if the ship was large and fast.
     const bool slow = spill.speed <= 2 || is_docking_or_landing(ship.mode);
     const float speed = std::clamp(float(ship.radius / 15.0 + (slow ? 0 : spill.speed)), 10.0f, 18.0f);
-    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // for one unit of the goods
+    const uint32_t tons = uint32_t(hwsh_det_unit_mass(group, item));  // mass of one unit of the goods
 
     for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);

@@ -186,7 +186,7 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     missile->speed = 2 * missile->weapon->speed;
     missile->at_outlaw = parent.at_outlaw;
     if (parent.weapon->kind == HWMS_MULTIPLE) return choose_attacker(*missile, parent, cursor);
-    missile->object.colour = HWMS_HUNTER_COLOUR;  // on the radar: a missile that hunts missiles
+    missile->object.colour = HWMS_HUNTER_COLOUR;  // radar colour of missiles that hunt missiles
     choose_enemy_missile(*missile, cursor);
 }
 

@@ -305,7 +305,7 @@ struct Plasma_cannon {
     int row;  // row of the cannon in the table of beam weapons
     Body tube, side_tubes;
     Barrel barrel;
-    Fin fin;  // only alien cannons have one
+    Fin fin;  // only alien cannons have a fin
 };
 
 // Begins the model of a plasma cannon with a tube and two smaller tubes beside it. `length` is half the

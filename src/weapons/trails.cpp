@@ -10,14 +10,15 @@
 
 HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
-static int hwvp_segment_tick;  // ticks since this period began, 0 to 2; at 0 every trail gets a new segment
+// Counts ticks from 0 to 2, again and again; at 0 every trail gets a new segment.
+static int hwvp_segment_tick;
 
 static constexpr int SEGMENTS = 800;  // room in each geometry block; the last segment is never used
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
-// Returns the geometry block with the segments of a period: 0 is the current period, 1 the period before it,
-// and so on.
+// In each period of three ticks, every trail gets one segment. Returns the geometry block with all segments
+// of a period: 0 is the current period, 1 the period before it, and so on.
 static HWT_trail_poly_def& find_block(int periods_ago) {
     return hwvp_trail_poly_defs[(hwvp_current_buffer + HWVP_BUFFERS - periods_ago) % HWVP_BUFFERS];
 }
@@ -63,8 +64,9 @@ int hwvp_count_segments() {
     return count;
 }
 
-// Begins a new period, for which the oldest block is emptied and used. The block of two periods ago doesn't
-// change any more, so it is copied to the graphics device.
+// Begins a new period of three ticks, in which each trail gets one segment. Empties the oldest geometry block
+// for these segments. The block of two periods ago doesn't change any more, so it is copied to the graphics
+// device.
 static void begin_period() {
     hwvp_current_buffer = (hwvp_current_buffer + 1) % HWVP_BUFFERS;
     HWT_trail_poly_def &fresh = find_block(0), &finished = find_block(2);
@@ -199,7 +201,8 @@ void hwvp_build_vapour_trails() {
             hwvp_build_ship_trails(ship);
         else
             end_trails(ship);
-        // The player's ship is the first in the list, so its trails come first in the block.
+        // The player's ship is the first in the list, so its trails come first in the geometry block. Stores
+        // how many indices they have.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }

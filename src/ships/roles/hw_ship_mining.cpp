@@ -159,7 +159,7 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
         return;
     }
     const FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
-    if (!asteroid) return;  // it has burst or is out of reach: the ship looks for another in the next tick
+    if (!asteroid) return;  // the asteroid is gone: the ship chooses another in the next tick
     if (det_gap(ship, *asteroid) < CLOSE_ENOUGH) {
         ship.mode = HWSH_MINE_WORKING;
         return;

@@ -1,12 +1,12 @@
 // hw_ship_squadron.cpp: what a ship of the player's squadron does. "The leader" is the player's ship.
 // 1. It flies to its place beside the leader (HWSH_FORMATION_CLOSING) and stays there
-//    (HWSH_FORMATION_HOLDING). If the leader gets far ahead, it follows with the autopilot
+//    (HWSH_FORMATION_HOLDING). If the leader gets far ahead, the ship follows with the autopilot
 //    (HWSH_FORMATION_CATCHING_UP).
-// 2. When the leader docks, it docks, too, and launches when the leader does. When the leader lands on a
-//    planet, it waits in the sky (HWSH_FORMATION_HOVERING).
-// 3. If it is attacked, it fights back. The player can also command it to attack, to tow a wreck or to dock.
-//    Then it returns to the formation.
-// 4. If it becomes a wreck and is towed into a station, it is repaired and returns.
+// 2. When the leader docks, the ship docks, too, and launches when the leader does. When the leader lands on
+//    a planet, the ship waits in the sky (HWSH_FORMATION_HOVERING).
+// 3. If the ship is attacked, it fights back. The player can also command it to attack, to tow a wreck or to
+//    dock. Then it returns to the formation.
+// 4. If the ship becomes a wreck and is towed into a station, it is repaired and returns.
 // Without a leader it leaves the system.
 #include "ships/roles/hw_ship_squadron.h"
 

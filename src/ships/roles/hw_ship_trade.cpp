@@ -175,7 +175,7 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
         fight_or_fly_to(ship, ship.leg);  // the ship had to avoid something, and now goes on
     } else if (hwshtr_has_left_station(previous_mode)) {
-        trade_and_fly_to(ship, !ship.leg);  // to the other end
+        trade_and_fly_to(ship, !ship.leg);  // flies to the other end of its route
     } else {
         if (previous_mode != HWSH_FIGHTING_BACK && previous_mode != HWSH_JUMPING_IN)
             HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
@@ -184,8 +184,8 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
 }
 
 // Moves a ship that trades between a station and a city by one tick, and chooses its next mode if the present
-// one has ended. `leg` is the end of its route that the ship is heading for, TO_STATION or TO_CITY. After it
-// has avoided a station or another ship, the trader always flies to its station, even if it was on its way to
+// one has ended. `leg` is the end of its route that the ship is heading for, TO_STATION or TO_CITY. After the
+// trader has avoided a station or another ship, it always flies to its station, even if it was on its way to
 // the city.
 void hwshtr_local_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;

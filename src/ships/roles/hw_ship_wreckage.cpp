@@ -78,7 +78,7 @@ static void tumble_and_move(HWSHT_ship& wreck) {
     if (wreck.mode_ticks >= wreck.mode_limit) {
         wreck.mode = HWSH_DRIFTING;
         wreck.speed = wreck.acceleration = 0;
-        wreck.order_a_kind = wreck.order_a_id = HWSH_NOWHERE;  // forgets the tug that has let go of it
+        wreck.order_a_kind = wreck.order_a_id = HWSH_NOWHERE;  // forgets the tug that has let go of the wreck
         return;
     }
     const int64_t ticks_left = wreck.mode_limit - ++wreck.mode_ticks;

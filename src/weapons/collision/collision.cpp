@@ -78,7 +78,7 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        COT_collision_object turned = structure;  // the structure, turned as this part is
+        COT_collision_object turned = structure;  // a copy of the structure, turned by the part's angles, too
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
         turned.z_angle = mt_wrap_angle(structure.z_angle + part.z_angle);

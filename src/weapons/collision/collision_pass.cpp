@@ -59,8 +59,8 @@ static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {  // or
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }
 
-// Moves a ship by this distance after a collision. If it is the player's, the joystick feels the impulse. A
-// ship that is docked or has landed stays where it is.
+// Moves a ship by this distance after a collision. If it is the player's ship, the joystick feels the
+// impulse. A ship that is docked or has landed stays where it is.
 static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance, double impulse) {
     if (ship.mode == HWSH_DOCKED || ship.mode == HWSH_LANDED || ship.mode == HWSH_LANDED_AT_CITY) return;
     ship.object->position = mt_add_vector(ship.object->position, direction, distance);

@@ -66,7 +66,7 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
                                     MTT_vector& ways) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_unrotate_point(ways, shape.x_angle, shape.y_angle, shape.z_angle);
-    // Returns the length of a vector's part across the axis of the shape, which is z.
+    // Returns how long a vector is without its part along z, the axis of the shape.
     const auto across = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     const double from_axis = across(probe);
     double out;  // how far the probe must move away from the axis; negative: towards the axis

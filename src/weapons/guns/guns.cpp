@@ -84,7 +84,7 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 // makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
 // fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);  // + 1, because the guns also cool by 1
+    ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);  // + 1 offsets the cooling in this tick
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
     // While the timer runs, the ship doesn't repeat the sound. Setting it to 1 starts it.
