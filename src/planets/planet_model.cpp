@@ -62,7 +62,8 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
     mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
 }
 
-// Whether a face's corners run along the new vertices in the order in which these were added, or backwards.
+// FORWARDS: the new vertices on an edge follow each other in the order of the face's corners. BACKWARDS: they
+// follow each other in the opposite order.
 enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 

@@ -86,7 +86,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        if (heights[k] < body.level_start[SEA]) level = SNOW;  // below -1; normal templates stay above it
+        // Heights below -1 count as snow, but normal templates never give such heights.
+        if (heights[k] < body.level_start[SEA]) level = SNOW;
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
     }

@@ -21,7 +21,7 @@
 constexpr int STRIPS = 4;               // strips of water in the model
 constexpr int ROWS = 12, COLUMNS = 20;  // rows and columns of vertices in a strip
 constexpr int STRIP_VERTICES = ROWS * COLUMNS, STRIP_INDICES = (ROWS - 1) * (COLUMNS - 1) * 6;
-constexpr int STEP_FRAMES = 40;  // duration of one Wave_step
+constexpr int STEP_FRAMES = 40;  // frames for each step of a wave (Wave_step)
 
 namespace {
 enum Wave_step { RISE, LEAN, BREAK, COLLAPSE, WAVE_STEPS };  // what a strip does, in this order

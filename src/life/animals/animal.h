@@ -137,7 +137,7 @@ struct SDANT_animal_design {
     SDANT_animal animal;
     uint16_t texture;        // slot in bm_textures
     int32_t u_shift;         // in texels; a texture shows two skins: 0 for the left skin, 100 for the right
-    SDANT_spine_row spines;  // on the back; tail and head continue them
+    SDANT_spine_row spines;  // spines on the back; tail and head continue the rows
     SDT_cyl_comp body;       // the solid from which the body was made
 };
 

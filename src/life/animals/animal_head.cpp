@@ -127,7 +127,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
 
 namespace {
 struct Snout {
-    double width, height;  // as shares of the neck's width
+    double width, height;  // size of the snout, as shares of the neck's width
 };
 }  // namespace
 // Chooses the end of the snout by chance: `flat`, `round`, or a tall beak.

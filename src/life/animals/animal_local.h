@@ -143,7 +143,7 @@ void sdan_create_tail(SDANT_animal_design& design, const SDANT_tail_param& tail)
 enum SDANT_wing_style { SDAN_POINTED_WING, SDAN_SWEPT_WING, SDAN_ROUND_WING };
 // Measures of the right wing.
 struct SDANT_wing_param {
-    bool feathered;          // otherwise the wing is of skin
+    bool feathered;          // true: a wing of feathers; false: of skin
     SDANT_wing_style style;  // shape of the tip
     float span;              // length of the wing from the body to the tip
     float chords[3];         // width of the wing, from front to back: at the body, the elbow and the wrist

@@ -8,7 +8,7 @@
 #include "mesh/sphere.h"
 #include "mesh/vertices.h"
 
-static SDT_poly_def meshes[SDAN_MESHES];  // by SDANT_mesh
+static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
 
 // Makes the mesh of an insect's eye, which all insects share: a sphere, coloured by a small square of the
 // skin texture. `id` is the type that the mesh gets.
@@ -89,7 +89,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
-    c.suppress_top = c.suppress_bottom = 1;  // both ends keep the profile's shape
+    c.suppress_top = c.suppress_bottom = 1;  // 1: both ends are only scaled like the middle
     return c;
 }
 

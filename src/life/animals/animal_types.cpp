@@ -207,7 +207,7 @@ void create_two_legged(SDANT_animal_design& design) {
 // ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
 // positive pitch lowers the nose.
 
-constexpr bool ORIGIN_IN_MIDDLE = false;  // for create_body
+constexpr bool ORIGIN_IN_MIDDLE = false;  // the animal's origin isn't at the hips, but in the body's middle
 
 // Returns by which share the legs under the low end of the body are shorter than the other legs. The share is
 // negative if the nose points up, that is if the rear end is the low end.

@@ -5,7 +5,7 @@
 #include "life/animals/animal_local.h"
 
 constexpr int BONES = 2;
-constexpr double BONE_LENGTH = 0.2;  // as a share of the span
+constexpr double BONE_LENGTH = 0.2;  // length of each bone as a share of the wing's length (span)
 
 // Chooses the measures of an animal's wings by chance, in proportion to the body: skin or feathers, one of
 // three tips, and how the width (chord) changes from the body to the tip. All numbers are tuned by eye.
@@ -59,7 +59,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         return {angle, chord + (number + wing.feathered) * (wing.span - chord) / count};
     const double out = wing.span * share * share;  // how far the finger's tip reaches outwards
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(chord * chord + out * out)};
-    const double back = chord * in_sin_table[angle];  // how far it reaches backwards
+    const double back = chord * in_sin_table[angle];  // how far the finger's tip reaches backwards
     return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
 }
 

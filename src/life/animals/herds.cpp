@@ -95,10 +95,10 @@ static int det_design(int number) {
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
 
-// While the player moves, the animals on the ground around them are created again and again. Looks for a new
-// animal among the old ones (the active herd), where it is if it lived there before, and links the two
-// records to each other, so that it can go on with what it was doing. Both herds are sorted, so each search
-// goes on where the last one ended.
+// While the player moves, the animals on the ground around them are created again and again. Looks in the
+// active herd (the old animals) for an old record of the new animal. If there is one, links the old and the
+// new record to each other, so that the animal can go on with what it was doing. Both herds are sorted, so
+// each search goes on where the last search ended.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);
     FRANT_animal* const active = fran_active.animals;

@@ -19,7 +19,7 @@ struct FRANT_animal {
     // World positions. The corners and neighbours are raised above the ground by the animal's standing
     // height.
     MTT_vector position, target;
-    MTT_vector corners[3];     // of the face on which the animal lives
+    MTT_vector corners[3];     // corners of the face on which the animal lives
     MTT_vector neighbours[3];  // the opposite corners of the faces beyond the edges 0-1, 1-2 and 2-0
 
     int32_t x_angle, y_angle, z_angle;

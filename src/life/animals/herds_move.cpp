@@ -90,11 +90,11 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
     const bool flier = sdan_is_flier(kind);
-    uint8_t& motion = animal.slot.motion;  // at first the previous motion
+    uint8_t& motion = animal.slot.motion;  // still the previous motion here
     if (flier) {
         motion = SDAN_FLY;
     } else {
-        animal.position = animal.target;  // a walker has arrived there
+        animal.position = animal.target;  // a walker has arrived at its target
         if (mt_random() % 2 == 0 && animal.last_target >= FRAN_OVER_EDGE) motion = GAITS[mt_random() % 3];
     }
     animal.ticks = 0;
@@ -113,7 +113,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
     animal.straight = !flier;  // a flier first has to turn towards its target
     animal.speed = kind.motions[motion].speed;
     animal.velocity = mt_scale_vector(heading, animal.speed);
-    animal.duration =  // ticks until it arrives
+    animal.duration =  // ticks until the animal arrives
         animal.speed > 0 ? uint16_t(mt_truncate(double(mt_vector_length(path)) / animal.speed)) : 0;
 }
 

@@ -20,8 +20,8 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
 // aren't used must be drawn all the same: all later random numbers depend on it, and so all later plants. The
 // ranges are tuned by eye.
 static void choose_stalks(VET_tree_param& p) {
-    mt_random();                                             // not used
-    mt_random();                                             // not used
+    mt_random();                                             // unused, but later random numbers depend on it
+    mt_random();                                             // unused, but later random numbers depend on it
     p.branch_len = p.branch_sht = 1.5f;                      // a stalk is branch_len x branch_sht long
     p.branch_var = 0.1f;                                     // greatest random addition to branch_sht
     p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius
@@ -29,7 +29,7 @@ static void choose_stalks(VET_tree_param& p) {
     p.x_base = 10'000;                                       // middle tilt of the stalks
     p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
     p.max_recur = p.side_recur = 1;                          // stalks have no branches of their own
-    mt_random();                                             // not used
+    mt_random();                                             // unused, but later random numbers depend on it
     p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
 }
 

@@ -172,9 +172,9 @@ static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
     tree.motion_start = main_frame_count;
 }
 
-// Returns where a tree is drawn, relative to the planet's centre. While a new tree rises out of the ground, a
-// removed one sinks into it, or a tree settles on ground that has changed its height, that isn't the tree's
-// real position.
+// Returns where a tree is drawn, relative to the planet's centre. This isn't always the tree's real position:
+// new trees rise out of the ground, removed trees sink into it, and trees settle when the ground below them
+// has changed its height.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
     // In radii of the model: at this height the whole tree is below the ground.
     constexpr double HIDDEN = -1.1;

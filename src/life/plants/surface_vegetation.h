@@ -37,7 +37,7 @@ struct FRVET_vegetation {
     FRVET_id id;    // the same in every cycle
     int32_t link;   // until the buffers are swapped: index of the same tree in the other buffer, or -1
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
-    const VET_vegetation_entry* design;  // in ve_planet_vegetation
+    const VET_vegetation_entry* design;  // the plant's design, in ve_planet_vegetation
     // The last three fields are only for drawing.
     FRVET_motion motion;
     uint32_t motion_start;  // main_frame_count when the motion began
@@ -76,8 +76,8 @@ struct FRVET_counts {
 // Finds the trees and plants that rn_view shows, and returns their numbers. In the main view it also lists
 // the trees near the camera: only these can be hit.
 FRVET_counts frve_cull_vegetation();
-// Returns where a tree is drawn, relative to the planet's centre: while it rises, sinks or settles, that
-// isn't its real position. `radius` is that of its model.
+// Returns where a tree is drawn, relative to the planet's centre: while the tree rises, sinks or settles, it
+// is drawn above or below its real position. `radius` is the radius of the tree's model.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius);
 void frve_render_vegetation();  // draws what frve_cull_vegetation has found, with the current light and fog
 

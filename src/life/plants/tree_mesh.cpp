@@ -129,7 +129,7 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
 // Unlike sd_add_poly_def_to_work_poly, this function doesn't compute the normals again for each of the many
 // parts of a tree.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
-    constexpr int SPARE = 30;  // there must be at least this much room left
+    constexpr int SPARE = 30;  // at least this many vertices and faces must be free
     if (work.vertex_count + std::max(part.vertex_count, SPARE) > SD_MAX_WORK_VERTICES ||
         work.face_count + std::max(part.face_count, SPARE) > SD_MAX_WORK_FACES) {
         ut_write_trace_ring();

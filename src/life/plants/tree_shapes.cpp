@@ -40,11 +40,11 @@ void ve_set_leaf_breadth(VET_tree_param& tree) {
 // Chooses by chance how far the leaves are bent. Also resets their number to one for each tip, and their
 // angles to 0.
 void ve_set_leaf_curls(VET_tree_param& tree) {
-    mt_random();  // not used
+    mt_random();  // unused, but later random numbers depend on it
     tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
     tree.curl_mid1 = tree.curl_mid2 = float(-(mt_random_below(60) + 40) / 100.0);
     tree.curl_edge = float((mt_random_below(40) + 20) / 100.0);
-    mt_random();  // not used
+    mt_random();  // unused, but later random numbers depend on it
     tree.leaves_per_tip = 1;
     tree.leaf_x_angle = tree.leaf_x_jit = tree.leaf_spread = tree.leaf_y_jit = 0;
 }
@@ -103,11 +103,12 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Chooses how many sub-branches each branch has: `least` plus up to `choices - 1`. With only two, an even
-// type gets at least 4 generations of branches to fill its crown, and an odd type exactly `odd_generations`.
+// Chooses how many sub-branches each branch has: `least` plus up to `choices - 1`. If there are only two,
+// also sets the number of generations of branches: at least 4 for trees with an even type number, to fill the
+// crown, and `odd_generations` for those with an odd one.
 static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
-    if (!is_odd(t)) mt_random();  // not used
+    if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
@@ -207,8 +208,8 @@ static void randomise_tall(VET_tree_param& t) {
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
-    mt_random();                                     // not used
-    mt_random();                                     // not used
+    mt_random();                                     // unused, but later random numbers depend on it
+    mt_random();                                     // unused, but later random numbers depend on it
     t.side_rings = t.side_count = t.side_recur = 2;  // two side branches on each segment, which fork once
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;
@@ -356,7 +357,7 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
         if (!has_sides) return;
         grow_branch(ve_det_branch(t, heading));
         lean = mt_wrap_angle(t.x_base + ve_jitter(t.x_rot_jit));
-        mt_random();  // not used, but all later random numbers depend on it
+        mt_random();  // unused, but later random numbers depend on it
         heading = mt_wrap_angle(heading + MT_TURN / 2 + ve_jitter(45'000));
     });
     grow_main_branches(t);
@@ -366,7 +367,7 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
 // level of detail; the coarse ones leave out some rings). The rings become larger towards the top, but
 // smaller on trees of type 7.
 static void grow_palm_trunk(const VET_tree_param& t) {
-    mt_random();  // not used, but all later random numbers depend on it
+    mt_random();  // unused, but later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
         const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // how many steps larger this ring is

@@ -31,7 +31,7 @@ void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const
                                 const TXT_generator& g, const TXT_noise_table& table, float* values);
 
 // ---- noise for flat pictures. All of them use the same lattice, which gets new values for each picture.
-void txpe_fill_noise_tables_2d(uint32_t seed);  // also takes 1,024 numbers from mt_random
+void txpe_fill_noise_tables_2d(uint32_t seed);  // sets new values; takes 1,024 numbers from mt_random
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g);
 // Returns how many whole lattice cells of frequency `f` lie across the generator's image.
 int txpe_det_period(const TXT_generator& g, float f);

@@ -119,8 +119,8 @@ static void set_image_edges(int edge) {
     for (TXT_generator& g : tx_text_generators) g.image->width = g.image->height = uint16_t(edge);
 }
 
-// true for each image of tx_text_generators that holds a picture which txut_generate_temp has painted, and
-// not the texture designer itself.
+// True for each image of the texture designer that txut_generate_temp has borrowed. Such an image holds
+// another picture, not the designer's own.
 static bool borrowed[1 + TX_LAYERS];
 
 // Marks an image as borrowed, if it is one of the texture designer's.

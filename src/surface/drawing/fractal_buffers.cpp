@@ -211,7 +211,7 @@ struct Old_vertex {
     float water_reach;  // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
 };
 }  // namespace
-static Old_vertex old_vertices[FR_MAX_VERTICES];  // by vertex of the active mesh
+static Old_vertex old_vertices[FR_MAX_VERTICES];  // one for each vertex of the active mesh
 
 // Returns a normal as a colour: x, y and z from -1 to 1 become red, green and blue from 0 to 255.
 static uint32_t pack_normal(const MTT_vector& normal) {

@@ -158,7 +158,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     fr_viewer = det_viewer(viewer);
     const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
     const double daylight = fr_det_night_factor(viewer);
-    // 0 from REACH on, 1 in the air
+    // How near the air the camera is: 0 from REACH on, 1 in the air
     const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.relief_growth;
     const double in_air = thickness > 0 ? fr_viewer.relief_growth : 0;
 
@@ -167,7 +167,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     fr_atmos_factor = 0;
     fr_sky_factor = 0.1f;
     if (thickness > 0) {
-        // 1 up to four times the height of the air, then less
+        // The factor is 1 up to a height of four times that of the air, and falls above.
         fr_atmos_factor = float(3 / std::max(above / thickness, 3.0));
         if (above <= REACH)
             fr_sky_factor = float(std::clamp(1 - above / (2 * thickness), 0.1, 1.0) * daylight);

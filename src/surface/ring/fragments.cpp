@@ -20,7 +20,7 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     FRRGT_fragment_group* fragment =
         std::ranges::find(frrg_fragments, nullptr, &FRRGT_fragment_group::object);
     if (fragment == std::end(frrg_fragments)) return;
-    RNT_poly_object* object = rn_take_polygon();  // its drawable, from a pool
+    RNT_poly_object* object = rn_take_polygon();  // the fragment's drawable, from a pool
     if (!object) return;
     object->position = asteroid.position;
     object->type = RN_RING_FRAGMENT;

@@ -9,7 +9,7 @@ constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loadin
 // Once after loading: creates the shapes of asteroids
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
 constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;  // in each cycle: places asteroids on the faces
-constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // in each cycle: replaces the active set
+constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // in each cycle: shows the new asteroids
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // asteroids that the current cycle has created so far
 extern int frrg_near_face_count;                  // number of base faces in the current cycle
