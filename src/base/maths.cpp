@@ -141,7 +141,7 @@ int32_t mt_det_shortest_turn(int32_t from, int32_t to) {
 
 // Returns the angle after one step towards the target, the shorter way round.
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step) {
-    constexpr int32_t EASING = 30'000;  // this close to the target the steps begin to shrink
+    constexpr int32_t EASING = 30'000;  // angle: this close to the target, the steps begin to shrink
     const int32_t turn = mt_det_shortest_turn(angle, target);
     const int32_t distance = turn < 0 ? -turn : turn;
     int32_t step = greatest_step;

@@ -188,7 +188,7 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
         return 1;
     }
     errno = 0;
-    const bool whole = fwrite(buffer, 1, size, file) == size && sy_sync_file(file);  // it is on the disk
+    const bool whole = fwrite(buffer, 1, size, file) == size && sy_sync_file(file);  // all is on the disk
     if (!whole)
         UT_ERROR("Error saving File %s ( Items written 0 pos %ld) : Error  - %s", path, ftell(file),
                  strerror(errno));

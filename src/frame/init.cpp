@@ -193,7 +193,7 @@ void in_start(const D3DT_mode* mode) {
 void in_shut_down() {
     sl_world_is_whole = false;
     rec_stop();
-    hwvp_release_buffers();  // of trails
+    hwvp_release_buffers();  // the buffers of ships' trails
     fr_release_vb();         // vertices and indices of the ground
     fr_release_ib();
     ad_reset_ship_advert();  // the advertisement on the screens of stations

@@ -49,7 +49,7 @@ static void in_reset_player_ship() {
 static void in_start_docked() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {
-        const PLT_planet& body = pl_planets[mt_random() % pl_planet_count];  // may have no station
+        const PLT_planet& body = pl_planets[mt_random() % pl_planet_count];  // the body may have no station
         if (hwshdk_dock_player(body.station_slot) != SC_SUCCESS) continue;
         if (!in_skip_title) scin_init_title();
         return;

@@ -69,7 +69,7 @@ static bool is_valid_setting(const Setting& s) {
     return false;
 }
 
-static std::optional<int64_t> run_start_date;  // the line "started" of this run, if it has one
+static std::optional<int64_t> run_start_date;  // from the loaded run's line "started", if it has one
 
 // Copies the loaded run's start date, settings and keys to where the game uses them.
 void rec_use_settings() {

@@ -26,8 +26,8 @@ std::string gled_file_name(int hip) {
 
 namespace {
 struct GLEDT_system_file {
-    char name[100];  // without the folder
-    int32_t hip_id;  // Hipparcos number of the star whose system it describes
+    char name[100];  // name of the file, without the folder
+    int32_t hip_id;  // Hipparcos number of the star whose system the file describes
 };
 }  // namespace
 static GLEDT_system_file* gled_system_files;

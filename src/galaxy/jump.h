@@ -22,7 +22,7 @@ struct SLT_rebuilding {
 
 enum : bool {
     SL_VISIT = false,   // the jump creates the system's ships and stations, and its contracts
-    SL_RESTORE = true,  // a saved game is being loaded, which brings its own
+    SL_RESTORE = true,  // a saved game is being loaded, which brings its own ships, stations and contracts
 };
 // Replaces the current system by that of the star, an index in gl_galaxy_db. If there is no such star, builds
 // the current system again. `time`, in seconds, decides where the bodies stand on their orbits. `restoring`

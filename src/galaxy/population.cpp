@@ -49,8 +49,8 @@ struct DockedRole {
     int role;                               // the group in which these ships are counted
     int32_t purpose;                        // what these ships do in the system, such as HWSH_MINING
     uint32_t human_formats, other_formats;  // lists of designs to choose from, in human and in other systems
-    uint8_t weapon_grade;                   // how well they are armed, 0 to 5
-    int32_t leg;         // the end of its route that it is heading for: 0 its home station, 1 the other end
+    uint8_t weapon_grade;                   // how well these ships are armed, 0 to 5
+    int32_t leg;         // which end of its route a ship is heading for: 0 its home station, 1 the other end
     const char* status;  // text of the progress bar while these ships are made
 };
 }  // namespace
@@ -133,7 +133,7 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
     ship.order_a_id = home.id;
     ship.order_b_kind = destination.kind;
     ship.order_b_id = destination.id;
-    ship.mode_limit = 100;  // ticks that it stays docked
+    ship.mode_limit = 100;  // ticks for which the ship stays docked
     return &ship;
 }
 

@@ -21,7 +21,7 @@ constexpr int GL_FAINT_STARS = 3'492;   // stars drawn as points
 
 struct GLT_bright_star {
     int star;          // index in gl_galaxy_db, -1 for an unused record
-    MTT_vector point;  // where it stands on the sphere
+    MTT_vector point;  // where the star stands on the sphere
 };
 extern GLT_bright_star* gl_bright_stars;              // array of GL_BRIGHT_STARS records, brightest first
 extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the two models

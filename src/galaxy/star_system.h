@@ -50,7 +50,7 @@ constexpr int SL_HUMAN = 0, SL_ALIEN = 1, SL_UNOWNED = -1;
 // A city or a town. It stands on one triangle of the body's model, its site, which is chosen when that model
 // is built. Points are relative to the centre of the body, before the body turns.
 struct PLT_city {
-    uint32_t alien;       // 1 if it belongs to the aliens, otherwise 0
+    uint32_t alien;       // 1 if the settlement belongs to the aliens, otherwise 0
     uint32_t population;  // always 0 in towns
     char name[32];
     int32_t site_face;             // the site: a face of the body's model
@@ -83,7 +83,7 @@ struct PLT_atmosphere {
 
 struct PLT_planet {
     // ---- identity
-    int32_t star_index, hip_id;  // index of its star in gl_galaxy_db, and the star's Hipparcos number
+    int32_t star_index, hip_id;  // index of the body's star in gl_galaxy_db, and its Hipparcos number
     int32_t body_id;             // the body's index in the array, -1 if the record is unused
     uint8_t type;                // type of body, such as PL_LIFE
     char name[32];
@@ -103,14 +103,14 @@ struct PLT_planet {
     uint32_t orbit_angle, orbit_period;  // where the body stands on its orbit; duration of one orbit
     uint32_t spin_angle, day_length;     // how far the body has turned; duration of one turn
     MTT_vector position;
-    RNT_poly_object *object, *atmos_object;  // drawables of the body and its air, null if it has no model now
+    RNT_poly_object *object, *atmos_object;  // drawables of the body and its air; null: it has no model now
 
     // ---- shape and texture
     float radius;
     float outer_radius;    // radius including the ring; without a ring 1.2 times the radius
     float terrain_height;  // height of the highest mountains, 0 for gas giants and suns
     int32_t texture_slot;
-    int32_t text_temp, text_seed;  // template and seed of its texture, -1 if not chosen yet
+    int32_t text_temp, text_seed;  // template and seed of the body's texture, -1 if not chosen yet
     int32_t continent_count, island_count, volcano_count;
     char description[PL_MAX_DESCRIPTION];
 
@@ -148,7 +148,7 @@ struct PLT_planet {
     // ---- large arrays. To save time, pl_clear_planet clears only the settlements in use, and no heights.
     int32_t used_settlements;               // how many records of `cities` may be in use
     PLT_city cities[PL_MAX_SETTLEMENTS];    // first the cities, then the towns
-    float vertex_heights[PL_MAX_VERTICES];  // terrain height of each vertex of its model
+    float vertex_heights[PL_MAX_VERTICES];  // terrain height of each vertex of the body's model
 };
 
 struct SLT_sun {

@@ -215,7 +215,7 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     constexpr struct {
-        int32_t x, z;  // how the first side is turned to get this one
+        int32_t x, z;  // angles by which the first side is turned to get this side
     } SIDES[6] = {{0, 0}, {0, 90'000}, {0, 180'000}, {0, 270'000}, {90'000, 0}, {270'000, 0}};
     for (const auto& side : SIDES) {
         const int first = work.vertex_count;

@@ -81,7 +81,7 @@ struct SDT_component {
     SDT_comp_bounds bounds;
     int32_t type;
     int32_t joint;  // animals: the chain of joints that moves the piece (sdan_region_of, sdan_side_of)
-    uint8_t pass;   // the rendering pass in which it is drawn
+    uint8_t pass;   // the rendering pass in which the component is drawn
 };
 // Initialises a component that isn't turned, and copies `value` to `out`. At present nothing calls this.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,

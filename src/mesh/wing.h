@@ -28,7 +28,7 @@ static_assert(sizeof(SDT_wing_mount) == 56);
 struct SDT_wing_comp {
     int32_t texture = 0;                      // slot in bm_textures
     float x = 0, y = 0, z = 0;                // position in the ship; used by the ship builder only
-    int32_t wing_type = 0;                    // 0 to 7
+    int32_t wing_type = 0;                    // type of wing, 0 to 7
     float span = 0;                           // length from the root to the tip, along x
     float chord = 0;                          // width along z; the thickness (y) is scaled with it
     float middle_raise = 0, tip_raise = 0;    // added to y in the middle and at the tip of the wing

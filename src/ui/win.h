@@ -51,7 +51,7 @@ enum WNT_kind : uint8_t {
     WN_SPIN = 8,        // like WN_REAL_SPIN, for integers
     WN_CHECK_BOX = 9,
     WN_REAL_SLIDER = 10,
-    WN_SLIDER = 11,  // for integers
+    WN_SLIDER = 11,  // a slider for integers
     WN_TEXT_FIELD = 12,
     WN_REAL_BAR = 13,  // a filled bar that shows a number; the player can't change it
     WN_BAR = 14,       // like WN_REAL_BAR, for integers
@@ -64,11 +64,11 @@ enum WNT_kind : uint8_t {
     WN_KEY_FIELD = 21,     // shows a key; after a click it takes the next key that is pressed
     WN_FREE = 255,         // an unused place in the pane; a kind of 0 means the same
 };
-enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // the point of a control that its x stands for
+enum WNT_anchor : uint8_t { WN_LEFT, WN_CENTRE, WN_RIGHT };  // which point of a control lies at its x
 
 struct WNT_row {  // a row of a list or drop-down list
     char text[80];
-    int32_t value;  // chosen by the screen: tells it which row was selected
+    int32_t value;  // a number that the screen has chosen, to recognise the row when it is selected
 };
 static_assert(sizeof(WNT_row) == 84);
 
@@ -92,7 +92,7 @@ struct WNT_component {
     uint32_t colour = 0;  // of a label's text or a bar's filling; 0: the usual colour
     // for text fields
     char* text = nullptr;
-    int32_t length = 0;  // longest text, in characters without the ending zero; for lists, their width
+    int32_t length = 0;  // of a text: most characters, without the ending zero; of a list: its width
     // for lists and drop-down lists
     const WNT_row* rows = nullptr;
     int32_t row_count = 0, rows_shown = 0;
@@ -130,12 +130,12 @@ struct WNT_pane {
     // drawing.
     int32_t width = 0, height = 0, content_width = 0, content_height = 0;
     WNT_callback callback = nullptr;  // for all controls that have no callback of their own
-    const char* text = nullptr;       // for WN_TEXT
+    const char* text = nullptr;       // the text of a WN_TEXT pane
     const uint32_t* text_colour = nullptr;
-    char* edited_text = nullptr;          // for WN_EDITABLE_TEXT
+    char* edited_text = nullptr;          // the text of a WN_EDITABLE_TEXT pane
     int32_t edited_length = 0;            // longest text that fits into edited_text, in characters
-    WNT_draw draw_3d = nullptr;           // for WN_DRAW_AREA
-    WNT_draw draw_2d = nullptr;           // for WN_DRAW_AREA; called after draw_3d and draws over its picture
+    WNT_draw draw_3d = nullptr;           // draws a WN_DRAW_AREA pane
+    WNT_draw draw_2d = nullptr;           // also for a WN_DRAW_AREA pane: draws over the picture of draw_3d
     void* data = nullptr;                 // free for the two drawing functions
     WNT_component* components = nullptr;  // an array of WN_MAX_COMPONENTS, allocated with the window
 };
@@ -159,11 +159,11 @@ struct WNT_fit {
     // What the window gets back as soon as the picture is large enough again.
     int32_t wanted_position = 0, wanted_size = 0;
     int32_t position = 0, size = 0;  // the position and size that the window got
-    int32_t scroll = 0;  // how far its panes are scrolled if the window is too small to show them all
+    int32_t scroll = 0;  // how far the window's panes are scrolled if it is too small to show them all
 };
 
 struct WNT_win {
-    char name[80] = "";     // the English caption. Saved games find the window by it
+    char name[80] = "";     // the English caption, by which saved games find the window
     char caption[80] = "";  // if set, shown instead of the name
     uint8_t menu_bar = 0;   // 1: this is a menu bar, not an ordinary window
     // Point to colours of op_window_options.
@@ -182,7 +182,7 @@ struct WNT_win {
     int32_t input_state = WN_IDLE;
     WNT_fit fit_x, fit_y;
     WNT_pane panes[WN_PANES];
-    WNT_menu* menu = nullptr;    // for menu bars
+    WNT_menu* menu = nullptr;    // the menus and items, if this window is a menu bar
     char* error_text = nullptr;  // for error windows: the message
 };
 

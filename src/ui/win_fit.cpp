@@ -47,7 +47,7 @@ void wn_keep_below_bar(WNT_win& win) {
 void wn_fit_window_if_needed(WNT_win& win) {
     if (win.menu_bar) return;
     if (win.hidden)
-        win.fit_x.screen = 0;  // fit it again when it is opened
+        win.fit_x.screen = 0;  // fit the window again when it is opened
     else if (win.fit_x.screen != d3d_screen_width || win.fit_y.screen != d3d_screen_height)
         wn_fit_window(win);
     else if (det_least_y(win) > 0)

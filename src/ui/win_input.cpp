@@ -85,7 +85,7 @@ static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
             std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + KNOB_WIDTH / 2)) / range, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
             change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
-    } else if (pressed || is_repeat_due()) {  // an arrow: while it is held, it takes one step after the other
+    } else if (pressed || is_repeat_due()) {  // an arrow: while it is held, the value changes step by step
         change_value(win, pane, component,
                      wn_get_value(c.value) + (wn_active.part == SLIDER_UP ? c.step : -c.step));
     }

@@ -21,7 +21,7 @@ WNT_area wn_close_button_area(const WNT_win& win);
 WNT_area wn_roll_button_area(const WNT_win& win);
 WNT_area wn_resize_corner_area(const WNT_win& win);
 
-enum WNT_direction : bool { WN_VERTICAL, WN_HORIZONTAL };  // of a scroll bar
+enum WNT_direction : bool { WN_VERTICAL, WN_HORIZONTAL };  // direction of a scroll bar
 struct WNT_scroll_bar {
     WNT_area area;  // width 0: everything fits, so there is no scroll bar
     bool horizontal;
@@ -98,7 +98,7 @@ enum WNT_interaction {
 // Draws a control of a pane whose content begins at x, y on the screen.
 void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y,
                        WNT_interaction interaction);
-void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);  // an opened drop-down list
+void wn_draw_open_choice(const WNT_component& c, const WNT_area& area);  // draws the rows of an opened list
 // Returns the control's caption in the player's language. `window` is the window's English name.
 const char* wn_component_text(const char* window, WNT_component& c);
 constexpr uint32_t WN_BLACK = 0;

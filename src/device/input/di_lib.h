@@ -46,7 +46,7 @@ extern char di_typed_text[32];
 // ---- mouse
 enum DIT_button { DI_LEFT, DI_RIGHT, DI_MIDDLE, DI_MOUSE_BUTTONS };
 struct DIT_mouse_state {
-    int32_t x, y;  // position of the pointer, in pixels of the picture; never outside it
+    int32_t x, y;  // position of the pointer in pixels of the picture, and always inside the picture
     // Movement since the last frame, in pixels of the window, even if the pointer is at an edge
     int32_t dx, dy;
     int32_t wheel;  // grows by 120 for each notch that the wheel is turned away from the player
@@ -105,9 +105,9 @@ void di_set_joystick_param();  // applies the dead zones set in op_input_options
 // ---- the input of a frame
 // Everything from outside that affects a frame. Recordings store it, and tests can supply their own.
 struct DIT_frame_input {
-    uint32_t frame_ms;  // main_frame_ms
-    int64_t date;       // main_date
-    uint8_t keys[256];  // like di_key_state
+    uint32_t frame_ms;  // value of main_frame_ms in this frame
+    int64_t date;       // value of main_date in this frame
+    uint8_t keys[256];  // by key code; 0: the key is up, any other value: it is down
     char typed_text[32];
     DIT_mouse_state mouse;
     DIT_joystick_state joystick;

@@ -12,7 +12,7 @@ struct IXT_input_fx {
     int32_t in_use;     // 0: the slot is free
     int32_t effect;     // one of IX_*
     int32_t device_id;  // SDL's number for the effect
-    uint32_t end_ms;    // when it ends, compared with main_frame_ms
+    uint32_t end_ms;    // when the effect ends, compared with main_frame_ms
 };
 constexpr int IX_SLOTS = 250;
 extern IXT_input_fx ix_input_fx[IX_SLOTS];

@@ -48,7 +48,7 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     if (b.bits != 8 && b.bits != 24) return "has neither 8 nor 24 bits a pixel";
     if (ut_read_number(info + 16, 4) != 0) return "is compressed";
     if (b.bits == 8) {
-        const uint32_t colours = ut_read_number(info + 32, 4);  // 0 means 256
+        const uint32_t colours = ut_read_number(info + 32, 4);  // number of colours; 0 means 256
         b.colours = colours ? std::min(colours, 256u) : 256;
         b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));
         if (b.palette + b.colours * 4 > size) return "is cut short";

@@ -57,7 +57,7 @@ constexpr int BM_STATION_SKIN_SLOT = 78, BM_STATION_SKINS = 6;
 constexpr int BM_DESIGNER_STATION_SLOT = 84;  // skin of the station in the station designer
 
 // Animals
-constexpr int BM_ANIMAL_SKIN_SLOT = 57, BM_ANIMAL_SKINS = 6;  // first slot and number
+constexpr int BM_ANIMAL_SKIN_SLOT = 57, BM_ANIMAL_SKINS = 6;  // first slot and number of skins
 
 // ---- the files
 enum BMT_use {
@@ -69,7 +69,7 @@ enum BMT_use {
 struct BMT_listed_file {
     uint8_t slot;
     BMT_use use;
-    const char* path;  // below textures/
+    const char* path;  // path in the folder textures/
 };
 
 // Slots without a name are used only by models, which name their texture by its file.

@@ -19,7 +19,7 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage);
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels);
 // Deletes the texture and sets the pointer to null. Does nothing if it is null already.
 void d3d_release_texture(D3DT_texture*& texture);
-uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draws have used it; 0 for null
+uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draws have used the texture
 // From now on, draws into this texture instead of the picture; null: into the picture again. `face` is that
 // of a cube map, 0 to 5. Doesn't change the view port.
 void d3d_set_target(D3DT_texture* texture, int face = 0);

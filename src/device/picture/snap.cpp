@@ -30,7 +30,7 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     ut_write_number(to + info, 40, 4);  // size of the header's second part
     ut_write_number(to + info + 4, uint32_t(width), 4);
     ut_write_number(to + info + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
-    ut_write_number(to + info + 12, 1, 2);                // always 1
+    ut_write_number(to + info + 12, 1, 2);                // number of colour planes: always 1
     ut_write_number(to + info + 14, 24, 2);               // bits a pixel
     ut_write_number(to + info + 24, 3779, 4);             // pixels per metre, across and down
     ut_write_number(to + info + 28, 3779, 4);

@@ -32,7 +32,7 @@ struct Sound_type {
     int32_t type;
     const char* name;                  // its files are NAME0.wav, NAME1.wav and so on
     bool loops;                        // repeats while it moves with an object
-    float min_distance, max_distance;  // defaults for WVT_sound_fx_setting
+    float min_distance, max_distance;  // default distances for the settings of the type's files
 };
 }  // namespace
 // clang-format off

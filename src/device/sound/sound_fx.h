@@ -17,7 +17,7 @@ enum SXT_type : int32_t {
     SX_COLLECTOR = 28,  // a debris collector begins to pull in a piece
     SX_MISSILE = 30,
     SX_DISABLED = 40,  // the player has disabled or destroyed a ship
-    SX_SIREN = 50,     // police; repeats
+    SX_SIREN = 50,     // siren of a police ship; repeats
     SX_JUMP_IN = 60,   // a ship arrives from another star system
     SX_JUMP_OUT = 61,  // a ship leaves for another star system
     SX_THUNDER = 80,
