@@ -17,8 +17,8 @@ void hwshin_create_incident();
 // position `reference`, and returns the number of its ships. It returns 0 if the system has enough ships of
 // this kind, or if the pool of ships is full.
 int hwshin_create_pirates(const MTT_vector* reference);
-int hwshin_create_alien_raider(const MTT_vector* reference);  // makes pirates outside human space
-int hwshin_create_police(const MTT_vector* reference);        // makes alien navy ships in alien space
+int hwshin_create_alien_raider(const MTT_vector* reference);  // outside human space, creates pirates instead
+int hwshin_create_police(const MTT_vector* reference);        // in alien space, creates alien navy instead
 int hwshin_create_navy(const MTT_vector* reference);
 int hwshin_create_alien_navy(const MTT_vector* reference);
 // The next two functions create a warship with smaller escorts. If the system already has a warship, they

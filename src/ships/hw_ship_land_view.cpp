@@ -155,8 +155,8 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
             // The angles go from 0 outwards, in turn to the right and to the left, so the cheapest come
             // first. At 0 the camera looks towards the city, which lies at +y.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
-            // Costs 0 if the city is in the background and 1 if it is behind the camera; high cameras cost
-            // more.
+            // The cost of this side is 0 if the city is in the background, and 1 if the city is behind the
+            // camera. High cameras cost more.
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
             if (cost >= least) continue;
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};

@@ -444,9 +444,9 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     ship.speed = float(hwsh_det_top_speed(ship));
 }
 
-// For a ship that flies to another ship: sets dest_point to where the other ship is now. If the other ship is
-// the leader of its squadron, sets dest_point to its own place in the formation. If the other ship is gone,
-// cancels the destination.
+// For a ship that flies to another ship: sets dest_point to where the other ship is now. If the other ship
+// leads this ship's squadron, sets dest_point to this ship's place in the formation instead. If the other
+// ship is gone, cancels the destination.
 static void follow_destination_ship(HWSHT_ship& ship) {
     const HWSHT_ship& other = hwsh_ships[ship.dest_id];
     if (!other.object) {

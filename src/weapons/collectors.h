@@ -13,8 +13,8 @@ constexpr int32_t HWSH_TO_DEBRIS = 2'048;
 // Returns whether a debris collector, given by its row in the table of beam weapons, is large enough for
 // debris of this type.
 bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type);
-void hwex_operate_debris_beams(HWSHT_ship& ship);  // lets all collectors of the ship grab what they can reach
-// Lets the collector on this weapon mount grab what it can reach.
+void hwex_operate_debris_beams(HWSHT_ship& ship);  // lets all collectors of the ship pull in debris
+// Lets the debris collector on this weapon mount begin to pull in all debris that it can reach.
 void hwex_operate_debris_beam(HWSHT_ship& ship, int mount);
 // Pulls a piece of debris closer to the collector that holds it, by one tick. When the piece arrives, its
 // cargo goes into the ship's hold, and the piece is deleted. Returns false if the collector has let go of the

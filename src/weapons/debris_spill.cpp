@@ -90,7 +90,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
             debris.altitude = spill.altitude;
             debris.cargo = {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity};
         }
-        // Even the last container is full, so it may hold more than there was left.
+        // The last container is filled up, too, so it may hold more than was left in the ship.
         quantity = std::max(quantity - int32_t(units), 0);
     }
 }

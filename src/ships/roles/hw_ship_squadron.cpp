@@ -232,7 +232,7 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
-    // `user` is 1 for the player's ship.
+    // If the leader is a drifting wreck, the ship leaves it, unless it is the player's ship (`user` is 1).
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
     if (fight_attacker(ship)) return;
     switch (ship.mode) {

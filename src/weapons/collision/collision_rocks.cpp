@@ -76,7 +76,7 @@ void co_det_ship_ring_asteroid_collision() {
             const FRRGT_asteroid& asteroid = *near.asteroid;
             COT_contact contact;
             if (asteroid.destroyed || !hit_rock(ship, {asteroid.position, asteroid.size}, contact)) continue;
-            // `normal` points from the ship to the asteroid.
+            // `normal` points from the ship to the asteroid, so the ship moves back.
             move(*ship.object, contact.normal, -REBOUND * ship.speed);
             cobd_create_collision_ifx(ship, float(REBOUND * ship.speed), contact.normal);
         }
