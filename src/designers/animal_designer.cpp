@@ -67,7 +67,7 @@ void sdan_draw_animal() {
 
     ds_start_scene();
     constexpr float DISTANCE = 1.6f;  // at 1, the animal would fill the height of the picture
-    // in_view_tangent is that of half the angle that the picture shows.
+    // in_view_tangent is the tangent of half the angle that the picture shows.
     const MTT_vector position = {0, 0, DISTANCE * animal.radius / in_view_tangent};
     rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));

@@ -85,8 +85,8 @@ bool ds_owns_window(const WNT_win& win) {
 
 // ---- the designers' own state
 
-// The random state that isn't in use now: that of the designers or, while a DST_own_state exists, that of the
-// world.
+// The world and the designers have a random state each. This is the state that isn't in use now: the world's
+// while a DST_own_state exists, otherwise the designers'.
 static MTT_random_state other_random;
 // How many DST_own_state exist. There are two when a designer's menu opens another designer.
 static int own_state_count;

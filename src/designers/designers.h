@@ -63,8 +63,8 @@ void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, u
 
 extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows
 void ds_show_error(const char* message);  // shows an English text, translated, in the error window
-// Takes the result of saving or loading a file, which is 0 on success. Otherwise shows the newest line of the
-// error log in the error window. Returns true on success.
+// Takes the result of saving or loading a file. If it isn't 0 (success), shows the newest line of the error
+// log in the error window. Returns true on success.
 bool ds_check_result(int result);
 
 // Begins the scene of a designer: makes the picture black, puts the camera at the origin, and sets a white

@@ -169,7 +169,7 @@ static void set_music_situation() {
 }
 
 // Updates the sounds of the world, of the player's engines, and the music. While the world stands still, its
-// sounds do, too.
+// sounds aren't updated.
 static void play_sounds(bool world_moves) {
     UT_PERF("sx_sound_fx");
     const HWSHT_ship& player = hwsh_player();

@@ -65,7 +65,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-// These windows, in the order in which they lie on each other.
+// The windows of the table WINDOWS, in the order in which they lie on each other.
 static WNT_win* scwn_window_table[WINDOW_COUNT];
 
 // Creates all windows of the flight screen and links them into a list.
@@ -130,8 +130,8 @@ bool scwn_det_mouse_over_win() {
     return wnut_det_mouse_over_windows(*WINDOWS[0].win, ct_cursor_x, ct_cursor_y);
 }
 
-// Draws a word, such as RANGE, and beside it its value. The value begins nearer to the word if it would end
-// beyond `right` otherwise.
+// Draws a word, such as RANGE, and beside it its value. If the value would end beyond `right`, it begins
+// nearer to the word.
 void scwn_draw_reading(const char* word, const char* value, uint32_t colour, int x, int y, int right) {
     rndd_draw_text(ln_text(word), colour, x, y);
     rndd_draw_text(value, colour, std::min(x + 60, right - int(strlen(value)) * wn_char_width), y);

@@ -144,8 +144,8 @@ void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Adds the fuselage of a fighter. Its rear end is as large as the engines, its length 2.2 to 3.9 times that
-// of a booster.
+// Adds the fuselage of a fighter. Its rear end is as large as the engines, and it is 2.2 to 3.9 times as long
+// as a booster (a large engine).
 void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines) {
     SDT_cyl_comp& part = ship_template.fuselage;
     sdshgn_start_part(ship_template, part, SDSH_FIGHTER_HULL_PROFILE, SD_WIDTH);
@@ -155,8 +155,8 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds a fuselage that narrows to a nose, for ships without a cockpit. Its length is 2.2 to 3.9 times that of
-// a booster engine.
+// Adds a fuselage that narrows to a nose, for ships without a cockpit. It is 2.2 to 3.9 times as long as a
+// booster (a large engine).
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
@@ -300,8 +300,8 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
 // ---- wings
 
 // Resets the wing's parameters, and chooses a random type and length. The length (`span`) is 75 to 98 % of
-// that of fuselage and neck together. The width (`chord`) is the length of the piece of the fuselage to which
-// wings are attached.
+// the length of fuselage and neck together. The width (`chord`) is the length of the piece of the fuselage to
+// which wings are attached.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing) {
     wing = {};
     wing.wing_type = sdshgn_random(SD_WING_TYPES);

@@ -40,8 +40,8 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_temp
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position);
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template);
 
-// ---- hull: solids that are made by turning a line around the z axis. The position of a part is that of its
-// front end.
+// ---- hull: solids that are made by turning a line around the z axis. The position of a part says where its
+// front end lies.
 struct SDSHGNT_cross_section {  // distances from the axis: to the sides, upwards and downwards
     double width, up, down;
     SDSHGNT_cross_section operator*(double factor) const {

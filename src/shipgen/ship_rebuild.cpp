@@ -110,8 +110,8 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) x = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // The engines lie as far behind the front end of their fuselage as the wings behind that of the first
-    // fuselage.
+    // Wings are attached to the first fuselage at top_mount_z, measured from its front end. The engines lie
+    // as far behind the front end of the last fuselage.
     sdshen_add_retro_engines(ship_template, {float(x + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -134,8 +134,8 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy ? HEAVY_AND_GUNS : GUNS);
 }
 
-// Builds the two tails: the upper one is a loop that leaves the rear of the ship, and the lower one begins at
-// the other end of the loop, which is twice its radius below the ship (above it if tail_flip is set).
+// Builds the two tails. The upper tail is a loop that leaves the rear of the ship. The lower tail begins at
+// the other end of this loop: below the ship, or above the ship if tail_flip is set.
 static void build_tails(SDSHT_ship_temp& ship_template) {
     const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
                                                  : ship_template.upper_tail.bend_x_radius;

@@ -121,8 +121,8 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
 
 // ---- files
 
-// Reads a template file into `ship_template`. If the file is bad, logs an error, leaves `ship_template` alone
-// and returns 1, otherwise 0.
+// Reads a template file into `ship_template` and returns 0. If the file is bad, logs an error, leaves
+// `ship_template` alone and returns 1.
 static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
     static SDSHT_ship_temp file;
     if (ut_load_file(path, &file, sizeof file)) return 1;
@@ -165,8 +165,8 @@ static bool has_file(const char* name) {
     return false;
 }
 
-// Reads a template file into sdsh_ship_temp and deletes the models of the ship that was there. Returns 1 if
-// the file is bad, otherwise 0.
+// Reads a template file into sdsh_ship_temp and deletes the models of the ship that was there. Returns 0, or
+// 1 if the file is bad.
 static int load_template(const char* name) {
     static SDSHT_ship_temp ship_template;
     if (read_template(find_path(name).c_str(), ship_template)) return 1;

@@ -35,8 +35,8 @@ void sdshpt_start_work_poly() {
 
 // ---- hull parts
 
-// Step 1: these build the part in sd_part_poly_def, with the ship's texture. Return 1 if the part can't be
-// built, otherwise 0.
+// Step 1 of 3: these two functions build the part in sd_part_poly_def, with the ship's texture. They return
+// 0, or 1 if the part can't be built.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.texture = int32_t(ship_template.hull_texture);
     return sd_create_distorted_cylinder(sd_part_poly_def, part);

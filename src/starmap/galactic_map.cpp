@@ -58,8 +58,8 @@ void gl_create_map() {
     gledwn_window_init();
 }
 
-// Returns the window that shows a star's system. The map and the system editor each have such a window. In
-// the linked list of the screen's windows it comes first.
+// Returns the window that shows a star's system. The map and the system editor each have such a window. This
+// window comes first in the linked list of the screen's windows.
 static WNT_win& system_win() {
     return sc_screen_mode == SC_SYSTEM_EDITOR ? *gledwn_system_win : *glwn_system_win;
 }

@@ -180,8 +180,8 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
 
 // Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
 // direction as the ship. Otherwise the marker stands in the ship's direction from the sun. Its distance from
-// the sun then has the same scale as that of the next planet inwards, so that the marker stands between the
-// right orbits.
+// the sun then has the same scale as the orbit of the next planet inwards, so that the marker stands between
+// the right orbits.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
@@ -209,7 +209,7 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    // The scale is that of the nearest planet or moon, even if the sun is nearer.
+    // Use the scale of the nearest planet or moon, even if the sun is nearer.
     const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;

@@ -277,7 +277,7 @@ static void draw_connection(const Place& place, int from, bool before_body) {
 // under the mouse pointer. Returns -1 if there is none, or if `clicked` is false.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
-    // Height of the view ÷ that of the body. A ring may touch the edges of the view.
+    // Height of the view ÷ height of the body. A ring may touch the edges of the view.
     const double room = body.ring ? 1 : 1.38;
     RNT_poly_object object = gl_place_body_alone(body, *body.object, room, slmpwn_rotation, TILT), air;
     if (body.atmos_object) air = gl_place_body_alone(body, *body.atmos_object, room, slmpwn_rotation, TILT);

@@ -72,8 +72,8 @@ static void slmpwn_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*slmpwn_mission_win, pane, component);
 }
 
-// Builds the menu bar of the solar-system map, from which the player opens the windows. The key in angle
-// brackets opens the window, too.
+// Builds the menu bar of the solar-system map, from which the player opens the windows. The letter in angle
+// brackets is a key that also opens the window.
 static void build_menu_bar() {
     WNT_win& bar = *slmpwn_menubar_win;
     wn_set_menu_bar(bar, kb_solar_map_keys);

@@ -201,8 +201,8 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     if (all) put(block, row++, 0, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
-// Writes the star's spectral class into the third column. Below it stands how dangerous the system is if it
-// belongs to humans, otherwise ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
+// Writes the star's spectral class into the third column. Below it, writes how dangerous a system of humans
+// is. For other systems, writes ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
 static void put_owner(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);

@@ -16,6 +16,7 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]);  // adds the list to the text
 
 // These two functions write a block of text about a star: its names, its numbers in star catalogues, and who
-// owns the system. The identity also has the star's position, and more catalogue numbers than the summary.
+// owns the system. glin_draw_star_identity also writes the star's position, and more catalogue numbers than
+// the other function.
 void glin_draw_star_identity(int star, char text[GLIN_BLOCK]);
 void glin_draw_star_summary(int star, char text[GLIN_BLOCK]);

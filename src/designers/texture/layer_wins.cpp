@@ -13,8 +13,8 @@ static void txwn_draw_layer_image(WNT_pane& pane, int x, int y) {
     rndd_draw_sprite(x, y, *static_cast<const TXT_generator*>(pane.data)->image, RNDD_OPAQUE);
 }
 
-// For a group of check boxes of which exactly one can be checked: if `slot` belongs to the group, checks it
-// and clears the others.
+// In a group of check boxes, exactly one is checked. If `slot` belongs to the group, checks this box and
+// clears the others.
 static void check_only(WNT_pane& p, std::initializer_list<int> group, int slot) {
     if (std::ranges::count(group, slot) == 0) return;
     for (const int other : group) wn_set_value(p.components[other].value, other == slot);

@@ -168,8 +168,8 @@ static void in_create_mission_win() {
         *in_mission_win, [](int pane, int slot) { miwn_win_get_user_input(*in_mission_win, pane, slot); });
 }
 
-// Builds the menu bar of the information screen, from which the player opens the windows. The key in angle
-// brackets opens the window, too.
+// Builds the menu bar of the information screen, from which the player opens the windows. The letter in angle
+// brackets is a key that also opens the window.
 static void in_create_menubar() {
     WNT_win& bar = *in_menubar;
     wn_set_menu_bar(bar, kb_info_keys);

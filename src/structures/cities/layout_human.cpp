@@ -306,8 +306,8 @@ void frbdhm_add_floors(City_map& map) {
             // For the eight kinds of terrace, from CORNER_NW to EDGE_E.
             constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
             const bool corner = cell <= CORNER_SE, top = map.cells[level + 1](row, column) == EMPTY;
-            // The last argument says which sides can be seen: all of the top floor, otherwise only those
-            // along roads.
+            // The last argument says which sides can be seen: on the top floor all, on other floors only
+            // those along roads.
             add(map, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
                 HEADINGS[cell - CORNER_NW],
                 top      ? FRBD_FACES_ALL

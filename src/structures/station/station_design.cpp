@@ -103,7 +103,7 @@ static void sdst_create_wheel_station(int rings) {
     add_canopy_and_bottom();
 }
 
-// Adds a section of a module station: a ring of gardens if it is the second one, otherwise a wheel.
+// Adds a section of a module station. The second section is a ring of gardens, all others are wheels.
 static void add_module_ring(int ring) {
     sdst_add_tall_hub(ring);
     if (ring == 1)

@@ -410,7 +410,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
 }
 
 // Makes the two sizes of a space station's domes, their glass and their frames, and the dish on which the
-// small one stands. The shapes in braces are those with which ships collide.
+// small one stands. The shapes in braces are used when a ship collides with the part.
 static void create_domes() {
     constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii
     constexpr bool FRAME = true, GLASS = false;
@@ -535,7 +535,7 @@ static void report_sizes() {
 }
 
 // The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest;
-// its model is also that of the part TREE1, TREE2 or TREE3.
+// the part TREE1, TREE2 or TREE3 has the same model.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
