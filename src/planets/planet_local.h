@@ -6,8 +6,8 @@
 constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;  // colour of the drawables of bodies and their air
 
 // ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
-// colour, or one of the next two values. When a band grows over a vertex, sdpg_grow_random_band replaces them
-// by the row.
+// colour, or PL_NO_BAND or PL_BAND_SEED. When a band grows over a vertex, sdpg_grow_random_band replaces
+// these two marks by the row of a colour.
 constexpr uint8_t PL_NO_BAND = 1;      // mark of a vertex that belongs to no band
 constexpr uint8_t PL_BAND_SEED = 255;  // mark of a vertex where a band will start to grow
 // Removes the faces of which no corner belongs to a band.

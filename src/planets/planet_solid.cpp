@@ -52,8 +52,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), 0, generator, table,
                                body.vertex_heights);
 
-    // The noise can rise above 1. Then make the whole relief flatter by this factor, or the highest mountains
-    // would become much too high.
+    // The noise can rise above 1, and the highest mountains would then become much too high. If it does, make
+    // the whole relief flatter by this factor.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
     body.terrain_height = float(0.035 * body.radius);  // height of the highest mountains
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));

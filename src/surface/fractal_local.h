@@ -56,7 +56,8 @@ void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces w
 int fr_copy_base_vertex(int base_vertex);
 void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
-// ---- splitting (fractal_tessellate.cpp). It takes two frames: one for the midpoints, one for the new faces.
+// ---- splitting (fractal_tessellate.cpp). A split takes two frames: one for the midpoints, one for the new
+// faces.
 void frts_subdivide_all_verts();  // gives every edge of the active mesh its midpoint
 void frts_split_faces(
     int level);  // splits all faces into four; `level` is their detail level before the split

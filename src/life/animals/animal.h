@@ -57,7 +57,8 @@ constexpr int SDAN_SKULL_JOINT = 10, SDAN_JAW_JOINT = 11;
 // The joints of one limb, wing, antenna, tail or neck. Each part of the chain reaches from its joint along
 // -z. The angles of a joint are relative to the animal, not to the joint before it.
 struct SDANT_chain {
-    // Where the chain is attached to the body, relative to the body. Antennae: to the skull, relative to it.
+    // Where the chain is attached to the body, relative to the body. For antennae: where they are attached to
+    // the skull, relative to the skull.
     MTT_vector root;
     float lengths[SD_JOINTS];  // distance from each joint to the next
     // The current pose. The additional last entry is for the left mandible, which mirrors the jaw's joint.

@@ -123,7 +123,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     sdan_create_spine_row(design, row);
 }
 
-// ---- the two heads
+// ---- whole heads: one with a jaw and teeth, one for insects
 
 namespace {
 struct Snout {

@@ -78,7 +78,8 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& piece)
 // Adds a horn that points along z, turned about the y axis: a ray of a fin or a finger of a wing. Returns the
 // position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width);
-// Adds skin between three or four corners. `u` chooses its colour: the spines with the same `u` match it.
+// Adds skin between three or four corners. `u` chooses the colour of the skin: spines with the same `u` have
+// the same colour.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners);
 
 // ---- parts

@@ -85,8 +85,9 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
-    // Each segment of the first third grows by half the square of these differences. That is no exact
-    // measure: it lets an abdomen that is to be much thicker than the body swell far more than others.
+    // How much thicker than the body the abdomen should be. Each segment of the first third grows by half the
+    // square of this number. So the result isn't exact: abdomens that should be much thicker swell far more
+    // than others.
     const double w = double(tail.swell.width) - tail.base.width,
                  h = double(tail.swell.height) - tail.base.height,
                  d = double(tail.swell.depth) - tail.base.depth;

@@ -1,4 +1,5 @@
-// Creates the animals of each cycle, and merges them with the animals that are already there.
+// Creates the animals on the ground around the player again and again, and lets those that existed before go
+// on with what they were doing.
 #include "life/animals/herds.h"
 
 #include <algorithm>
@@ -131,8 +132,7 @@ static void fran_position_animal(int number, int design) {
     mt_det_vector_angles(animal.down, nullptr, animal.x_angle, animal.y_angle, animal.z_angle);
     animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);
 
-    // Returns the world position above a point of the mesh at which the animal's origin is when it stands
-    // there.
+    // Returns the world position of the animal's origin when the animal stands on this point of the mesh.
     const auto above = [&](const MTT_vector& point) {
         return mt_add_vector(fr_det_world_point(mesh, point), animal.down, -sdan_standing_height(kind));
     };

@@ -202,8 +202,8 @@ static void sink_tree(const FRVET_vegetation& tree) {
 }
 
 // Gives a new tree the damage of the same tree in the old buffer (`old`). Where the ground has become finer,
-// the tree can stand at another height now: then it is drawn as moving there slowly. If it has moved
-// sideways, the old tree sinks into the ground and the new tree rises out of it.
+// the tree can stand at another height than before: it is drawn as moving slowly to the new height. If it has
+// moved sideways, the old tree sinks into the ground and the new tree rises out of it.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
     constexpr double NEAR = 10;  // a shorter way sideways isn't noticed
     tree.damage = old.damage;

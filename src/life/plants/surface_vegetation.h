@@ -63,8 +63,8 @@ extern int frve_face_cursor;          // the face with which frve_create_vegetat
 void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
 void frve_finish_motions();           // draws all trees at their places immediately, as after loading a game
 
-// These three functions do the same for small plants: begin, create in small steps, and show them. Small
-// plants stand only on the faces near the player.
+// These three functions create the small plants: they begin, create some plants in each step, and show all of
+// them at the end. Small plants stand only on the faces near the player.
 void frve_begin_sm_vegetation();
 bool frve_create_sm_vegetation();
 void frve_show_sm_vegetation();

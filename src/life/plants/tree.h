@@ -16,8 +16,8 @@ constexpr int VE_TREE_TYPES = 10, VE_PLANT_TYPES = 3;
 constexpr int VE_FREE = 255;  // the tree_type of an empty design
 
 // Describes a tree or small plant. Lengths are in the units of the ready-made cylinders and leaves, angles in
-// thousandths of a degree. While a tree grows, each branch gets a copy of this record: fields that speak of
-// "this branch" describe that single branch there.
+// thousandths of a degree. While a tree grows, each branch gets a copy of this record: the fields that speak
+// of "this branch" describe the single branch that has the copy.
 struct VET_tree_param {
     // Trees: 0 and 1 spreading, 2 and 3 tall, 4 and 5 zigzag, 6 and 7 palms, 8 and 9 palms with branches.
     // Plants: 0 rosette, 1 stalks, 2 stem. Any other number is treated as 0.
@@ -26,8 +26,8 @@ struct VET_tree_param {
     float size;                     // a tenth of the finished model's radius
     float height, width;            // size of the tree before it gets leaves and is scaled
     float leaf_height, leaf_width;  // size of the finished model
-    // Number of branches at the top of the trunk. Palms: rings of leaves there. Plants: rings of leaves or
-    // stalks.
+    // Number of branches at the top of the trunk. For palms: number of rings of leaves there. For small
+    // plants: number of rings of leaves, or of stalks.
     uint32_t main_branches;
 
     // ---- trunk

@@ -53,7 +53,7 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int
 
 constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun: rows of its cell in the texture
 
-// The next two functions grow a band on a gas giant or sun, and a broken band of clouds.
+// The first of the next two functions grows a band on a gas giant or sun, the second a broken band of clouds.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
     grow_band(mesh, marks, tilt, spread, BODY_LEVELS, 1);
 }

@@ -1,6 +1,6 @@
 // plain_noise.h: a slower version of the noise in texture_noise.h. It computes the random values of the
 // lattice each time, instead of reading them from tables. Also paints a layer with this noise, and has two
-// effects. Only tests and tools call these functions.
+// effects that change images. Only tests and tools call these functions.
 #pragma once
 #include "planets/texture/texture_generator.h"
 

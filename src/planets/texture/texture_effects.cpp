@@ -63,7 +63,8 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
                 const double x = k - middle, y = j - middle, square = x || y ? x * x + y * y : 0.01;
                 *entry = {float(k), float(j)};
                 if (sqrt(square) > middle) continue;
-                // The twist is strongest in the middle of the tile. Tables below 4 turn the other way round.
+                // The twist is strongest in the middle of the tile. The tables 0 to 3 turn the tile in the
+                // opposite direction.
                 const int turn = mt_random() % int(seed % 7 + 2) + 20;
                 const double angle = (t - 4) * turn / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);
@@ -219,7 +220,7 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
         table[k - 1] = power;
         table[k + 1] = -power;
     }
-    // Each column continues the streaks of the column before. They grow or fade at random, in steps of
+    // Each column continues the streaks of the column before. The streaks grow or fade at random, in steps of
     // `power`.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];

@@ -39,7 +39,8 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
             const float dx = points.x[i] - x, dy = points.y[i] - y, dz = points.z[i] - z;
             ranks[i] = dx * dx + dy * dy + dz * dz;
         }
-    // Find the two smallest ranks: first in four separate groups at once, then among the eight that remain.
+    // Find the two smallest ranks: first the two smallest in each of four groups, then the two smallest of
+    // these eight.
     Four smallest = {FARTHEST, FARTHEST, FARTHEST, FARTHEST}, second = smallest;
     for (int i = 0; i < ROOM; i += 4) {
         const Four rank = read_four(&ranks[i]), larger = rank > smallest ? rank : smallest;

@@ -307,8 +307,7 @@ static void add_land(const FRT_face& face) {
     }
 }
 
-// Returns whether the water on a face may end there or have foam. Such faces are drawn with the shader
-// shore_ps.
+// Returns whether the water may end or have foam on this face. Such faces are drawn with the shader shore_ps.
 static bool is_at_shore(const FRT_face& face) {
     // From this reach of the water on, no shore is near, and the faster shader ripple_ps draws the same.
     constexpr float FARTHEST = 0.7f;
@@ -380,7 +379,7 @@ void frsd_create_d3d_vertex_lists() {
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
     det_old_vertices();
-    // All faces, land and water
+    // Add all faces to the buffers, land and water
     for (int i = 0; i < fr_kept_face_count; ++i) add_descendants(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];

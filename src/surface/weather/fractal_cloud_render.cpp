@@ -73,10 +73,10 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// Returns how far from the line between the camera and the planet's centre clouds are visible. Clouds exist
-// only over the ground that has been built, and must fade before its edge: otherwise each cycle would
-// suddenly add clouds there. Seen from high up, they end before the edge of the planet. `distance` is the
-// camera's distance from the planet's centre.
+// Clouds are visible only near the line from the camera to the planet's centre. Returns the greatest distance
+// from this line. Clouds exist only over the ground that has been built, and must fade before its edge:
+// otherwise each cycle would suddenly add clouds there. Seen from high up, they end before the edge of the
+// planet. `distance` is the camera's distance from the planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
     const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
@@ -230,7 +230,8 @@ static void frcl_build_far_cloud_poly(double limit) {
     }
 }
 
-// Adds the puffs of the other clouds. If there are too many for the buffer, leaves out the smallest clouds.
+// Adds the puffs (parts) of the clouds that look large. If there are too many for the buffer, leaves out the
+// smallest clouds.
 static void frcl_build_cloud_def_polys(double limit) {
     const int first = std::max(frcl_visible_cloud_count - MAX_SQUARES / FRCL_PUFFS, 0);
     for (int i = first; i < frcl_visible_cloud_count; ++i) {
