@@ -66,8 +66,8 @@ HWMVT_aim hwmv_det_aim_angles(const RNT_poly_object& object, const MTT_vector& p
 // Turns the object one step, by at most `rate`, to the angles in `aim`. Then replaces the angles in `aim` by
 // those that the object must still turn.
 void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim);
-// Turns the ship one step towards the point. Returns its distance and the angles that the ship must still
-// turn.
+// Turns the ship one step towards the point. Returns the distance of the point, and the angles that the ship
+// must still turn.
 HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point);
 // Turns the ship one step away from the point. Returns the angles that it must still turn.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point);

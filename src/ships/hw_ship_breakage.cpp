@@ -137,7 +137,7 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
 }
 
 // Returns whether the component `comp` is attached to a destroyed component, like an engine to a destroyed
-// wing. Then it can't be repaired before that component.
+// wing. Then `comp` can't be repaired before the component that carries it.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
     // Returns whether the next component of this type in the list is destroyed.

@@ -19,8 +19,8 @@ constexpr int32_t HWSHDM_EVERY_TYPE = -1;
 void hwshdm_destroy_components_of_type(HWSHT_ship& ship, int32_t type);
 // Destroys every component and weapon that is attached to a destroyed component.
 void hwshdm_propagate_destruction(HWSHT_ship& ship);
-// Returns whether the component `comp` is attached to a destroyed component. It can't be repaired before that
-// component.
+// Returns whether the component `comp` is attached to a destroyed component. Then `comp` can't be repaired
+// before the component that carries it.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 
 // Finds out which abilities the ship still has, from the damage of its components. Sets the fields of the

@@ -86,7 +86,7 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals: a few victims of no special kind, and all victims that were counted above.
+    // The totals: a few other victims, and all pirates, aliens, police and navy ships.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int word = HWSH_PIRATES_DESTROYED; word <= HWSH_NAVY_DESTROYED; word += 2) {

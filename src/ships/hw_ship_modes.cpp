@@ -187,7 +187,7 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (ship.far && !distant) come_into_range(ship);
-    // cut_mode_short has already decided this tick of a distant fight.
+    // In a distant fight, chance has already decided what happens in this tick (cut_mode_short).
     if (!is_or_was_distant || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK))
         fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;

@@ -118,8 +118,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
                                   !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
-    // A ship that is still much faster must first brake like any other ship. nav_stop is set if the ship
-    // brakes to a standstill anyway.
+    // A ship that is much faster than its normal top speed must first brake like any other ship. nav_stop is
+    // set if the ship brakes to a standstill anyway.
     return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
 }
 

@@ -145,7 +145,7 @@ void hwbm_delete_beam(HWBMT_beam& beam) {
     beam = {};
 }
 
-// Deletes the beams of a ship, and makes the beams of other ships let go of it.
+// Deletes the beams of a ship, and makes the beams of other ships let go of this ship.
 void hwbm_delete_ship_beams(const HWSHT_ship& ship) {
     for (HWBMT_beam& beam : hwbm_beams) {
         if (beam.shooter == &ship) hwbm_delete_beam(beam);

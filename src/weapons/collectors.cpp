@@ -129,7 +129,7 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
     if (!is_working_collector(ship, mount)) return false;
     for (const HWSHT_debris_contact& near : ship.near_debris) {  // the four nearest pieces, nearest first
         const HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
-        // Debris with a planet is falling to the ground.
+        // Leaves out debris that is falling to the ground: its `planet` isn't -1.
         if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
         ship.order_b_kind = HWSH_TO_DEBRIS;
         ship.order_b_id = near.debris;

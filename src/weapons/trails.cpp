@@ -99,8 +99,8 @@ struct Nozzle {                // where a trail leaves a ship or missile
 static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
-        // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back, in both ribbons left and
-        // right.
+        // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back. Even vertices are on the
+        // left of their ribbon, odd ones on the right.
         const int right = i & 1, upright = i >> 1 & 1, back = i >> 2;
         const float aside = right ? nozzle.half_width : -nozzle.half_width;
         MTT_vector p =

@@ -162,7 +162,8 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {
-        // The next piece that touches the ship or is nearer than the last of the four.
+        // Finds the next piece that touches the ship, or is nearer than the farthest of the four pieces in
+        // its list.
         i = co_find_packed(loose, i, object.position, object.radius,
                            last.debris == -1 ? INFINITY : last.distance);
         if (i == loose.count) return;

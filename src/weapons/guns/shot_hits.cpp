@@ -280,7 +280,7 @@ static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& directio
 // If the bolt has hit anything but a ship, damages it and returns true. Looks first for debris, then for
 // asteroids, then for animals and trees, which only the player's shots can hit.
 static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, int ore_odds) {
-    constexpr float DEBRIS_RANGE = 10'000;  // from the player; farther away bolts pass through debris
+    constexpr float DEBRIS_RANGE = 10'000;  // farther from the player, bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
     if (bolt.player_distance < DEBRIS_RANGE && try_bolt_on_debris(nose, damage)) return true;
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))

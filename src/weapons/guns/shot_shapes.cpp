@@ -27,8 +27,8 @@ static void add_vertex(Writer& writer, const MTT_vector& position, const MTT_vec
                                               normal.y,   normal.z,   u / SHEET + cell.u, v / SHEET + cell.v};
 }
 
-// Writes the indices of triangles. They are counted from the next vertex: 0 is the one that will be written
-// next.
+// Writes the indices of triangles. They are counted from the next vertex: 0 is the vertex that will be
+// written next.
 static void add_indices(Writer& writer, std::span<const int> indices) {
     for (const int i : indices) writer.block.indices[writer.index++] = uint16_t(writer.vertex + i);
 }
@@ -127,7 +127,7 @@ namespace {
 struct Beam_section {     // a piece of a laser's beam
     float near_z, far_z;  // distances of its two ends from the muzzle
     float near_half_width, far_half_width;
-    float texture_width, texture_height;  // size of its cell of the texture, texels
+    float texture_width, texture_height;  // texels: size of the texture's cell that the section shows
     HWT_texture_offset cell;
 };
 }  // namespace
