@@ -174,7 +174,7 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
     const Cross_section end = cross_section_of(engines);
-    constexpr double HIGHER = 1.2;  // these fuselages are higher in the middle than others
+    constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than others
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
@@ -280,7 +280,7 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     const Cross_section section = {width, 0.3 * width, 0.5 * width};  // the same from the foot to the top
     sdshgn_set_cross_sections(tower, section, section, section);
     sdshpt_set_length(tower, 0.6 * up);
-    tower.x_angle = 90'000;  // sets it upright
+    tower.x_angle = 90'000;  // sets the tower upright
     tower.y = float(-0.8 * up);
     tower.z = float(fuselage.z - 0.75 * fuselage.length);
     if (sdshpt_build_part(ship_template, tower)) return;  // not 0: building failed

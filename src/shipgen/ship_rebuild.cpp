@@ -234,7 +234,7 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     if (ship_template.fin.wing_type != -1) {
         ship_template.fin.x = ship_template.fin.y = 0;
         ship_template.fin.z = ship_template.base_z + ship_template.fin.mount_z;
-        if (!sdshpt_build_part(ship_template, ship_template.fin)) {  // 0: it has been built
+        if (!sdshpt_build_part(ship_template, ship_template.fin)) {  // 0: the fin has been built
             sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_FIN, ship_template.fin));
             sdsh_det_fin_wing_pos(ship_template.fin, on_fin);
         }

@@ -218,7 +218,7 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // the texture is repeated on every side
-    bridge.x_angle = 270'000;  // sets it upright
+    bridge.x_angle = 270'000;  // sets the bridge upright
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, bridge)) return;          // not 0: building failed
@@ -248,7 +248,7 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
                                   0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
-    top.x_angle = 90'000;  // sets it upright
+    top.x_angle = 90'000;  // sets the top upright
     top.wrap_texture = 0;  // the texture is repeated on every side
 
     if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // not 0: building failed
@@ -310,7 +310,7 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_top) {
     SDSHT_leg &right = legs.right, &left = legs.left;
     // The component types of lower legs and feet follow the type of upper legs.
-    if (!sdshpt_build_part(ship_template, right.upper))  // 0: it has been built
+    if (!sdshpt_build_part(ship_template, right.upper))  // 0: the legs have been built
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
         sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);

@@ -35,7 +35,7 @@ extern SDBDT_models sdbd_models;
 struct SDBDT_solid {
     int segments;     // number of sides
     int32_t profile;  // SDBD_TUBE_PROFILE and so on
-    float radius;     // of a square solid: half the length of a side
+    float radius;     // if the solid is square: half the length of a side
     float length;
     float foot_z = 0;
     // Radius towards -y and towards +y, for solids that aren't round.

@@ -315,7 +315,7 @@ static SDT_poly_def make_terminal() {
 // Returns the glass roof of the terminal at a landing pad: a sheet that is bent to an arch over the balcony.
 // Sizes and angles are tuned by eye.
 static SDT_poly_def make_glass_roof() {
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the model
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the roof's model
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
     sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});

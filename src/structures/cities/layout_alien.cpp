@@ -24,7 +24,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 // Adds the feet of the spire in the middle of an alien settlement, and the glass ring around it, which
 // consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double FEET = 0.2, RING = 0.8;  // levels, in pieces of the spire
+    constexpr double FEET = 0.2, RING = 0.8;  // how high they lie, in pieces of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, FEET, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);

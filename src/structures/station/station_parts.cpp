@@ -432,7 +432,7 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);  // sizes along x, y and z
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;                            // of the model
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;                            // of the roof's model
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     // Bend the roof about the y axis only: the angle and radius about x are 0.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
