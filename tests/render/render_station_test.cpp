@@ -10,12 +10,15 @@
 #include "player/screen_camera.h"
 #include "render/render.h"
 #include "scenes/game.h"
+#include "scenes/stage.h"
 #include "scenes/stations.h"
+#include "ships/hw_ship.h"
 #include "support/picture.h"
 
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
+    uint8_t* in_use = &station.in_use;  // of the station or ship that draw() looks at
 
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
     static void TearDownTestSuite() { in_shut_down(); }
@@ -29,7 +32,7 @@ struct render_station : testing::Test {
     Share draw(float focal_length = 600) {
         Share pictures[2];
         for (const uint8_t shown : {0, 1}) {
-            station.in_use = shown;
+            *in_use = shown;
             const uint32_t before = d3d_counts.draws;
             rn_render_scene({0, WIDTH, 0, HEIGHT, focal_length, false});
             pictures[shown] = {int(d3d_counts.draws - before), picture_part(0, 0, WIDTH, HEIGHT)};
@@ -55,6 +58,11 @@ TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day
     const Share day = draw();
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
+
+    constexpr int WEAPON_GRADE = 3;
+    const MTT_vector place = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
+    in_use = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;
+    EXPECT_LT(share_above(draw(), 0xf8), 0.05) << "a ship";
 }
 
 // With the sun behind the station only its shaded side is visible. It must be blue, not grey.

@@ -362,7 +362,10 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr int AROUND = 5, ALL = AROUND * AROUND;  // pixels around each place
     constexpr double STEP = 0.005;                    // degrees between places
     scene_view_ground(COVE, 1'200, 90, 45);
+    const std::vector<uint32_t> earlier = draw();
+    main_frame_count += 20;  // until the sea has risen and fallen once
     const std::vector<uint32_t> with_water = draw();
+    EXPECT_GT(det_difference(earlier.data(), with_water.data(), earlier.size()), 0.2) << "the ripples move";
     for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;
     const std::vector<uint32_t> without = draw();
     int wet = 0, dry = 0;
@@ -435,9 +438,9 @@ TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
 }
 
 // The planet is drawn with different textures from different heights. If one of them were turned or mirrored,
-// there would be sea at one of these two places.
+// there would be sea at one of these places. At the third one the left and right edges of the textures meet.
 TEST_F(fractal_render, continents_lie_in_the_same_place_from_every_height) {
-    for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}})
+    for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}, {-10, 180}})
         for (const double height : {300'000, 90'000, 20'000}) {
             scene_view_ground(place, height, 90, 60);
             draw();
