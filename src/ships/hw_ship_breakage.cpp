@@ -205,7 +205,7 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     ship.retro_percent = percent(SDSH_RETRO);
     ship.engine_percent = percent(SDSH_ENGINE);
     ship.booster_percent = percent(SDSH_BOOSTER);
-    constexpr uint32_t LEAST_PERCENT = 30;  // if fewer of the engines and boosters work, the ship is disabled
+    constexpr uint32_t LEAST_PERCENT = 30;  // with fewer working engines and boosters, the ship is disabled
     ship.wrecked = destroyed[SDSH_FUSELAGE] != 0;
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
                     (ship.engine_percent < LEAST_PERCENT && ship.booster_percent < LEAST_PERCENT);

@@ -110,9 +110,9 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 // ---- rocks and shards
 
 // Builds the model of an uneven lump, for rocks and fragments: takes the coarsest model of a planet's sphere
-// and pushes each vertex out at random, by at most 9 / `divisor` of the size. `radius` is the radius of this
-// sphere. All faces show the same triangle of the texture, given by `texels`. Returns the model's row in the
-// Poly Table.
+// and pushes each vertex out at random, by at most 9 / `divisor` of the size. `radius` is the model's radius
+// without this unevenness. All faces show the same triangle of the texture, given by `texels`. Returns the
+// model's row in the Poly Table.
 static uint16_t create_lump(const char* name, double size, double radius, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;

@@ -91,7 +91,7 @@ static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position
 }
 
 // In spite of this function's name, moves and turns all fragments of explosions by one tick, and no debris.
-// They fade at the end of their lives and are then deleted.
+// Fragments fade at the end of their lives, and are then deleted.
 void hwex_move_debris() {
     UT_TRACE("Start Debris");
     constexpr int LIFE = 150, FADING = 20;  // ticks; a fragment fades during the last of them

@@ -52,7 +52,7 @@ struct HWGNT_gun_def {
 };
 
 // Plasma cannons and debris collectors. The fields without a comment have the same meaning as in
-// HWGNT_gun_def.
+// HWGNT_gun_def, the record of a gun.
 struct HWGNBMT_beam_def {
     uint8_t type;
     char name[32];
@@ -84,7 +84,7 @@ enum HWMST_kind : uint8_t {
     HWMS_MULTIPLE,  // releases missiles against the target
 };
 
-// The fields without a comment have the same meaning as in HWGNT_gun_def.
+// A missile. The fields without a comment have the same meaning as in HWGNT_gun_def, the record of a gun.
 struct HWMST_missile_def {
     uint8_t type;
     char name[32];
