@@ -12,6 +12,7 @@
 // shot.length, where the beam ends, and lets the hit glow.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     MTT_vector d = centre - shot.position;
+    // A round hits only spheres near its present position: at most `radius` away along each axis.
     if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
         return false;
     mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);  // now the shot flies along z

@@ -126,7 +126,7 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     }
     nb_compact_vertices(mesh);
     nb_jitter_vertices(mesh, 80);      // moves vertices at random by up to 0.6 units, for uneven patches
-    nb_scale_vertices(mesh, 500'000);  // to its size in the world
+    nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world
     return mesh;
 }
 

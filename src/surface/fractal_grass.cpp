@@ -33,7 +33,7 @@ constexpr struct {
 };
 constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
 // As long as a field has fewer vertices and indices than this, the tufts of one more face surely fit.
-constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // the index limit is only for the log
+constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // INDEX_LIMIT is only for the log
 
 namespace {
 // A field of grass. Positions are relative to the planet's centre, along the world's axes.

@@ -27,7 +27,7 @@ extern int fr_shown_texture_slot;       // texture of the surface that is shown
 extern uint32_t fr_beach_colour;        // 0x00RRGGBB
 
 void fr_init_texture_pools();    // start-up
-void fr_init_surface_texture();  // prepares the generator and the colours above for fr_planet
+void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
 bool fr_can_paint_close_ups();   // returns whether the player's settings ask for close-ups
 bool fr_cycle_has_close_up();    // returns whether the current cycle paints a close-up
 // Computes the texture coordinates (0 to 1) of a direction from the planet's centre, on a texture that shows

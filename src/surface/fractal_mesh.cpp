@@ -46,7 +46,7 @@ void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, con
 constexpr uint16_t FREE = 0xffff;  // FRT_midpoint::other_end of a free entry
 
 void frts_clear_midpoints(FRT_fractal_db& db) {
-    memset(db.midpoints, 0xff, sizeof db.midpoints);  // every other_end becomes FREE
+    memset(db.midpoints, 0xff, sizeof db.midpoints);  // marks all entries as FREE
 }
 
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b) {

@@ -34,7 +34,7 @@ struct FRT_face {
     // fine structure.
     uint16_t tex[3][2];
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
-    uint32_t colour[3];        // at the corners, 0xAARRGGBB: always white; alpha is how strong the grain is
+    uint32_t colour[3];        // grain at the corners, 0xAARRGGBB: always white; alpha is the strength
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
     // How the water at each corner rises and falls. At 0 it rises while it falls at 1, and the other way
     // round. In between it moves less, and at 0.5 it lies still.

@@ -103,7 +103,7 @@ struct SDANT_animal {
 inline bool sdan_is_flier(const SDANT_animal& animal) {
     return animal.type == SDAN_LONG_FLIER || animal.type == SDAN_FAN_FLIER;
 }
-// Returns the height of the animal's origin above the ground when it stands.
+// Returns the height of the animal's origin above the ground when the animal stands.
 inline float sdan_standing_height(const SDANT_animal& animal) {
     return animal.chains[SDAN_BACK_LIMBS][SDAN_RIGHT].foot_drop;
 }

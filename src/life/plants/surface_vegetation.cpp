@@ -244,8 +244,8 @@ void frve_swap_vegetation_buffers() {
 // decides on that and on the designs of the plants.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
-    // PL_SHORE itself is a steep shore, which reaches from the sea to higher ground than a beach: no small
-    // plants grow there. (The other shores are PL_SHORE plus a bit for each corner on a beach.)
+    // The type of a shore is PL_SHORE plus a bit for each corner on a beach. No small plants grow without
+    // such a corner (a steep shore), nor if all three corners are on a beach (7).
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
     const auto& [k1, k2, k3] = face.corners;
     const MTT_vector middle = mean({k1, k2, k3});

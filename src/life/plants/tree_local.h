@@ -17,7 +17,7 @@ enum : uint8_t { VE_CYL_8 = 1, VE_CYL_5, VE_CYL_3, VE_CYL_2, VE_CYL_1 };
 enum : bool { VE_FINE_LEAVES = false, VE_COARSE_LEAVES = true };
 constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
 
-extern VET_part_model ve_cyl_models[VE_CYL_1];  // index: type - 1
+extern VET_part_model ve_cyl_models[VE_CYL_1];  // the ready-made cylinders; index: type - 1
 void ve_load_part_models();
 
 // Copies the cylinder to `out` with this length, these radii and this bark. Returns the vertex at its tip, or

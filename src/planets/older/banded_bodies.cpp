@@ -235,7 +235,7 @@ int nb_generate_bnebula_rings() {
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
     nb_jitter_vertices(mesh, 220);     // moves vertices at random by up to 0.2 units, for uneven arcs
-    nb_scale_vertices(mesh, 400'000);  // to its size in the world
+    nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
     const int first = mesh.vertex_count;  // the small arcs begin here
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);

@@ -86,8 +86,8 @@ void frrg_create_act_asteroids() {
 
 // ---- lists of near asteroids
 
-// Called once a frame. Lists the asteroids near the viewer: one list for the scanner, and one of the nearer
-// ones for shots and collisions. Also measures the distance of the nearest one. If the player has targeted an
+// Called once a frame. Lists the asteroids near the viewer: one list for the scanner, and a shorter list for
+// shots and collisions. Also measures the distance of the nearest asteroid. If the player has targeted an
 // asteroid, updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
