@@ -71,7 +71,7 @@ void gldb_create_x_index();          // fills gl_x_index
 int gldb_find_hd_id(int hd);
 // Returns the star with this Hipparcos number. If there is none, logs an error and returns -1.
 int gldb_find_hip_id(int hip);
-// These return distances in parsecs: between two stars, to Sol, and to the aliens' home star.
+// These three functions return distances in parsecs: between two stars, to Sol, and to the aliens' home star.
 float gldb_det_star_distance(int a, int b);
 float sl_det_sol_distance(int star);
 float sl_det_alien_distance(int star);

@@ -170,7 +170,7 @@ void sl_jump_to_planet(PLT_planet& body) {
 }
 
 // Replaces the world by another star system: clears the old one, makes the new system and its ships, and
-// restores the player's ship and a wreck in tow. When a saved game is being loaded, it brings the other ships
+// restores the player's ship and a wreck in tow. A saved game that is being loaded brings the other ships
 // itself.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Entered Function");

@@ -261,7 +261,7 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    draw_32_bits();  // the caller drew its time offset after the same seed: skip that number
+    draw_32_bits();  // skip a number: after the same seed, the caller has used it for its time offset
     const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();
     if (first_moon < 5) first_moon = draw_count();  // makes small systems rarer
@@ -276,7 +276,7 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
                               uint32_t time, bool preview) {
     if (!preview || bodies == gl_planets) gled_note_new_system(preview);  // the editor ignores other previews
     clear_planets(star, bodies);
-    time += draw_32_bits();  // or else the bodies of all systems would stand at similar angles
+    time += draw_32_bits();  // its own for each system, or else the bodies of all systems would stand alike
     if (!gledld_load_system(star, bodies, first_moon, count, time))
         create_random_system(star, bodies, first_moon, count, time);
     if (!preview) {

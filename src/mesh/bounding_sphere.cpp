@@ -22,7 +22,7 @@ static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& p) {
             central = i;
         }
     }
-    // The next larger number, so that rounding can't leave a vertex outside.
+    // Return the next larger number, so that rounding can't leave a vertex outside.
     return {uint32_t(central), std::nextafter(float(least), INFINITY)};
 }
 

@@ -36,8 +36,9 @@ struct SDT_cyl_comp {
     float height[3] = {};  // along y, for the half of the solid with y < 0
     float depth[3] = {};   // along y, for the other half
     float length = 0;      // along z
-    // For SD_WIDTH_LENGTH: the length at which one cross-section lies in the segments around the first
-    // segment, and in those around the opposite one. SDT_cyl_profile says which cross-section and segments.
+    // For SD_WIDTH_LENGTH, which slants one cross-section: the lengths that count for this cross-section in
+    // place of `length`, near the first segment and near the opposite one. SDT_cyl_profile says which
+    // cross-section and segments.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // sideways shift of the top; it decreases towards the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -72,10 +73,9 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, one point of the profile gets the bottom_length or the top_length of the
-    // SDT_cyl_comp in some of the segments: bottom_length if the distance from the segment opposite the first
-    // one, counted in segments, is one of depth_length; top_length if the distance from the first segment is
-    // one of height_length.
+    // For SD_WIDTH_LENGTH, which slants one cross-section: the segments in which it is moved. depth_length
+    // lists those that get bottom_length, by their distance (in segments) from the segment opposite the first
+    // one. height_length lists those that get top_length, by their distance from the first segment.
     int32_t depth_length[3], height_length[3];
     // The points that give top_mount_z and bottom_mount_z: counted from the top, and from the bottom.
     int32_t top_mount, bottom_mount;

@@ -77,7 +77,7 @@ struct SDT_component {
     MTT_vector world_position;          // computed by the code that uses the component
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree
     uint16_t mesh;                      // row of the Poly Table
-    float radius;                       // size of the model; only feet and hands have it in animals
+    float radius;                       // size of the model; in animals, only feet and hands have it
     SDT_comp_bounds bounds;
     int32_t type;
     int32_t joint;  // animals: the chain of joints that moves the piece (sdan_region_of, sdan_side_of)

@@ -11,8 +11,7 @@
 // The text may be a format string for printf: a translation that would need other values is never used.
 const char* ln_text(const char* english);
 
-// Some general texts have a number, by which records and files refer to them. These are their translations;
-// never null.
+// Translations of the general texts that have a number, by which records and files refer to them. Never null.
 constexpr int LN_NUMBERED_TEXTS = 460;
 extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 

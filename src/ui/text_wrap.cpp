@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-// Returns the indent of a paragraph's lines: 0 if it doesn't begin with a space. In a list or table, such as
-// " 1.  Buy food", the other lines begin below the text that stands behind two spaces.
+// Returns by how many characters a paragraph's lines after the first are indented: 0 if the paragraph doesn't
+// begin with a space. In a list, such as " 1.  Buy food", these lines begin below the text behind the two
+// spaces.
 static size_t det_indent(const std::string& paragraph) {
     const size_t first = paragraph.find_first_not_of(' ');
     if (first == 0 || first == std::string::npos) return 0;

@@ -155,8 +155,8 @@ void wn_set_caption(WNT_component& component, const char* english) {
     component.language_version = 0;
 }
 
-// Replaces the control in this slot, or fills the first free slot for WN_NEXT. If the pane is full or the
-// slot doesn't exist, logs an error and replaces the last control.
+// Puts a new control into this slot, in place of the old one. WN_NEXT stands for the first free slot. If the
+// pane is full or the slot doesn't exist, logs an error and replaces the last control.
 static WNT_component& add(WNT_pane& pane, int slot, WNT_kind kind, const char* caption, int x, int y,
                           int width) {
     if (slot == WN_NEXT) {

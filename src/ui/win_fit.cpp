@@ -4,8 +4,8 @@
 
 #include "ui/win_local.h"
 
-// Returns the least y that the window may have: the height of the menu bar if the window's screen has one,
-// otherwise 0. Under the menu bar, the player couldn't click the window's caption bar.
+// Returns the least y that the window may have: 0, or the height of the menu bar if the window's screen has
+// one. Under the menu bar, the player couldn't click the window's caption bar.
 static int det_least_y(const WNT_win& win) {
     const WNT_win* other = &win;
     while (other->previous) other = other->previous;

@@ -351,7 +351,8 @@ static bool continue_input(WNT_win& win) {
     return true;
 }
 
-// Scrolls what lies below the pointer: a list, otherwise the pane, otherwise the window.
+// Scrolls what lies below the pointer. Tries a list first, then a pane that has more content than it shows,
+// and last the window.
 static void turn_wheel(WNT_win& win, int notches) {
     constexpr int lines = 3;  // for each notch of the wheel
     int pane, component;

@@ -185,7 +185,7 @@ uint32_t d3d_count_draws(const D3DT_texture* texture) {
 }
 
 // Makes OpenGL begin with what has been drawn so far, after every 10,000 triangles. Without a graphics card,
-// it would wait until the frame is complete. This way it works in parallel with the game, which saves a
+// OpenGL would otherwise begin only when the frame is complete. Working in parallel with the game saves a
 // quarter of the time.
 static void flush_sometimes() {
     constexpr uint32_t FLUSH_TRIANGLES = 10'000;
@@ -208,7 +208,7 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
 }
 
 // Draws vertices from the program's memory: sends them to OpenGL's buffer `stream` first. Returns 1 after
-// logging an error if there are too many vertex formats, otherwise 0, also if nothing can be drawn.
+// logging an error if there are too many vertex formats. Otherwise returns 0, even if nothing can be drawn.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);

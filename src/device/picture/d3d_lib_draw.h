@@ -14,8 +14,8 @@ enum {  // flags for the usage of a texture
 };
 // Creates an empty texture. Logs an error and returns null if OpenGL doesn't support its size.
 D3DT_texture* d3d_create_texture(int width, int height, int usage);
-// Copies pixels (0xAARRGGBB, top row first) to the whole texture, and makes new mipmaps if it has them.
-// Returns 1 if `texture` is null, otherwise 0.
+// Copies pixels (0xAARRGGBB, top row first) to the whole texture. If the texture has mipmaps, makes them
+// again. Returns 1 if `texture` is null, otherwise 0.
 int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels);
 // Deletes the texture and sets the pointer to null. Does nothing if it is null already.
 void d3d_release_texture(D3DT_texture*& texture);

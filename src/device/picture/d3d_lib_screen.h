@@ -17,8 +17,8 @@ extern uint16_t d3d_screen_width, d3d_screen_height;          // size of the pic
 constexpr int d3d_pixel_depth = 32, d3d_bytes_per_pixel = 4;  // only 32-bit modes are offered
 
 // d3d_open opens the window at start-up, d3d_change_mode changes the size of picture and window later. Both
-// functions reset all states as d3d_reset_states does; textures and buffers stay. On failure they log an
-// error and return 1, otherwise 0.
+// functions set all drawing states to their defaults; textures and buffers stay. On failure they log an error
+// and return 1, otherwise 0.
 int d3d_open(const D3DT_mode& mode, bool windowed);
 int d3d_change_mode(const D3DT_mode& mode, bool windowed);
 void d3d_close();
@@ -32,8 +32,8 @@ struct D3DT_driver {                                          // the graphics dr
 D3DT_driver d3d_det_driver();
 
 // Returns the area of a window of this size in which the picture is shown. The picture keeps its proportions.
-// It is enlarged by a whole number if it then fills at least 80 % of the height, otherwise as much as
-// possible.
+// Usually it is enlarged as much as possible. But if a whole number as the factor fills at least 80 % of the
+// height, that number is used, so that pixels stay sharp.
 D3DT_rect d3d_fit_picture(int width, int height);
 // Returns the area of the game's window in which the picture is shown, in the units of mouse events. These
 // units aren't pixels if the desktop is scaled.

@@ -18,8 +18,8 @@ extern float in_view_tangent;
 // Called at start-up and after each change of the display mode.
 void in_set_screen_layout();
 
-// Returns the display mode to start with: the saved one if this desktop supports it, otherwise a common one,
-// otherwise the largest.
+// Returns the display mode to start with: the first of these that the desktop supports: the saved one, a
+// common one, the largest.
 D3DT_mode in_det_display_mode();
 
 enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for the parameter `windowed`

@@ -44,7 +44,7 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
 // Saves the picture on the screen as a file snaps/screenN.bmp, with the first number N that isn't used yet.
 // Returns 0, or 1 on failure.
 int sn_screen_snapshot() {
-    static int number;  // the search goes on where the last one has ended
+    static int number;  // where the search for a free number goes on at the next screenshot
     char path[40];
     for (;; ++number) {
         snprintf(path, sizeof path, "snaps/screen%d.bmp", number);
