@@ -86,7 +86,7 @@ void fr_leave_fractal();                       // unloads the surface or ring
 void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` when the floating origin moves
 
 // ---- building the surface
-void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of the work
+void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of building the surface
 void fr_complete_fractal_state();        // finishes the current cycle immediately
 // Builds the whole surface immediately and shows a loading box meanwhile: from FR_PHASE_DESIGNS after loading
 // a saved game, from FR_PHASE_CYCLE_START after a change of the settings. Does nothing if no surface is

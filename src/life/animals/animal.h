@@ -63,7 +63,8 @@ struct SDANT_chain {
     float lengths[SD_JOINTS];  // distance from each joint to the next
     // The current pose. The additional last entry is for the left mandible, which mirrors the jaw's joint.
     SDT_joint_angles angles[SD_JOINTS + 1];
-    // The chain plays its animation `pairing_offset` frames ahead of the chain on the other side, as legs do.
+    // True: the chain plays its animation `pairing_offset` frames ahead of the chain on the other side, as
+    // legs do.
     bool paired;
     bool mirrored;    // the chain is on the left side
     float foot_drop;  // limbs: how far the end of the limb lies below the animal's origin when it stands

@@ -44,7 +44,7 @@ static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t 
 static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     struct Segment {
         int32_t profile;
-        double length;  // 1: a full segment
+        double length;  // length as a share of a full segment
         double taper;   // width of this segment divided by that of the segment before it
     };
     constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;  // profiles

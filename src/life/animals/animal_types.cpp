@@ -303,10 +303,10 @@ void create_hoofed(SDANT_animal_design& design) {
     // clang-format on
     SDANT_animal& animal = design.animal;
     const Variant& v = VARIANTS[mt_random() % 3];
-    mt_random();  // not used: animals with a sloping body draw their pitch here
+    mt_random();  // unused: animals with a sloping body choose their pitch with this random number
     const float length = random_length();
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
-    mt_random();  // not used: the other animals draw the size of their feet here
+    mt_random();  // unused: other animals choose the size of their feet with this random number
     const SDANT_section shoulders = random_shoulders(3.5);
     const Trunk t =
         create_body(design, {length, shoulders, random_belly(shoulders, {.depth = {18, 6}}), v.profile},

@@ -12,7 +12,7 @@ enum { ROSETTE, STALKS, STEM };  // leaves on the ground; leaves on thin stalks;
 static void ve_set_leaf_plant(VET_tree_param& p) {
     p.leaf_type = ve_choose_small_leaf();
     ve_set_leaf_breadth(p);
-    mt_random();  // not used: each ring sets the size of its own leaves
+    mt_random();  // unused, because each ring sets its own leaf size; later random numbers depend on it
     ve_set_leaf_curls(p);
 }
 

@@ -178,7 +178,7 @@ static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
     // In radii of the model: at this height the whole tree is below the ground.
     constexpr double HIDDEN = -1.1;
-    // Returns how much of a motion of this length has been made, from 0 to 1.
+    // Returns how far a motion that takes this many frames has got, from 0 to 1.
     const auto det_progress = [&tree](uint32_t frames) {
         return mt_smooth_step(0, frames, main_frame_count - tree.motion_start);
     };

@@ -79,7 +79,7 @@ struct VET_tree_param {
 // The model for one level of detail.
 struct VET_lod {
     uint16_t poly_index = INT_NO_MODEL;  // row of the Poly Table; INT_NO_MODEL if the table was full
-    int32_t d3d_vertices = 0;            // three for each triangle
+    int32_t d3d_vertices = 0;            // number of triangle vertices: three for each triangle
 };
 
 // A design: the parameters of a tree or plant, and its finished models.

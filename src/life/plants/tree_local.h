@@ -32,7 +32,7 @@ void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);
 // Removes the vertices that no face uses. The others keep their order.
 void ve_delete_unused_vert(SDT_work_poly& work);
 struct VET_size {
-    int32_t d3d_vertices;  // three for each triangle
+    int32_t d3d_vertices;  // number of triangle vertices: three for each triangle
     float width, height;   // greatest distance from the y axis, and greatest distance upwards (along -y)
 };
 // Returns the size of the model, and updates its normals and radius.

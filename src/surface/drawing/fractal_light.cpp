@@ -254,7 +254,7 @@ static void set_even_fog(double haze_share) {
         const Colour haze = det_haze();
         const double most = std::max({haze.x, haze.y, haze.z, 0.001f});
         before = haze_share * most;
-        // With 0, the fog would have to begin infinitely far behind the camera
+        // If `hidden` were 0, the fog would have to begin infinitely far behind the camera.
         hidden = std::max(hidden, 0.001);
         fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / most), before / (before + hidden));
     }

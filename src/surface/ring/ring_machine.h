@@ -15,7 +15,7 @@ extern std::span<FRRGT_asteroid> frrg_asteroids;  // asteroids that the current 
 extern int frrg_near_face_count;                  // number of base faces in the current cycle
 
 void frrg_load_fractal(PLT_planet& body);
-void frrg_cull_sd_fractal_poly_faces();          // does one frame's share of the work
+void frrg_cull_sd_fractal_poly_faces();          // does one frame's share of creating the asteroids
 void frrg_create_act_asteroids();                // replaces the active set by the asteroids in frrg_asteroids
 void frrg_forget_asteroids();                    // removes all asteroids and fragments
 void frrg_reposition(const MTT_vector& offset);  // moves all asteroids when the floating origin moves

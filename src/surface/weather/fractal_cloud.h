@@ -28,7 +28,7 @@ extern FRCLT_cloud_def frcl_cloud_defs[FRCL_DEFS];
 
 struct FRCLT_cloud {
     MTT_vector position;  // relative to the planet's centre, along the world's axes
-    int32_t def;          // its shape: index in frcl_cloud_defs
+    int32_t def;          // the cloud's shape: index in frcl_cloud_defs
 };
 extern FRCLT_cloud* frcl_shown_clouds;
 extern int frcl_shown_cloud_count;

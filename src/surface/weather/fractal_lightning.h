@@ -28,7 +28,7 @@ struct FRLIT_lightning {
     int segment_count;
     FRLIT_segment segments[FRLI_MAX_SEGMENTS];
 };
-extern FRLIT_lightning* frli_lightning;  // the FRLI_BOLTS bolts
+extern FRLIT_lightning* frli_lightning;  // array of FRLI_BOLTS bolts
 
 void frli_init();   // start-up: allocates the pool
 void frli_clear();  // after loading: removes all bolts
