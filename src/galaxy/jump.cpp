@@ -117,6 +117,7 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     const bool reshaped = sdsh_copy_positions_and_sizes(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
+    // The weapons keep their models, all other components get those of `built`.
     for (const SDSHWPT_weapon_pos& mount : design.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
@@ -162,7 +163,7 @@ void sl_jump_to_planet(PLT_planet& body) {
     RNT_poly_object& player = *hwsh_player().object;
     player.position = body.position;
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
-        player.position.x += 4 * model->radius;
+        player.position.x += 4 * model->radius;  // four radii away from the body's centre
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
     nv_update_origin();
     sl_clear_weapon_fire();

@@ -253,7 +253,7 @@ void sl_create_sys_ships() {
     create_docked_ships(SYSTEM_TRADERS);
     create_docked_ships(LOCAL_TRADERS);
     create_docked_ships(SALE_SHIPS);
-    sl_activate_system_missions();
+    sl_activate_system_missions();  // contracts add their ships
     create_docked_ships(MINERS);
     create_armed_ships();
     hwst_count_station_ships();

@@ -45,8 +45,8 @@ static void remove_repeats(int* list, int& count) {
                 ++k;
 }
 
-// Lists all stars near the border of human space. BORDER_HIP has the Hipparcos numbers of some stars along
-// this border.
+// Lists all stars near the border of human space: those within RANGE of some stars that lie along the border.
+// BORDER_HIP has the Hipparcos numbers of these stars.
 void gl_create_border_stars() {
     static const int BORDER_HIP[] = {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827,
                                      61633, 55705, 55013, 60965, 54418, 61329, 64895, 64754,

@@ -61,6 +61,8 @@ void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_
     win.min_height = std::min(smallest.height, win.max_height);
 }
 
+// Gives the windows close boxes and hides them until the player opens them. While the windows are rolled up,
+// their caption bars stand below each other at the left edge of the screen.
 void wn_set_closable(std::initializer_list<WNT_win*> windows) {
     // Pixels: where the caption bars of rolled-up windows stand.
     constexpr int X = 20, FIRST_Y = 40, STEP = 20;

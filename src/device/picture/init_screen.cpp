@@ -35,8 +35,8 @@ static int find_mode(const D3DT_mode& mode) {
     return -1;
 }
 
-// Returns the display mode to start with: the first of the saved one, three common ones and the largest that
-// the screen offers.
+// Returns the display mode to start with: the saved one if the screen offers it, or else the first of three
+// common ones that it offers, or else the largest.
 D3DT_mode in_det_display_mode() {
     const std::vector<D3DT_mode> modes = d3d_list_modes();
     ut_diag("Display modes :");
