@@ -40,7 +40,8 @@ struct Band {
 };
 }  // namespace
 
-// Returns the band at a height value from 0 to 1, and how strong its grain is there.
+// Returns the band of heights (beach, grass, rock…) in which a height value from 0 to 1 lies, and how strong
+// the band's grain is there.
 static Band frts_det_texture_band(float height) {
     const float* starts = fr_planet->level_start;
     int level = 0;

@@ -78,9 +78,9 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 extern float fr_lava_level;
 void frts_init_sites();    // start-up
 void frts_create_sites();  // creates the records of all craters and volcanoes in the active mesh
-void frtsct_subdivide_city_vertices(int face);    // gives a settlement's face its midpoints
-void frtscr_subdivide_crater_vertices(int face);  // gives a crater's face its midpoints
-void frts_subdivide_volcano_vertices(int face);   // gives a volcano's face its midpoints
+void frtsct_subdivide_city_vertices(int face);    // adds the midpoints of the edges of a settlement's face
+void frtscr_subdivide_crater_vertices(int face);  // adds the midpoints of the edges of a crater's face
+void frts_subdivide_volcano_vertices(int face);   // adds the midpoints of the edges of a volcano's face
 void frts_publish_volcanoes();                    // copies this cycle's volcanoes to fr_volcanoes_done
 
 // A corner of the ground under a settlement

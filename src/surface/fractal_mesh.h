@@ -50,8 +50,7 @@ struct FRT_fractal_poly {
     // Direction of each vertex from the planet's centre. A midpoint has the mean of its edge's two ends,
     // which is a little shorter than 1.
     MTT_vector directions[FR_MAX_VERTICES];
-    MTT_vector
-        view_positions[FR_MAX_VERTICES];  // positions as seen by a viewer; set by fr_det_view_positions
+    MTT_vector view_positions[FR_MAX_VERTICES];  // positions as seen by a viewer (fr_det_view_positions)
     FRT_face faces[FR_MAX_FACES];
 };
 

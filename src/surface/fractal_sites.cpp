@@ -60,7 +60,7 @@ constexpr Profile VOLCANO = {
 static float det_weight(const Profile& profile, int path, int corner) {
     int split = 0;  // the base face has path 1, its children 4 to 7, their children 16 to 31, and so on
     while (path >= 4 << 2 * split) ++split;
-    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // edges 0-1, 1-2, 2-0
+    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // letter in a word for the edges 0-1, 1-2, 2-0
     const size_t letter = size_t(4 * (path - (1 << 2 * split)) + LETTER_OF_EDGE[corner]);
     switch (letter < profile[split].size() ? profile[split][letter] : '0') {
         case '1': return 1;

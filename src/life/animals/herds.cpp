@@ -73,7 +73,7 @@ void fran_begin_cycle() {
 // animal lives there. Walkers and some fliers live on flat green land, other fliers on rocks and shores. The
 // face's path, a number that is always the same for this piece of ground, chooses the kind.
 static int det_design(int number) {
-    constexpr double LEAST_FLATNESS = 0.7;  // cosine of the slope
+    constexpr double LEAST_FLATNESS = 0.7;  // cosine of the steepest slope on which walkers live
     const FRT_face& face = fr_fractal_poly->faces[number];
     const FRT_fractal_db& db = *fr_fractal_db;
     const auto [lowest, highest] =

@@ -24,7 +24,7 @@ static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // unused, but later random numbers depend on it
     p.branch_len = p.branch_sht = 1.5f;                      // a stalk is branch_len x branch_sht long
     p.branch_var = 0.1f;                                     // greatest random addition to branch_sht
-    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius
+    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius at the bottom
     p.branch_red = 1;                                        // radius at the top as a share of branch_rad
     p.x_base = 10'000;                                       // middle tilt of the stalks
     p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright

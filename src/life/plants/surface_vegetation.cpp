@@ -234,7 +234,7 @@ void frve_swap_vegetation_buffers() {
         if (old.link == -1) sink_tree(old);  // -1: the new surface doesn't have this tree
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
-    nearby_count = 0;  // the list points into the old buffer
+    nearby_count = 0;  // the list of trees that can be hit points into the old buffer
 }
 
 // ---- small plants
