@@ -25,7 +25,7 @@ static void game_main() {
     ad_update_ship_advert();    // turns the ship in the advertisements on stations
     sc_draw_view(input_taken);  // makes one tick of the world, and draws it
     d3d_flip_back_buffer(D3D_WAIT_FOR_SCREEN);
-    ix_check_fx_playing();  // the forces of the joystick
+    ix_check_fx_playing();  // removes forces of the joystick that have ended
 }
 
 static uint32_t second_end;          // value of main_frame_ms at which the current second ends

@@ -9,7 +9,7 @@ constexpr int GL_MAX_STARS = 130'000;  // Hipparcos numbers are smaller than thi
 constexpr int GL_X_SLICES = 2'000;  // for fast searches, the galaxy is cut into slices of one parsec along x
 constexpr int GL_ALIEN_HOME_HIP = 59803;  // Hipparcos number of the aliens' home star, Gienah
 
-constexpr uint16_t GL_NO_NUMBER = 0xffff;      // a star has no such designation
+constexpr uint16_t GL_NO_NUMBER = 0xffff;      // a star has no number of this kind
 constexpr uint32_t GL_NO_DM = 0xffff'ffff;     // a star has no Durchmusterung number
 constexpr uint8_t GL_UNKNOWN_SPECTRUM = 0xff;  // value of each field of GLT_spectra if it isn't known
 

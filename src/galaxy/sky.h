@@ -24,7 +24,7 @@ struct GLT_bright_star {
     MTT_vector point;  // where the star stands on the sphere
 };
 extern GLT_bright_star* gl_bright_stars;              // array of GL_BRIGHT_STARS records, brightest first
-extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the two models
+extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the sky's two models
 
 // Start-up: allocates the lists and reserves the two models.
 void gl_init_sky();

@@ -190,7 +190,7 @@ struct Serif_shape {
 };
 }  // namespace
 static constexpr Serif_shape SERIF_SHAPES[] = {
-    // serif, tip, a, b, c, height
+    // serif, its tip, the three corners of its base, its height
     {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
     {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},
     {TOP_SLAB_SHORT, {0, 0.25f}, {0, 1.25f}, {-2, -0.5f}, {4, -0.5f}},

@@ -15,7 +15,7 @@ struct WNT_area {  // in pixels of the screen, unless a comment says otherwise
     int x, y, width, height;
     bool has(int px, int py) const { return px >= x && px < x + width && py >= y && py < y + height; }
 };
-const char* wn_window_caption(const WNT_win& win);  // in the player's language
+const char* wn_window_caption(const WNT_win& win);  // returns it in the player's language
 WNT_area wn_window_area(const WNT_win& win);        // only the caption bar while the window is rolled up
 WNT_area wn_close_button_area(const WNT_win& win);
 WNT_area wn_roll_button_area(const WNT_win& win);

@@ -59,7 +59,7 @@ struct D3DT_line_vertex {  // a vertex of a line, or of a face without a texture
 // To change a buffer, lock it, write to the memory that is returned, and unlock it.
 struct D3DT_buffer;
 D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format);
-D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // 16-bit indices
+D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // for indices of 16 bits
 // Deletes the buffer and sets the pointer to null. Does nothing if it is null already.
 void d3d_release_buffer(D3DT_buffer*& buffer);
 // Returns the buffer's copy in memory, which keeps its contents until the buffer is released.

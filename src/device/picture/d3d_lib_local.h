@@ -110,5 +110,5 @@ extern GLuint d3d_picture_framebuffer;  // the game's picture; row 0 is its top 
 GLuint d3d_make_picture_texture();      // creates an empty texture of the picture's size
 
 // ---- draws (d3d_lib_draw.cpp)
-int d3d_det_vertex_size(uint32_t format);  // returns bytes
+int d3d_det_vertex_size(uint32_t format);  // returns the size in bytes
 void d3d_release_stream();                 // releases the buffers that d3d_draw_primitive uses
