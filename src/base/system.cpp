@@ -160,7 +160,7 @@ bool sy_move_file(const char* from, const char* to) {
     return rename(from, to) == 0;  // some file systems don't support RENAME_NOREPLACE
 }
 
-constexpr const char* TEMPORARY_NAME = "%s.%d.new";  // with the file's path and the number of this process
+constexpr const char* TEMPORARY_NAME = "%s.%d.new";  // filled with the file's path and the process's number
 
 std::string sy_temporary_path(const std::string& path) {
     char number[30];
@@ -287,7 +287,7 @@ static void receive_signal(int signal) {
 // on_fault.
 void sy_catch_faults(void (*on_fault)(const char* fault)) {
     fault_handler = on_fault;
-    static char stack[256 * 1'024];  // for the handler, as the crash may come from a full stack
+    static char stack[256 * 1'024];  // stack of the handler, as the crash may come from a full stack
     stack_t own = {};
     own.ss_sp = stack;
     own.ss_size = sizeof stack;

@@ -21,7 +21,7 @@ static void load(const char* path, Record& record) {
     const int64_t size = sy_file_size(path);
     const bool shorter = size >= 4 && size < int64_t(sizeof record);
     const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole numbers
-    record = defaults;  // for the settings that the file doesn't have
+    record = defaults;  // settings that the file doesn't have keep these values
     // ut_load_file returns 0 on success.
     const bool good = !in_default_settings && size <= int64_t(sizeof record) &&
                       ut_load_file(path, &record, used) == 0 && record.version == defaults.version;

@@ -50,7 +50,7 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
 
 // Runs one frame. While a recording is played back, time and date come from the recording.
 void main_frame(uint32_t milliseconds, int64_t date) {
-    const DIT_frame_input* played = di_next_input();  // from a recording, or null
+    const DIT_frame_input* played = di_next_input();  // the input from a recording, or null
     if (played)
         set_clock(played->frame_ms, played->date);
     else

@@ -31,7 +31,7 @@ static void nm_create_city_name(const char* path, City_names& list) {
     list.count = 0;
     while (list.count < MAX_CITY_NAMES && in_read_line(file, line)) {
         if (char* end = strstr(line, "\r\n")) strcpy(end, "\n");
-        const size_t length = strlen(line);  // with the line feed
+        const size_t length = strlen(line);  // length of the name and its line feed
         if (length < 2 || length > 30) continue;
         if (line[length - 1] == '\n') line[length - 1] = 0;
         ut_copy_text(list.names[list.count++].text, sizeof(NMT_city_name), line);

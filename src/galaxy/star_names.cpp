@@ -118,7 +118,7 @@ static int take_longest(const char* const (&names)[N], char* text, bool whole_wo
 namespace {
 // What the game understands of a text that the player has typed to find a star.
 struct Search {
-    char text[200];                      // in lower case, without spaces at its ends
+    char text[200];                      // the typed text in lower case, without spaces at its ends
     int constellation = -1, greek = -1;  // indexes of the names that the text contains, -1 for none
     int64_t numbers[3] = {-1, -1, -1};   // the first three numbers in the text, -1 for none
     bool is_hd = false, is_dm = false;   // the text begins with "HD", or with "BD", "CPD" or "CD"

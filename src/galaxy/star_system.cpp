@@ -155,7 +155,7 @@ static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
 // Makes the moons of all planets, from record `first_moon` on. Returns the number of bodies in the system. A
 // gas giant has up to three moons, a large solid planet one.
 static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
-    constexpr float LEAST_RADIUS_WITH_MOON = 145'000;  // of a solid planet
+    constexpr float LEAST_RADIUS_WITH_MOON = 145'000;  // solid planets with a smaller radius have no moon
     int count = first_moon;
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];

@@ -18,7 +18,7 @@ void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 // These three functions copy a working model into a record that sp_find_free_poly_def has returned, for
 // builders that manage their rows themselves. If the model doesn't fit, they log an error, leave the record
 // free and return 1, otherwise 0.
-int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // with indices
+int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // the copy has indices
 // Copies the model as a plain list of triangles. Only tests and tools call this function and the next.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
 // Also copies the model as a plain list of triangles, but sets x and z of the normals to 0, and sends nothing

@@ -53,7 +53,7 @@ int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint
     const size_t record_size = in_det_poly_record_size(in_poly_classes[c]);
     for (int i = 0; i < records; ++i) {
         INT_d3d_poly_def& free = in_poly_defs[c][i];
-        if (free.vertex_count) continue;  // in use
+        if (free.vertex_count) continue;  // the record is in use
         UT_TRACE("Free Poly %u %zx %d %zu", size_count, uintptr_t(&free), records, record_size);
         free.own_buffers = 0;
         free.index_count = free.face_count = free.sphere_count = 0;

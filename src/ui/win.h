@@ -89,10 +89,10 @@ struct WNT_component {
     int32_t item = 0;  // free for the screen, for example the index of the thing that a row shows
     WNT_value value;
     double minimum = 0, maximum = 0, step = 0;
-    uint32_t colour = 0;  // of a label's text or a bar's filling; 0: the usual colour
+    uint32_t colour = 0;  // colour of a label's text or a bar's filling; 0: the usual one
     // for text fields
     char* text = nullptr;
-    int32_t length = 0;  // of a text: most characters, without the ending zero; of a list: its width
+    int32_t length = 0;  // longest text in characters, without the ending zero; of a list: its width
     // for lists and drop-down lists
     const WNT_row* rows = nullptr;
     int32_t row_count = 0, rows_shown = 0;
@@ -129,7 +129,7 @@ struct WNT_pane {
     // The pane's present size and the size of its content, in pixels. Both are computed again before each
     // drawing.
     int32_t width = 0, height = 0, content_width = 0, content_height = 0;
-    WNT_callback callback = nullptr;  // for all controls that have no callback of their own
+    WNT_callback callback = nullptr;  // called for all controls that have no callback of their own
     const char* text = nullptr;       // the text of a WN_TEXT pane
     const uint32_t* text_colour = nullptr;
     char* edited_text = nullptr;          // the text of a WN_EDITABLE_TEXT pane
@@ -183,7 +183,7 @@ struct WNT_win {
     WNT_fit fit_x, fit_y;
     WNT_pane panes[WN_PANES];
     WNT_menu* menu = nullptr;    // the menus and items, if this window is a menu bar
-    char* error_text = nullptr;  // for error windows: the message
+    char* error_text = nullptr;  // the message, if this is an error window
 };
 
 void wn_init();  // prepares font, colours and pictures of the controls; call it after loading the bitmaps

@@ -10,7 +10,7 @@ namespace {
 // The text that the player is editing.
 struct Edited_text {
     char* text;
-    int max_length;   // in characters
+    int max_length;   // greatest length of the text, in characters
     bool multi_line;  // true: the Return key begins a new line
     bool changed = false;
 };

@@ -94,7 +94,7 @@ static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
 // Changes the value of the spin whose button the player holds. `pressed`: the mouse button went down in this
 // frame.
 static void use_spin(WNT_win& win, int pane, int component, Press pressed) {
-    constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};  // for its six buttons, from left to right
+    constexpr int STEPS[6] = {-100, -10, -1, 1, 10, 100};  // of a spin's six buttons, from left to right
     const WNT_component& c = win.panes[pane].components[component];
     if (wn_active.part < 0 || !(pressed || is_repeat_due())) return;
     change_value(win, pane, component, wn_get_value(c.value) + STEPS[wn_active.part] * c.step);
@@ -354,7 +354,7 @@ static bool continue_input(WNT_win& win) {
 // Scrolls what lies below the pointer. Tries a list first, then a pane that has more content than it shows,
 // and last the window.
 static void turn_wheel(WNT_win& win, int notches) {
-    constexpr int lines = 3;  // for each notch of the wheel
+    constexpr int lines = 3;  // lines to scroll for each notch of the wheel
     int pane, component;
     if (find_component(win, pane, component) && win.panes[pane].components[component].kind == WN_LIST) {
         WNT_component& list = win.panes[pane].components[component];

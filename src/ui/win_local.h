@@ -15,7 +15,7 @@ struct WNT_area {  // in pixels of the screen, unless a comment says otherwise
     int x, y, width, height;
     bool has(int px, int py) const { return px >= x && px < x + width && py >= y && py < y + height; }
 };
-const char* wn_window_caption(const WNT_win& win);  // returns it in the player's language
+const char* wn_window_caption(const WNT_win& win);  // returns the caption in the player's language
 WNT_area wn_window_area(const WNT_win& win);        // only the caption bar while the window is rolled up
 WNT_area wn_close_button_area(const WNT_win& win);
 WNT_area wn_roll_button_area(const WNT_win& win);
@@ -53,7 +53,7 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
 // For these three functions, `area` is the control's area on the screen.
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area);
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area);  // the opened drop-down list
-int wn_det_spin_button_width(const WNT_area& area);  // of each of the six buttons beside the number
+int wn_det_spin_button_width(const WNT_area& area);  // width of each of a spin's six buttons
 // Returns the row of an opened drop-down list at this point of the screen, or -1. `list` is its area.
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y);
 
@@ -66,7 +66,7 @@ WNT_area wn_layout_area(const WNT_win& win);
 // its caption bar.
 WNT_area wn_inside_area(const WNT_win& win);
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal);
-void wn_scroll_window(WNT_win& win, int right, int down);  // by this many pixels, or as far as possible
+void wn_scroll_window(WNT_win& win, int right, int down);  // scrolls by so many pixels, or as far as possible
 
 // ---- drawing controls (win_controls.cpp)
 enum WNT_sprite {

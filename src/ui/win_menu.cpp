@@ -19,7 +19,7 @@ constexpr int MAX_GROUPS = 100, MAX_ITEMS = 100;
 struct WNT_menu {
     struct Group {
         char caption[40];
-        int32_t x;             // of the caption, in pixels
+        int32_t x;             // where the caption begins, in pixels from the left
         int32_t first, count;  // the menu's items in `items`
     } groups[MAX_GROUPS];
     struct Item {

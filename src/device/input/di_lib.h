@@ -50,7 +50,7 @@ struct DIT_mouse_state {
     // Movement since the last frame, in pixels of the window, even if the pointer is at an edge
     int32_t dx, dy;
     int32_t wheel;  // grows by 120 for each notch that the wheel is turned away from the player
-    uint8_t buttons[DI_MOUSE_BUTTONS];  // by DIT_button; 0: up, otherwise down
+    uint8_t buttons[DI_MOUSE_BUTTONS];  // index: DIT_button; 0: up, any other value: down
 };
 extern DIT_mouse_state di_mouse_state, di_prev_mouse_state;
 inline bool di_button_held(DIT_button b) {
@@ -107,7 +107,7 @@ void di_set_joystick_param();  // applies the dead zones set in op_input_options
 struct DIT_frame_input {
     uint32_t frame_ms;  // value of main_frame_ms in this frame
     int64_t date;       // value of main_date in this frame
-    uint8_t keys[256];  // by key code; 0: the key is up, any other value: it is down
+    uint8_t keys[256];  // index: a key's code; 0: the key is up, any other value: it is down
     char typed_text[32];
     DIT_mouse_state mouse;
     DIT_joystick_state joystick;

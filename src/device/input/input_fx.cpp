@@ -18,7 +18,7 @@ struct Recoil {
     int per_cent;           // strength of the vibration
 };
 }  // namespace
-static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // of the rail gun and the plasma cannon
+static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // rail gun, plasma cannon
 
 // Returns the description of a gun's recoil: a vibration that fades.
 SDL_HapticEffect ix_det_recoil(int effect) {

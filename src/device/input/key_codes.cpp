@@ -10,7 +10,7 @@ namespace {
 struct KeyName {
     DIT_key code;
     SDL_Scancode scancode;
-    const char* name;  // on an American keyboard; a single character for keys that depend on the layout
+    const char* name;  // name on an American keyboard; a single character if it depends on the layout
 };
 }  // namespace
 

@@ -14,7 +14,7 @@ struct KBT_key_map {
 static_assert(sizeof(KBT_key_map) == 12);
 enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of texts that the window for the keys shows
 
-enum {  // on all screens except the title
+enum {  // keys on all screens except the title
     KB_MAIN_SOLAR_MAP,
     KB_MAIN_GALACTIC_MAP,
     KB_MAIN_SHIP_STATUS,
@@ -33,7 +33,7 @@ enum {  // on all screens except the title
     KB_MAIN_SHOW_LABELS,
     KB_MAIN_COUNT
 };
-enum {  // in flight and on the tactical screen
+enum {  // keys in flight and on the tactical screen
     KB_TACTICAL_MISSILE_1,
     KB_TACTICAL_MISSILE_2,
     KB_TACTICAL_MISSILE_3,
@@ -72,7 +72,7 @@ enum {  // in flight and on the tactical screen
     KB_TACTICAL_AFTERBURNER,
     KB_TACTICAL_COUNT
 };
-enum {  // the information screen of a ship
+enum {  // keys on the information screen of a ship
     KB_INFO_SCANNER,
     KB_INFO_MESSAGES,
     KB_INFO_CONTRACTS,
@@ -83,7 +83,7 @@ enum {  // the information screen of a ship
     KB_INFO_CARGO,
     KB_INFO_COUNT
 };
-enum {  // while docked; all except the first show or hide a window
+enum {  // keys while docked; all except the first show or hide a window
     KB_DOCK_UNDOCK,
     KB_DOCK_SCANNER,
     KB_DOCK_MESSAGES,
@@ -101,7 +101,7 @@ enum {  // while docked; all except the first show or hide a window
     KB_DOCK_LOADERS,
     KB_DOCK_COUNT
 };
-enum {  // on the map of the star system
+enum {  // keys on the map of the star system
     KB_SOLAR_SCANNER,
     KB_SOLAR_MESSAGES,
     KB_SOLAR_CONTRACTS,
@@ -117,7 +117,7 @@ enum {  // on the map of the star system
     KB_SOLAR_RESET,
     KB_SOLAR_COUNT
 };
-enum {  // on the galactic map
+enum {  // keys on the galactic map
     KB_GALAXY_SCANNER,
     KB_GALAXY_MESSAGES,
     KB_GALAXY_CONTRACTS,
@@ -128,7 +128,7 @@ enum {  // on the galactic map
     KB_GALAXY_FUEL_RANGE,
     KB_GALAXY_COUNT
 };
-enum {  // on the galactic map while it turns about a star
+enum {  // keys on the galactic map while it turns about a star
     KB_GALAXY_VIEW_ZOOM_IN,
     KB_GALAXY_VIEW_ZOOM_OUT,
     KB_GALAXY_VIEW_ROTATE_UP,
@@ -137,7 +137,7 @@ enum {  // on the galactic map while it turns about a star
     KB_GALAXY_VIEW_ROTATE_ANTICLOCKWISE,
     KB_GALAXY_VIEW_COUNT
 };
-enum {  // on the galactic map while the player flies through it
+enum {  // keys on the galactic map while the player flies through it
     KB_GALAXY_MOVE_FORWARDS,
     KB_GALAXY_MOVE_BACKWARDS,
     KB_GALAXY_MOVE_ROTATE_UP,

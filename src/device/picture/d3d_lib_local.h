@@ -19,7 +19,7 @@ struct D3DT_texture {
     GLuint name;
     int width, height;
     int usage;                  // D3D_TEXTURE_*
-    GLuint framebuffer, depth;  // for drawing into the texture; 0 until that is done for the first time
+    GLuint framebuffer, depth;  // needed to draw into the texture; 0 until that is done for the first time
     uint32_t draws = 0;         // how many draws have used the texture in texture stage 0
 };
 

@@ -147,7 +147,7 @@ void d3d_set_pixel_constants(int first, const float* values, int count);
 
 // ---- all states, for code that restores them later and for tests
 struct D3DT_states {
-    uint32_t render[D3D_STATE_LIMIT];  // by D3DT_state
+    uint32_t render[D3D_STATE_LIMIT];  // values of all states; the index is a D3DT_state
     D3DT_matrix transforms[D3D_TRANSFORMS];
     D3DT_view_port view_port;
     D3DT_material material;
