@@ -11,7 +11,7 @@ steps earn your first money without a fight, with ore from the rings of Saturn.
  1  <ESCAPE>, PREFERENCES: tick Passive Aliens and Passive Pirates, so that they leave you alone, and click SAVE.
 
  2  <Undock or Takeoff> launches your ship. When the station stops shrinking, you have the controls: the mouse steers,
-and <Accelerate> and <Decelerate> change the speed. Hold the right mouse button to free the pointer.
+and <Accelerate> and <Decelerate> change the speed. Hold <Suppress Mouse as Ship control> to free the pointer.
 
  3  <Solar System Map> opens the map. Double-click Saturn, click Stations, then AUTO PILOT TO SPACE STATION.
 <Solar System Map> brings you back to your ship.
@@ -30,7 +30,7 @@ full.
 stock exchange <Stock Exchange>.
 
 <Help Menus> opens this help on every screen. <Pause Game> pauses. <Save Game> saves the game. <ESCAPE> opens the
-menu: LOAD GAME loads a saved game, and QUIT ends the game.)"},
+menu: LOAD GAME loads a saved game, and QUIT ends the game at once.)"},
 
     {"WINDOWS", kb_main_keys,
      R"(Drag a window by its caption, and its lower right corner to change its size. The
@@ -42,8 +42,8 @@ Values with three arrows on either side change by 1, 10 or 100 steps. Keep the b
 A click into a text field lets you type. It then takes every key until you press Return, Escape or the F key
 that saves the game, or click elsewhere.
 
-In flight the mouse steers your ship. Hold its right button or <Suppress Mouse as Ship control> to use it for the
-windows. The wheel scrolls lists and texts.
+In flight the mouse steers your ship. Hold <Suppress Mouse as Ship control> to free the pointer. The wheel scrolls lists
+and texts.
 
 Colours, text and time-outs of the windows are yours to change: <ESCAPE>, WINDOWS.)"},
 
@@ -127,9 +127,9 @@ place, and press <Engage/ Disengage Autopilot>. With a double click you see what
 and can send the autopilot to it, or to its station.)"},
 
     {"DOCKING AND LANDING", kb_tactical_keys,
-     R"(Near a space station <Dock or Land> asks for a bay. Press it once: a velocity of 0.0 means that you are being
-taken in. At all stations of our sun it works from a RANGE of 3,500 down to 2,600. The TARGET window shows that.
-Farther away or nearer you are refused.
+     R"(Near a space station <Dock or Land> asks for a bay. Press it once: at a Velocity of 0.0 the station has you.
+When a menu bar appears above, you are docked. At all stations of our sun it works from a RANGE of 3,500 down to 2,600.
+The TARGET window shows that.
 
 BELOW AN ALTITUDE OF 10,000 A SHIP NEEDS ITS WINGS. Large freighters, warships and ships that have lost a wing fall
 there and are destroyed. A wreck in tow drags any ship down: let it go at once with <Deactivate Tractor Beam>.
@@ -152,7 +152,7 @@ that it gives, such as Hi104214.
 
  -  A wormhole reaches at most 8 parsecs.
  -  It burns Deuterium from your hold: about 2 tons a parsec in the Tern, and 35 to 50 in large freighters. Hold
-<Show Fuel Range> to see how far your fuel reaches.
+<Show Fuel Range>: upright lines mark the stars that your fuel reaches.
 
 Buy enough for the way back: outside settled space no star sells any.)"},
 
@@ -209,7 +209,7 @@ These keys target the next object of their kind. With <Select Nearest> held they
  Planet or moon         <Target Planet>
  City or town           <Target City>, of the planet that you are near
 
-With the right mouse button held, a click targets a ship or debris.
+With <Suppress Mouse as Ship control> held, a click targets a ship or debris.
 
 An arrowhead near your sight points towards the target, and brackets close in on it when it is in view.
 
@@ -264,9 +264,10 @@ There is no need to chase the pieces.)"},
     {"CONTRACTS AND RANKS", kb_dock_keys, R"(The Police <Police Contracts> and the Royal Navy <Navy Contracts>
 offer contracts on stations and in cities:
 
- Deliver Documents   fly to a planet and dock there. Without a rank you get only these.
+ Deliver Documents   fly to a planet and dock there. Only these need no rank.
  Seek & Destroy      stop a wanted ship.
- Rescue Spacecraft   tow a stranded ship to a station. Fighters can rescue only Fighters.
+ Rescue Spacecraft   or Rescue Ship from Alien Space: tow a stranded ship to a station. Fighters can rescue only
+Fighters.
  Purge System        clear a system of pirates or aliens, with a squadron that you are lent.
  Reconnoitre         visit all planets of a system, or all cities of a planet.
 
