@@ -81,9 +81,9 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
                        abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !hwsh_is_player(ship)) return true;
-    // The player's ship keeps turning slowly when it is less than 2 degrees away. Otherwise the player's view
-    // would stop, and jerk each time the wanted direction has changed by 2 degrees. Near the wanted angle the
-    // steps get smaller, from `rate` down to `least_step`.
+    // The player's ship keeps turning slowly when less than 2 degrees are left. If it stopped there, the
+    // player's view would jerk each time the wanted direction has changed by 2 degrees. Near the wanted angle
+    // the steps get smaller, from `rate` down to `least_step`.
     const int32_t rate = hwsh_det_turn_rate(ship), least_step = close ? 0 : rate >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, least_step, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, least_step, rate);
@@ -200,7 +200,9 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
         mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
     }
-    int32_t x, y, z;  // how the world is turned as seen from the ship; the ship's own angles are the reverse
+    // `forward` and `up` say how the world is turned as seen from the ship. Turning in the opposite direction
+    // gives the directions of the ship's nose and belly in the world, and from them its angles.
+    int32_t x, y, z;
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
     MTT_vector ahead = {0, 0, 1}, down = {0, 1, 0};
     mt_unrotate_point(ahead, x, y, z);
@@ -213,8 +215,8 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
 // Moves a ship that is steered by hand by one tick: turns it by these angles (thousandths of a degree), and
 // adds its acceleration, which the throttle has set, to its speed.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // Wraps an angle to 0 to 359,999, but leaves a full turn as it is: three zeros mean that the player isn't
-    // steering, and then the ship levels itself.
+    // Wraps an angle to 0 to 359,999, but doesn't turn 360,000 into 0: if all three angles are 0, the player
+    // isn't steering, and the ship levels itself.
     const auto wrap = [](int32_t step) { return step == MT_TURN ? MT_TURN : mt_wrap_angle(step); };
     roll = wrap(roll);
     pitch = wrap(pitch);
@@ -299,7 +301,7 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
     // The first rows of the table of guns aren't guns, but kinds of sparks.
     const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
-    const int draw = mt_rand();  // drawn in any case, so that later random numbers don't depend on the model
+    const int draw = mt_rand();  // called always, so that later random numbers don't depend on the model
     MTT_vector point = comp.position;
     if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
         const D3DT_vertex& vertex = model->vertices[draw % model->vertex_count];
@@ -338,7 +340,8 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
 
 // Flies one tick of the mode HWSH_COASTING: the player's ship flies straight on. Then the player steers.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t TICKS = 200;  // counted from the start of the arrival, about 50 of them in this mode
+    // mode_ticks at the end of this mode. It already counts the 150 ticks of HWSH_ARRIVING, the mode before.
+    constexpr uint32_t TICKS = 200;
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= TICKS) return;
     ship.mode = HWSH_BY_HAND;

@@ -71,8 +71,8 @@ void hwmv_step_aim_angles(int32_t rate, RNT_poly_object& object, HWMVT_aim& aim)
 HWMVT_aim hwmv_steer_to(HWSHT_ship& ship, const MTT_vector& point);
 // Turns the ship one step away from the point. Returns the angles that it must still turn.
 HWMVT_aim hwmv_steer_away(HWSHT_ship& ship, const MTT_vector& point);
-// Returns whether the ship must turn by less than 3 degrees to face its aim. From then on ships also roll
-// until they are level.
+// Returns whether the ship must turn by less than 3 degrees to face its aim. Only then do ships also roll, to
+// become level.
 bool hwmv_is_in_line(const HWMVT_aim& remaining);
 
 bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius);

@@ -219,9 +219,9 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship, `gone`, from the record of another ship: from its targets, leader and attackers. If
-// the other ship is a wreck, its order A holds the tug that tows it, or has towed it last: clears this order
-// if the tug is gone. Otherwise a new ship in the same slot would be taken for the old one.
+// Removes a deleted ship, `gone`, from the record of another ship: from its targets, leader and attackers,
+// and from order A of a wreck, which holds the wreck's tug. Otherwise a new ship in the same slot would be
+// taken for the deleted one.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;

@@ -46,7 +46,7 @@ enum : int32_t {
     HWSH_NAVY_WARSHIP_RAID,
     HWSH_ALIEN_NAVY_WARSHIP,
     HWSH_ALIEN_NAVY_WARSHIP_RAID,
-    HWSH_INTRODUCTION,  // flies behind the title
+    HWSH_INTRODUCTION,  // flies behind the title screen
     HWSH_MINING,
     HWSH_SCAVENGER,
     HWSH_BOUNTY_HUNTER,
@@ -143,7 +143,7 @@ enum : uint8_t {
     HWSH_JUMPING_OUT = 80,  // leaves the system
     HWSH_JUMPING_IN = 81,
 
-    HWSH_INTRO_WAITING = 88,  // this and the next three modes: ships that fly behind the title
+    HWSH_INTRO_WAITING = 88,  // this and the next three modes: ships behind the title screen
     HWSH_INTRO_SHOWING = 89,
     HWSH_INTRO_HOLDING = 90,
     HWSH_INTRO_GLIDING = 91,
@@ -254,11 +254,12 @@ struct HWSHT_debris_contact {
 };
 
 struct HWSHT_tractor {
-    int32_t state;          // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
-    int32_t locked;         // 1 once the beam has held a wreck
-    int32_t wreck;          // slot of the wreck
-    float distance, ratio;  // distance to the wreck when the beam caught it
-    int32_t ticks;          // brightness of the beam, which is greatest from HWSHSV_FULL_STRENGTH on
+    int32_t state;   // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
+    int32_t locked;  // 1: the beam has caught a wreck at least once
+    int32_t wreck;   // slot of the wreck
+    float distance,
+        ratio;      // distance when the beam caught the wreck; ratio: divided by the sum of both radii
+    int32_t ticks;  // brightness of the beam, which is greatest from HWSHSV_FULL_STRENGTH on
 };
 
 struct HWSHT_hit {      // damage by one attacker
@@ -390,7 +391,7 @@ struct HWSHT_ship {
     // destroyed.
     uint8_t legs_ok, wings_ok, has_legs, has_wings;
     uint32_t retro_percent, engine_percent, booster_percent;  // share of the engines that still work
-    uint32_t damage_total, damage_limit;  // sums over all components: their damage, and what destroys them
+    uint32_t damage_total, damage_limit;  // sums over all components: their damage and their damage limits
     HWSHT_comp_cost cost_totals, component_costs[SDSH_MAX_COMPS];
     uint32_t weapons_value;  // value of the fitted weapons, in pounds
     int32_t history[HWSH_HISTORY];

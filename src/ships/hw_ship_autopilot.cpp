@@ -67,7 +67,7 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies to a random point
 // in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
-    constexpr int32_t SPREAD = 20'000;    // thousandths of a degree by which points in the ring vary
+    constexpr int32_t SPREAD = 20'000;    // thousandths of a degree of the ring over which ships spread
     constexpr float RING_RADIUS = 2'000;  // arrival radius in the ring
     const PLT_planet& body = pl_planets[planet];
     const MTT_vector& centre = body.object->position;

@@ -25,8 +25,8 @@ struct Swing {      // how far a rotor or wing has turned now
 };
 }  // namespace
 
-// Returns the angle of a flapping wing: 0 to 45 degrees up, 45 degrees down and back to 0, in half a turn of
-// the ship's rotor_angle.
+// Returns the angle of a flapping wing. While the ship's rotor_angle makes half a turn, the wing swings 45
+// degrees up, then 45 degrees down, and back to the middle.
 static int32_t det_flap(int32_t angle) {
     angle %= MT_TURN / 2;
     if (angle >= QUARTER / 2) angle = QUARTER - angle;
@@ -63,8 +63,9 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
     point = point + hinge;
 }
 
-// Returns the matrix that turns a rotor or flapping wing, and what is attached to it, as far as it has turned
-// now. `angle` is the ship's rotor_angle.
+// Returns the matrix that turns a rotor or flapping wing from its position in the design to its present one.
+// The same matrix moves the components that are attached to the rotor or wing. `angle` is the ship's
+// rotor_angle.
 static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     D3DT_matrix motion;
     d3d_create_world_matrix({}, 1, 0, 0, det_swing(comp.type, angle).part, motion);

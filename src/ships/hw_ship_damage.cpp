@@ -178,7 +178,7 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     ship.object->age = 150;  // nothing reads this age: hwmv_destroyed sets it to 0 in the next tick
     for (HWSHT_ship& follower : hwsh_all_slots())
         if (follower.leader == int32_t(ship.index)) follower.leader = -1;
-    // Near a planet the cargo falls to the ground, which needs the present altitude.
+    // Measures the altitude first, because near a planet the cargo falls to the ground.
     fr_det_pos_altitude(ship.object->position, ship.altitude, &ship.surface_face);
     hwex_create_cargo_debris(ship);
     if (attacker && hwsh_is_player(*attacker)) play_success_sound(ship);

@@ -102,8 +102,8 @@ void hwsh_load_ship_textures() {
 // ---- the database
 
 // When the player sells a ship, that ship goes on using the models of its design. So its design is kept here
-// until the next jump, which frees the models. Only the ship with which the player came into the system
-// matters: a ship bought later shares its models with a design in the lists.
+// until the next jump, which frees the models. Only the first ship that the player sells in a system needs
+// this: ships that were bought there share their models with designs in the lists.
 static SDSHT_ship first_sold;
 static bool has_sold;
 

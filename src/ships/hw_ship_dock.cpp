@@ -206,8 +206,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // Above or below the station, the step away from the centre leads mainly along the axis. So near the axis
-    // the ship also moves sideways.
+    // Above or below the station, this step away from the centre leads mainly along the axis. So near the
+    // axis the ship makes a second step, straight away from the axis.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -218,7 +218,7 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // Whether the shorter way around the station is towards higher angles.
+        // `forwards`: on the shorter way around the station, the ship's angle grows.
         const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
@@ -388,7 +388,7 @@ void hwshdk_set_docked_view() {
     if (!has_bay(player)) return;
     const HWSTT_station& station = hwst_stations[player.station];
     const MTT_vector out = hwmv_det_direction(station.entrance, station.bays[player.bay].point);
-    // Behind the title, the camera comes nearer from afar.
+    // Behind the title screen, the camera begins farther away and comes nearer.
     const double distance = 2.5 * station.radius + (sc_screen_mode == SC_TITLE ? scin_title_distance : 0);
     // In spite of its name, station.up points down.
     sc_camera_pos =

@@ -84,7 +84,8 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
-    ship.far = ship.player_distance >= HWSH_FAR;  // still the distance that was measured in the previous move
+    // player_distance still has its value from the previous move here.
+    ship.far = ship.player_distance >= HWSH_FAR;
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
     if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
@@ -178,7 +179,7 @@ static void move_near_ships() {
 // distant ship moves in every tenth tick, and its move stands for all ticks since its previous move.
 static void move_distant_ships() {
     constexpr int SLOTS = HWSH_MAX_SHIPS / 10;
-    constexpr uint32_t LONGEST_STEP = 20;  // most ticks that one move can stand for
+    constexpr uint32_t LONGEST_STEP = 20;  // greatest number of ticks that one move can stand for
     UT_TRACE("Start Out of Range Ships");
     for (int i = 0; i < SLOTS; ++i) {
         hwshmv_far_cursor %= HWSH_MAX_SHIPS;
@@ -202,8 +203,8 @@ void hwshmv_move_system_ships() {
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
     move_near_ships();  // also counts all ships, near and distant
-    // Copies of the complete counts, for code that needs them while the next tick is being counted. The copy
-    // of role_calls, for the log, only has the near ships: the distant ones move afterwards.
+    // The counts are complete now. Copies them for code that needs them while the next tick is being counted.
+    // hwshmv_role_calls, which is only for the log, lacks the distant ships, because they move afterwards.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();

@@ -105,8 +105,9 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
 // nearest ship, until the two are far enough apart. Ships don't evade the player's ship or the ship that they
 // attack.
 void hwshmv_evade_ship(HWSHT_ship& ship) {
+    // The ship stops evading when one of these limits is exceeded.
     constexpr float FAR_RATIO = 10;        // distance of the two ships, divided by the sum of their radii
-    constexpr float FAR_DISTANCE = 1'500;  // units
+    constexpr float FAR_DISTANCE = 1'500;  // distance of the two ships, in world units
     // Slot 0 is the player's ship.
     const HWSHT_ship* other = ship.near_ship > 0 ? &hwsh_ships[ship.near_ship] : nullptr;
     if (other && other != ship.target && other->object) {

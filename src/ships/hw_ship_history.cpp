@@ -66,7 +66,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
     draw_employment(ship);
-    // The police record counts destroyed and salvaged pirates, the navy record aliens. Copies these counts.
+    // Victims that were pirates or aliens: the same numbers as in the employment records, because the police
+    // record counts pirates and the navy record aliens.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
@@ -86,7 +87,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals: a few other victims, and all pirates, aliens, police and navy ships.
+    // The totals: a random number of victims of other kinds, plus the pirates, aliens, police and navy ships
+    // from above.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int word = HWSH_PIRATES_DESTROYED; word <= HWSH_NAVY_DESTROYED; word += 2) {

@@ -59,7 +59,7 @@ namespace {
 // A place or ship that a ship has to do with, like the end of a trader's route. Each ship remembers two, A
 // and B.
 struct Order {
-    int32_t kind, id;  // HWSH_TO_STATION and so on, and the slot of the station
+    int32_t kind, id;  // for a station HWSH_TO_STATION and the station's slot, for example
 };
 }  // namespace
 
@@ -98,7 +98,7 @@ static constexpr int32_t OWN_SKIN = -1;  // each ship keeps the random skin that
 namespace {
 struct Member {  // what the ships of an armed group have in common
     int32_t purpose;
-    uint32_t formats;  // kinds of ships: lists from which each design is chosen, one bit for each list
+    uint32_t formats;  // lists from which the designs of the ships are chosen, one bit for each list
     int32_t skin;      // texture slot, or OWN_SKIN
 };
 }  // namespace
@@ -129,7 +129,7 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
 // like `first`, and 2 to 5 escorts in formation like `escorts_like`. Returns the number of ships, which is
 // smaller if the pool of ships gets full.
 static int create_group(const MTT_vector* reference, const Member& first, const Member& escorts_like) {
-    constexpr int SPACING = 10;  // how loose the formation is
+    constexpr int SPACING = 10;  // distance between leader and escorts, in steps of 35 units
     const HWSHT_ship* leader = create_member(first, hwshin_det_spawn_position(reference));
     if (!leader) return 0;
     const int escorts = 2 + mt_random() % 4;

@@ -33,7 +33,7 @@ static void sink(HWSHT_ship& ship, double distance) {
     ship.object->position = mt_add_vector(ship.object->position, ship.land_normal, distance);
 }
 
-// Lowers the landing legs by this angle, or draws them in if the step is negative.
+// Lowers the landing legs by this angle, or folds them up if the step is negative.
 static void move_legs(HWSHT_ship& ship, int32_t step) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle + step, legs->angle_limit), 0);
@@ -168,7 +168,8 @@ void hwshld_choose_descent(HWSHT_ship& ship) {
 
 // Flies one tick of a landing on open ground (mode HWSH_LAND_DESCENDING): fast down to a height of 200 units,
 // then slowly to 100. On the way land_height is only estimated, by subtracting each step. So at 100 units the
-// ship measures its real height, and touches down only if that is at most 150; otherwise it descends further.
+// ship measures its real height. It touches down if this height is at most 150 units, otherwise it descends
+// further.
 void hwshld_descend(HWSHT_ship& ship) {
     if (ship.land_height > 200) {
         ship.land_height -= ship.max_speed;
@@ -268,14 +269,14 @@ void hwshld_climb_away(HWSHT_ship& ship) {
 }
 
 // Flies the last part of a take-off for one tick (mode HWSH_TAKE_OFF_LEAVING): speeds up straight ahead and
-// draws the landing legs in. When the legs are in, the player steers again, and the mode of other ships ends.
+// folds the landing legs up. When the legs are up, the player steers again, and the mode of other ships ends.
 void hwshld_fly_off(HWSHT_ship& ship) {
     ship.acceleration = ship.max_acceleration;
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // Here mode_ticks isn't a time. It says how far the retro engines are out, and falls while they are put
-    // away.
+    // Here mode_ticks isn't a time. It says how ready the retro engines are (see READY), and falls now that
+    // the ship doesn't need them any more.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;

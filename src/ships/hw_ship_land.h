@@ -16,7 +16,7 @@ void hwshld_set_landed_view();  // puts the camera beside the player's ship, for
 // Returns the unit vector from the position to the local planet's centre.
 MTT_vector hwshld_det_down(const MTT_vector& position);
 
-void hwshld_draw_in_legs(HWSHT_ship& ship);  // draws the landing legs in by one step
+void hwshld_draw_in_legs(HWSHT_ship& ship);  // folds the landing legs up by one step
 
 // ---- flying one tick of a mode
 void hwshld_stop_and_level(HWSHT_ship& ship);  // flies one tick of the mode HWSH_LANDING

@@ -89,8 +89,8 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
     return false;
 }
 
-// Chooses the city that the ship flies to as its landing site. The lower 16 bits of dest_id are the body, the
-// upper ones the settlement.
+// Sets the ship's landing site to the city that is its destination. The lower 16 bits of dest_id hold the
+// body, the upper 16 bits the settlement.
 static void choose_destination_as_landing_site(HWSHT_ship& ship) {
     ship.land_planet = ship.dest_id & 0xffff;
     ship.land_settlement = ship.dest_id >> 16;
@@ -129,7 +129,7 @@ void hwshld_follow_moved_pads() {
         const FRBDT_city* city = hwshld_find_city(ship);
         if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
         const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
-        if (is_on_pad(pad, ship.land_point)) continue;  // the saved game isn't that old
+        if (is_on_pad(pad, ship.land_point)) continue;  // a newer saved game: the spot is right
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         // Returns where a point of the former landing base is now.
@@ -214,8 +214,8 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
     const double from_axis = hypot(double(way.x), double(way.y));  // distance from the middle of the spire
 
-    // land_flag is 1 while the ship backs away from the spire. It begins when it is less than 400 units from
-    // the spire, and stops 600 units from it.
+    // land_flag is 1 while the ship backs away from the spire. The ship begins to back away at less than 400
+    // units from the spire, and goes on until the distance is 600 units.
     ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
     if (ship.land_flag) {
         MTT_vector away = mt_unit_vector({-way.x, -way.y, 0});

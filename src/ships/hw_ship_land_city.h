@@ -29,7 +29,7 @@ void hwshld_climb_to_approach(HWSHT_ship& ship);  // flies one tick of the mode 
 void hwshld_fly_over_spot(HWSHT_ship& ship);      // flies one tick of the mode HWSH_CITY_FLYING_OVER
 void hwshld_descend_to_spot(HWSHT_ship& ship);    // flies one tick of the mode HWSH_CITY_DESCENDING
 
-// Makes a ship give up its landing if buildings block the way: after 100 pushes the ship climbs away. The
-// collision code calls this once a tick. `pushed` says whether a building has pushed the ship back in this
-// tick.
+// Makes a ship give up its landing if buildings block the way: when they have pushed the ship back 100 times,
+// it climbs away. The collision code calls this once a tick, and says whether a building has `pushed` the
+// ship back in this tick.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed);

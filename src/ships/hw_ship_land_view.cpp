@@ -41,7 +41,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
-        // Where the line meets the triangle's plane: at a + u x ab + v x ac, and at from + along x way.
+        // The line meets the triangle's plane at the point a + u * ab + v * ac, or from + along * way.
         const MTT_vector ab = b - a, ac = c - a, start = from - a;
         MTT_vector p, q;
         mt_cross_product(way, ac, p);
@@ -94,7 +94,7 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     const Sight sight = det_sight(camera, ship);
-    // The points are spread over the middle 80 per cent of the picture.
+    // Looks at 5 x 3 points, which are spread over the middle 80 per cent of the picture.
     const double half_field = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -226,7 +226,8 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
     if (cosine < -0.999) mt_cross_product(down, from, across);
     const MTT_vector way = mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP)),
                      mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
-    return mt_add_vector(way, down, mt_dot_product(mixed, down));  // `mixed` decides the camera's height
+    // `way` is horizontal. The camera's height comes from `mixed`, which lies between `last` and `side`.
+    return mt_add_vector(way, down, mt_dot_product(mixed, down));
 }
 
 // Returns the camera's side of the ship (the direction from the ship to the camera) for this frame. The

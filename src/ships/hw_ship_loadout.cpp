@@ -112,9 +112,9 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles of a race, SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns the first rows of the missile
-// table, as many as there are human missiles. These are all human missiles but the last two, and before them
-// two small ones that fit no rack.
+// Returns the missiles of a race, SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns as many missiles as for
+// SL_HUMAN, but counted from the first row of the table: two small missiles that fit no rack, and then all
+// human missiles except the last two.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)

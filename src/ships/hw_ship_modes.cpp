@@ -181,8 +181,8 @@ static void come_into_range(HWSHT_ship& ship) {
 // the mode short: sets the result of the manoeuvre, which nobody can see. Then aims the ship's turrets and
 // cools its guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
-    // `far` is still from before this move. So `far` and `distant` differ in the tick in which the ship comes
-    // near the player.
+    // ship.far says whether the ship was distant before this move, and `distant` whether it is now. The two
+    // differ when the ship has just come near the player or left it.
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
@@ -213,8 +213,8 @@ static bool is_flown_for_player(uint8_t mode) {
     return false;
 }
 
-// Makes one tick of the player's ship, except for the player's steering: flies the ship if its mode does so
-// by itself, and cools its guns.
+// Does everything that the player's ship does in a tick, except for the player's steering. In modes in which
+// the ship flies by itself, such as docking, flies one tick of the mode. Also cools the guns.
 void hw_determine_move_ship(HWSHT_ship& ship) {
     UT_TRACE("1 %d - %d - %d - %d -----------------", ship.mode, ship.attack_phase, ship.ship.type, 0);
     UT_PERF("hw_move_ships");

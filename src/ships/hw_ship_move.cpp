@@ -63,12 +63,13 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
 // speed; above the top speed it drains the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
-    // Shield strength in per cent of the covered area. Small ships can have far more than 100.
+    // `percent` is the shield's strength for each unit of the area that it covers, times 100. Small ships can
+    // have far more than 100.
     const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
     // When the afterburner is switched off, the ship slows down step by step.
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
-        // The shield loses 1 to 5 per cent of the covered area in each tick, a strong one more than a weak
+        // In each tick the shield loses strength: 1 to 5 per cent of `area`, a strong shield more than a weak
         // one.
         const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
         ship.shield -= std::min(drain, ship.shield);

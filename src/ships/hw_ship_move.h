@@ -4,7 +4,7 @@
 #include "ships/hw_ship.h"
 
 // ---- moving the ships. Ships near the player move in every tick, distant ships only in every tenth, but
-// farther. The field `elapsed_ticks` of a ship says how many ticks this one move stands for.
+// ten times as far. The field `elapsed_ticks` of a ship says how many ticks this one move stands for.
 
 // Moves all ships but the player's by one tick. Also counts the tick and the ships of each role, and turns
 // the rotors of all ships.
@@ -30,8 +30,8 @@ extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role 
 // Only some distant ships are moved in a tick, and only some altitudes measured. These two numbers are the
 // slots at which the next tick goes on.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
-// Counts the ships of each role immediately. Call it after loading a game: until the next tick the counts
-// would still be those of the world before.
+// Counts the ships of each role immediately. Call it after loading a game: otherwise the counts would be
+// those of the previous world until the next tick.
 void hwshmv_count_roles();
 
 // ---- keeping away from the ground and from other ships

@@ -82,7 +82,7 @@ const char* hwsh_det_purpose_name(int32_t purpose) {
     return ln_text(purpose >= 0 && purpose < HWSH_PURPOSES ? hwsh_purpose_names[purpose] : "UNKNOWN");
 }
 
-// Returns the name of the last row in the table whose mode isn't higher than this one.
+// Returns the name of a mode from hwsh_mode_names. A mode without a row has the name of the row before it.
 const char* hwsh_det_mode_name(uint8_t mode) {
     size_t row = std::size(hwsh_mode_names) - 1;
     while (hwsh_mode_names[row].mode > mode) --row;

@@ -53,9 +53,8 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // there, if that is possible. Near a station the ship must be slow while it turns, because it might hit the
 // station otherwise.
 
-// Returns how far from the destination the flight ends. For a player's ship that is already that near,
-// returns 0: then the route still leads to the destination itself, and the ship avoids a station on the last
-// part.
+// Returns how far from the destination the flight ends. If the player's ship is already near its destination,
+// returns 0, so that the route leads to the destination itself and avoids a station on the last part.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool there = hwsh_is_player(ship) &&
                        mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -63,8 +62,8 @@ static float det_stop_distance(const HWSHT_ship& ship) {
 }
 
 // Returns whether the player's ship can turn its nose to the destination. That isn't possible if the
-// destination lies inside the ship's tightest turn, or if it is a ship of the player's squadron in formation,
-// which moves along.
+// destination lies inside the ship's tightest turn. It isn't possible either if the destination is a squadron
+// ship in formation, because that ship moves along with the player's.
 static bool can_turn_to_destination(const HWSHT_ship& ship) {
     constexpr double IN_FORMATION = 1'500;  // distance between the hulls of two ships in formation
     if (circles_around(ship, ship.dest_point)) return false;
@@ -118,8 +117,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
                                   !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
-    // A ship that is much faster than its normal top speed must first brake like any other ship. nav_stop is
-    // set if the ship brakes to a standstill anyway.
+    // `slow` stays false while the ship is much faster than its normal top speed, because it must brake
+    // first. It also stays false with nav_stop: then the ship brakes to a standstill anyway.
     return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
 }
 
@@ -128,8 +127,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
 // Distances from the local planet's centre, in planet radii, at which a climb ends.
 static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
 
-// Makes the ship climb straight up from the local planet. The waypoint lies 10 per cent farther from the
-// planet's centre than this number of planet radii, so that the ship surely gets there.
+// Makes the ship climb straight up, until it is `radii` planet radii from the local planet's centre. The
+// waypoint lies 10 per cent farther away, so that the ship surely reaches this distance.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii) {
     const MTT_vector& centre = centre_of(local_planet());
     ship.nav_stage = HWSHNV_CLIMB;
@@ -142,8 +141,8 @@ struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    // Limits where a waypoint beside the obstacle can lie. It is the least cosine of the angle between ship
-    // and waypoint, as seen from the obstacle's centre: 0 allows 90 degrees, 0.7 only 45.
+    // Limits the angle between the ship and a waypoint beside the obstacle, as seen from the obstacle's
+    // centre: this is the least cosine of the angle. 0 allows 90 degrees, 0.7 only 45.
     double least_cosine;
 };
 }  // namespace
@@ -302,7 +301,8 @@ static void plan_route(HWSHT_ship& ship) {
                                                                : -1;
     const double radius = local_planet().radius;
     constexpr double NEAR = 300'000;
-    const double near = std::max(NEAR, radius);  // heavy ships can't come as near to a giant planet as NEAR
+    // Around giant planets "near" reaches farther: heavy ships can't come within 300,000 units of them.
+    const double near = std::max(NEAR, radius);
     const double height = altitude(ship), from_centre = height + radius;
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
     const uint8_t stage = ship.nav_stage;
@@ -354,8 +354,8 @@ static double det_speed_limit(const HWSHT_ship& ship) {
     if (height > LOW) return height >= 350'000 ? 500'000 : 1'000;
     const PLT_planet& planet = local_planet();
     if (planet.atmos_object) {
-        // Counts the height from a little above the atmosphere: 1.2 times its thickness. Below that, ships
-        // fly at LEAST.
+        // In the atmosphere and a little above it (up to 1.2 times its thickness) ships fly at the speed
+        // LEAST. Only from there on does the speed limit grow with the height.
         const INT_d3d_poly_def* air = sp_find_model(planet.atmos_object->model);
         if (air) height -= 1.2 * (double(air->radius) * planet.atmos_object->scale - planet.radius);
     }
@@ -416,8 +416,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > limit && ship.speed <= limit) ship.acceleration = 0;
-    // Stops the ship when its speed falls below 0. A ship that flies backwards must also stop if it gives up
-    // its destination, because braking would only make it faster.
+    // Stops the ship when its speed falls below 0. If a ship that flies backwards has to give up its
+    // destination (nav_stop), it also stops here: braking would only make it fly backwards faster.
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
@@ -437,7 +437,7 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
     }
-    // Twice the radius of the destination away from it, or 10,000 units if the destination is small.
+    // Puts the ship 10,000 units from a small destination, and two radii from a large one.
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
     ship.object->position = mt_add_vector(ship.dest_point, out, distance);
     ship.acceleration = 0;
@@ -487,7 +487,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    const double reach =  // distance from the destination at which the ship can arrive
+    const double reach =  // nearer to its destination than this, the ship can arrive
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < reach; };
     const Handover handover = det_handover(ship, to_waypoint, is_near());

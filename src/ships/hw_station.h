@@ -52,7 +52,7 @@ struct HWSTT_station {
     HWSTT_ring rings[HWST_MAX_RINGS];
 
     // ---- where ships dock
-    MTT_vector bay_offset;      // position of bay 0 in the station's frame, but with the opposite sign of z
+    MTT_vector bay_offset;      // from the station's design: bay 0 lies at this x and y, and at -z
     MTT_vector entrance_local;  // centre of the circle of bays, in the station's frame
     MTT_vector entrance;        // centre of that circle in the world
     HWSTT_bay bays[HWST_BAYS];
@@ -74,8 +74,9 @@ int hwst_count_stations();
 // Moves a station with its entrance and bays. An alien station ignores the position and stands above the
 // first city of its planet, if there is one.
 void hwst_move_station(HWSTT_station& station, const MTT_vector& position);
-// Returns the distance of a body's station from the centre of the body. Hills below the station don't count.
-// The station needn't exist yet.
+// Returns the distance of a body's station from the centre of the body, even if the station isn't created
+// yet. For a station above a city, this is the body's radius plus a fixed height, whether the ground is high
+// or low.
 double hwst_det_station_distance(const PLT_planet& body);
 // Turns the station's rings by one tick. Neighbouring rings turn in opposite directions.
 void hwst_rotate_station(HWSTT_station& station);

@@ -25,7 +25,7 @@ static int choose_type(const PLT_planet& body, const Kinds& kinds) {
     if (body.space_station == 1) return any_kind();  // the system's file asks for a station
     if (pl_is_sun(body.type)) return -1;
     if (pl_is_gas_giant(body.type)) return !body.ring ? -1 : body.moon_count ? any_kind() : kinds.bare_giant;
-    // Of the larger rock planets two in five have no station either.
+    // Small rock planets have no station, and two in five of the larger ones have none either.
     if (pl_is_rock(body.type) && (body.radius < LEAST_ROCK || mt_random() % 5 >= 3)) return -1;
     return any_kind();
 }

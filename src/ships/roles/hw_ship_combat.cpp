@@ -121,7 +121,7 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
-        ship.mode_ticks = ASIDE;  // a number of ticks that no turn takes: it marks the end of the turn
+        ship.mode_ticks = ASIDE;  // marks the end of the turn: no turn takes this many ticks
     hwmv_calc_axes(*ship.object);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;  // the ship flew too low, and is a wreck now
     if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;
@@ -198,7 +198,7 @@ static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) 
 void hwshcb_attack(HWSHT_ship& ship) {
     // Per cent: from this damage on, the ship attacks its worst attacker instead of its target.
     constexpr uint32_t BADLY_DAMAGED = 30;
-    constexpr float LEAST_ALTITUDE = 12'000;  // lower down, a ship without working wings ends its attack
+    constexpr float LEAST_ALTITUDE = 12'000;  // ships without working wings don't attack below this altitude
     if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, BADLY_DAMAGED);
     if (!has_target(ship) || (ship.altitude < LEAST_ALTITUDE && !(ship.wings_ok && ship.has_wings))) {
         end_attack(ship);

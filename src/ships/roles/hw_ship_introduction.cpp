@@ -40,8 +40,8 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether a ship of the title keeps the mode HWSH_ENDED when this mode has ended. After other modes
-// hwshin_introduction chooses the next one.
+// Returns whether no mode follows this one: the ship then stays in the mode HWSH_ENDED. After all other modes
+// hwshin_introduction sets the next mode.
 static bool may_end(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
@@ -58,7 +58,7 @@ void hwshin_introduction(HWSHT_ship& ship) {
     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + SPIN);
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
-    // Already while the ship jumps in, it stays in the middle of the view.
+    // While the ship jumps in or out, it also stays in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
     if (ship.mode != HWSH_ENDED || may_end(previous_mode)) return;
     // Only HWSH_JUMPING_IN should end here. After any other mode the ship leaves the system.

@@ -88,8 +88,8 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full. If it has no working debris collector, only sets the
-// station as its destination: the ship mines on, and flies there later.
+// Sends the ship to its station if its hold is full. If the ship has no working debris collector, sets the
+// station as its destination but leaves its mode alone: the ship doesn't fly to the station yet.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -194,8 +194,8 @@ void hwshmn_mine_asteroid(HWSHT_ship& ship) {
 // Stops the ship and lets it find ore by chance. If the player is near, the ship also looks for a real
 // asteroid in every tenth tick.
 void hwshmn_prospect(HWSHT_ship& ship) {
-    constexpr float WATCHED = 200'000;     // distance from the player
-    constexpr uint32_t SEARCH_PAUSE = 10;  // ticks
+    constexpr float WATCHED = 200'000;     // farther from the player, the ship doesn't look for asteroids
+    constexpr uint32_t SEARCH_PAUSE = 10;  // ticks between two searches for an asteroid
     move(ship, -HWMV_SPEED_STEP);
     mine_by_chance(ship, nullptr);
     if (hwshmn_det_hold_full(ship)) return fly_leg(ship, TO_STATION);

@@ -70,7 +70,8 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 
 // ---- choosing a target
 
-static constexpr double CLOSE = 10'000;  // an attacker or wanted ship within this distance comes first
+// Within this distance a hunter fights an attacker before its prey, and the navy attacks wanted ships.
+static constexpr double CLOSE = 10'000;
 
 // Returns the ship that a hunter (a pirate, police or navy ship) should attack, or none. Chooses between its
 // worst attacker and its prey, which is the nearest ship that it hunts. The attacker comes first if it is
@@ -203,7 +204,7 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 // Returns whether the ship may attack the target in its order A again. If the player's settings make pirates
 // or aliens passive, these don't attack the player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
-    // Lower down, a ship with the trait STAYS_HIGH doesn't attack again.
+    // Below this altitude, a ship with the trait STAYS_HIGH doesn't attack again.
     constexpr float LEAST_ALTITUDE = 14'000;
     const bool passive = (hwsh_is_pirate(ship.purpose) && op_user_options.passive_pirates) ||
                          (hwsh_is_alien(ship.purpose) && op_user_options.passive_aliens);
@@ -232,9 +233,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // New ships arrive with the player as their target, which this line clears. Otherwise all ships of a
-        // large group would count as attackers of the player, and a target can only have a limited number of
-        // attackers: none of these ships would then attack.
+        // New ships arrive with the player's ship as their target. If they kept this target, they would all
+        // count as its attackers already. A ship with many attackers isn't chosen as a target any more, so no
+        // ship of a large group would then attack the player.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);

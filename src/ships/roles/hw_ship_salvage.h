@@ -26,7 +26,7 @@ inline bool hwshsv_is_adrift(const HWSHT_ship& ship) {
 inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {
     return 0.7 * wreck.radius < tug.radius;
 }
-MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);  // the point below the tug that holds the wreck
+MTT_vector hwshsv_det_towing_point(const HWSHT_ship& tug);  // the point below the tug where it holds a wreck
 
 // Catches the wreck that is nearest to the tug. Returns SC_SUCCESS, or the reason why the beam can't catch
 // this wreck.

@@ -94,7 +94,7 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; is_prey adds criminals
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; the function is_prey adds criminals of any purpose
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE
@@ -146,7 +146,7 @@ void hwshcb_count_attackers() {
 // search looks for other victims: that of the police for wanted ships, for example. Leaves out ships that
 // already have enough attackers: from 5 for a small ship to 15 for a large one.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
-    if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title
+    if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title screen
     const Search& search = SEARCHES[which];
     HWSHCBT_found nearest;
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {

@@ -178,8 +178,8 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
 }
 
 // Lets the ship hover for one tick while the leader is on the ground. The ship brakes for 18 ticks, and then
-// stands still. This ends when the leader has taken off, when the ship is too low, or when the ship has lost
-// its wings and becomes a wreck.
+// stands still. It stops hovering when the leader has taken off, or when the ship itself is too low. If the
+// ship has lost its wings, it becomes a wreck.
 static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     // In this mode, as in landings, mode_ticks isn't a number of ticks: it shows the progress of the braking.
     // It grows by STEP in each tick, and the ship stands still from STILL on, which is 18 steps.

@@ -22,8 +22,8 @@ struct HWSHSQLT_squadron_ship {
 };
 static_assert(sizeof(HWSHSQLT_squadron_ship) == 32);
 
-// The list of the squadron's ships. A contract fills it from the start. The end of the contract and every
-// jump empty it.
+// The list of the squadron's ships. A contract that lends ships to the player fills the list. The end of this
+// contract and every jump empty the list.
 constexpr int HWSHSQL_MAX_SHIPS = 500;
 extern HWSHSQLT_squadron_ship* hwshsql_squadron_ships;  // allocated by hwsh_create_pools
 extern int32_t hwshsql_squadron_count;                  // number of entries, including ships that have left

@@ -59,7 +59,7 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     ship.attack_phase = HWSHCB_APPROACH;
     ship.mode = HWSH_FIGHTING_BACK;
     ship.mode_ticks = 0;
-    // The ship may have been landing, so its landing legs are drawn in.
+    // The ship may have been landing, so its landing legs are folded up immediately.
     ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
 }
 

@@ -40,8 +40,8 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 // The wreck remembers the ship as its order B, and calls no other while that ship is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr int32_t INTERVAL = 20;  // ticks between two calls
-    // The timer can start at -500, which gives the wreck time to drift into a station. A timer below this
-    // limit can only come from a damaged saved game, and isn't waited for.
+    // The timer can start at -500, which gives the wreck time to drift into a station. A timer below LOWEST
+    // can only come from a damaged saved game: then the wreck calls immediately.
     constexpr int32_t LOWEST = -1'000;
     constexpr double CALL_RANGE = 30'000;
     if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;

@@ -2,8 +2,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// A spare number among the modes of wrecks. No ship ever gets this mode, but a ship that had it would count
-// as a wreck.
+// A number among the modes of wrecks that stands for no manoeuvre. No ship ever gets this mode, but code that
+// asks whether a ship is a wreck includes it.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
 void hwshwr_wreckage(HWSHT_ship& wreck);  // the handler of the purpose HWSH_WRECK

@@ -1,4 +1,4 @@
-// roles.cpp: the shared functions of the roles that are too long for roles_local.h.
+// roles.cpp: functions that several roles share, and that are too long for roles_local.h.
 #include <algorithm>
 
 #include "base/options.h"
