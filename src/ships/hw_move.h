@@ -23,7 +23,7 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);
 // points there.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
 // Rolls a ship that flies low over the ground one step, to turn its top away from the ground. If the ship
-// flies higher, or steeply up or down, doesn't turn it and returns true.
+// flies higher, or steeply up or down, returns true without a turn.
 bool hwmv_level_near_planet(HWSHT_ship& ship);
 // Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. Returns
 // true when the ship is level.

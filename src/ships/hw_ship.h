@@ -254,12 +254,11 @@ struct HWSHT_debris_contact {
 };
 
 struct HWSHT_tractor {
-    int32_t state;   // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
-    int32_t locked;  // 1: the beam has caught a wreck at least once
-    int32_t wreck;   // slot of the wreck
-    float distance,
-        ratio;      // distance when the beam caught the wreck; ratio: divided by the sum of both radii
-    int32_t ticks;  // brightness of the beam, which is greatest from HWSHSV_FULL_STRENGTH on
+    int32_t state;          // HWSHSV_OFF and so on (ships/roles/hw_ship_salvage.h)
+    int32_t locked;         // 1: the beam has caught a wreck at least once
+    int32_t wreck;          // slot of the wreck
+    float distance, ratio;  // distance when the beam caught the wreck; ratio: distance / sum of radii
+    int32_t ticks;          // brightness of the beam, which is greatest from HWSHSV_FULL_STRENGTH on
 };
 
 struct HWSHT_hit {      // damage by one attacker

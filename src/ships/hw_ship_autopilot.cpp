@@ -68,7 +68,7 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
 // in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     constexpr int32_t SPREAD = 20'000;    // thousandths of a degree of the ring over which ships spread
-    constexpr float RING_RADIUS = 2'000;  // arrival radius in the ring
+    constexpr float RING_RADIUS = 2'000;  // arrival_radius of a point in the ring
     const PLT_planet& body = pl_planets[planet];
     const MTT_vector& centre = body.object->position;
     if (!body.ring) {

@@ -194,7 +194,8 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 // axis. When the ship is there, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     constexpr double NEAR_AXIS = 300;  // units
-    constexpr int32_t IN_LINE = 200;   // thousandths of a degree
+    constexpr int32_t IN_LINE =
+        200;  // thousandths of a degree: with less left, the ship is in line with its bay
     const HWSTT_station& station = hwst_stations[ship.station];
     // Positions before and after this step, from the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
@@ -372,8 +373,8 @@ void hwshdk_show_dock() {
 int hwshdk_dock_player(int station) {
     HWSHT_ship& player = hwsh_player();
     if (const int refusal = hwshdk_dock_at_station(player, station)) return refusal;
-    // The floating origin moves to the player's ship, so the ship must be near the station first. Moving the
-    // origin also puts all docked ships exactly into their bays again.
+    // nv_centre_origin moves the origin of the world to the player's ship, so the ship must be near the
+    // station first. Moving the origin also puts all docked ships exactly into their bays again.
     player.object->position = hwst_stations[station].position;
     nv_centre_origin();
     tgls_build_target_lists();

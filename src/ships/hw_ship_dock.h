@@ -45,7 +45,7 @@ extern void (*hwsh_enter_dock)();         // opens the dock's screen, at a stati
 extern void (*hwsh_refresh_dock)();       // shows the market's stock again after it has changed
 extern void (*hwsh_refresh_shipyard)();   // lists the ships for sale again
 extern void (*hwsh_refresh_workshops)();  // shows the damage of the player's ship again
-// Docks the player's ship at the station immediately, wherever the ship is, and moves the floating origin
+// Docks the player's ship at the station immediately, wherever the ship is, and moves the origin of the world
 // there. Returns SC_SUCCESS or SC_NO_FREE_BAY.
 int hwshdk_dock_player(int station);
 void hwshdk_show_dock();        // switches the player's screen and camera to the dock

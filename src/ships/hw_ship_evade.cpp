@@ -135,9 +135,9 @@ static const PLT_planet* find_nearest_body(const MTT_vector& position) {
 }
 
 // Moves a ship to a random position nearby when the player has come near it. As long as ships are far from
-// the player, many of their manoeuvres end at the same position. So without this, the player could find ships
-// inside each other, inside a station or inside a planet. The new position is 8,000 to 10,000 units from the
-// centre of a near station, or else 1,000 to 3,000 units from the old position.
+// the player, many of their manoeuvres end at the same position. So without this function, the player could
+// find ships inside each other, inside a station or inside a planet. The new position is 8,000 to 10,000
+// units from the centre of a near station, or else 1,000 to 3,000 units from the old position.
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     if (ship.near_station != -1 && ship.near_station_distance < 40'000) {

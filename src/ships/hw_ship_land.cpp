@@ -92,8 +92,8 @@ int hwshld_request_landing(HWSHT_ship& ship) {
         if (const int refusal = judge_ground(ship)) return refusal;
 
     if (hwsh_is_player(ship)) {
-        // Far from the floating origin, positions are so coarse that the ship would visibly jump against the
-        // ground.
+        // Far from the origin of the world, positions are so coarse that the ship would visibly jump against
+        // the ground.
         nv_centre_origin();
         sc_screen_mode = SC_LANDED;
         sc_set_view_mode(SC_VIEW_LANDED);

@@ -13,7 +13,7 @@ int hwshld_request_landing(HWSHT_ship& ship);
 float hwshld_det_approach_height();
 void hwshld_set_landed_view();  // puts the camera beside the player's ship, for SC_VIEW_LANDED
 
-// Returns the unit vector from the position to the local planet's centre.
+// Returns the unit vector from the position to the centre of the local planet, which the player is near.
 MTT_vector hwshld_det_down(const MTT_vector& position);
 
 void hwshld_draw_in_legs(HWSHT_ship& ship);  // folds the landing legs up by one step

@@ -64,6 +64,7 @@ void hwshmv_jump_out(HWSHT_ship& ship);  // flies one tick of the mode HWSH_JUMP
 void hwshmv_jump_in(HWSHT_ship& ship);   // flies one tick of the mode HWSH_JUMPING_IN
 
 // ---- the camera. Both functions move the camera along a circle around the player's ship.
-void hwshmv_set_orbit_view();  // for SC_VIEW_CIRCLING: the distance depends on the size of the whole ship
-// For SC_VIEW_CHASE: the distance depends on the ship's radius, which shrinks when components break off.
+void hwshmv_set_orbit_view();  // for SC_VIEW_CIRCLING: the camera's distance depends on the ship's size
+// For SC_VIEW_CHASE: the camera's distance depends on the ship's radius, which shrinks when components break
+// off.
 void hwex_set_chase_camera();

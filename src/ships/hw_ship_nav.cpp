@@ -104,8 +104,8 @@ struct Handover {  // how the autopilot gives the ship back to the player
 
 // When the player's ship arrives, the autopilot hands it back to the player with its nose towards the
 // destination. Returns whether the autopilot must still turn the ship (`waits`), and whether the ship must
-// fly slowly meanwhile (`slow`). `to_waypoint`: the ship flies to a waypoint now. `near`: the ship is near
-// its destination. For other ships than the player's returns {false, false}.
+// fly slowly meanwhile (`slow`). `to_waypoint` says whether the ship flies to a waypoint now, `near` whether
+// it is near its destination. For other ships than the player's, both results are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
@@ -124,7 +124,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
 
 // ---- the route
 
-// Distances from the local planet's centre, in planet radii, at which a climb ends.
+// Distances at which a climb ends: from the centre of the local planet (which the player is near), in planet
+// radii.
 static constexpr double CLIMBED = 1.4, CLIMBED_HIGH = 2.2;
 
 // Makes the ship climb straight up, until it is `radii` planet radii from the local planet's centre. The

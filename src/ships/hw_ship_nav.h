@@ -34,8 +34,8 @@ void hwshnv_cancel_destination(HWSHT_ship& ship);
 
 // ---- flying to the destination
 void hwshnv_fly_to_destination(HWSHT_ship& ship);  // flies one tick of the mode HWSH_FLYING_TO
-// Makes the ship climb straight up from the local planet, to a waypoint that is 1.1 x `radii` planet radii
-// away from the planet's centre.
+// Makes the ship climb straight up from the local planet (the one that the player is near), to a waypoint
+// that is 1.1 x `radii` planet radii away from the planet's centre.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 
 // ---- the player's autopilot
@@ -43,5 +43,5 @@ extern char hwshnv_auto_pilot_text[200];  // names the destination on the flight
 // Engages the autopilot, which flies to the player's target; if the autopilot is already on, disengages it.
 // Returns SC_SUCCESS, or SC_NO_TARGET if there is no target that the ship can fly to.
 int hwshnv_auto_pilot_request(HWSHT_ship& ship);
-// Makes the autopilot climb high above the local planet before it flies on.
+// Makes the autopilot climb high above the local planet (the one that the player is near) before it flies on.
 void hwshnv_avoid_planet(HWSHT_ship& ship);

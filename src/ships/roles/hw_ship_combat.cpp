@@ -23,7 +23,8 @@ static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'00
 
 // ---- whom the ship attacks
 
-// Makes the ship attack the target, and stores the target as its order A.
+// Makes the ship attack the target. Also stores the target as the ship's order A, so that the ship can go
+// back to it after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.leg = 0;
     ship.order_a_kind = HWSH_TO_SHIP;

@@ -146,7 +146,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
     if (by_player && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
-    mi_ship_salvaged(wreck, 0);  // for the contracts, ships of the squadron count as the player
+    mi_ship_salvaged(wreck, 0);  // 0: the contracts count the squadron's ships as the player's
     // `end_stated` is 1 if the reward for this ship has been paid already, when it was shot down low over a
     // planet. Otherwise it becomes 1 now, so that nobody is paid for the ship a second time. Only human
     // stations pay rewards.

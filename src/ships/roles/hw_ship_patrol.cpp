@@ -145,7 +145,8 @@ static void cruise(HWSHT_ship& ship) {
 }
 
 // Flies one tick to a patrol point that is far away. When the ship has arrived near the point, it cruises on,
-// or waits there if it is distant. It also does so if it must climb away from a planet on its way.
+// or waits there if it is distant. A ship that must climb away from a planet on its way also ends its flight
+// there, and cruises or waits.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;

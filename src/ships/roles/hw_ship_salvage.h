@@ -55,5 +55,5 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
 // computed the sum.
 extern char hwshsv_statement_text[10'000];
 // Function that shows the statement in a window when the player has towed the wreck in. The flight screen
-// sets it.
+// sets this pointer.
 extern void (*hwshsv_show_statement)(int wreck, const char* text);

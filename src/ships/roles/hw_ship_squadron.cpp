@@ -83,7 +83,7 @@ int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 void hwshsql_order_form_up(HWSHT_ship& ship) {
-    // The ship forgets who has hit it. Otherwise it would attack them again.
+    // The ship forgets who has hit it. Otherwise it would attack these ships again.
     for (HWSHT_hit& hit : ship.hit_list)
         if (hit.attacker != ship.leader) hit = {-1, 0, 0, {}};
     hwshsv_release_salvage(ship);

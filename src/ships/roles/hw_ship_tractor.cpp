@@ -90,7 +90,8 @@ static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
 }
 
 // Pulls a wreck that the tractor beam has caught one step towards the point below the tug, and turns it one
-// step towards the angles of the tug. When the wreck has reached both, the beam goes on to hold it there.
+// step towards the angles of the tug. When the wreck is at this point and has these angles, the beam holds it
+// there.
 static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
     // World units. If the wreck is nearer to the point than THERE, it has reached the point.
     constexpr double STEP = 4, THERE = 5;
