@@ -194,8 +194,7 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 // axis. When the ship is there, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     constexpr double NEAR_AXIS = 300;  // units
-    constexpr int32_t IN_LINE =
-        200;  // thousandths of a degree: with less left, the ship is in line with its bay
+    constexpr int32_t IN_LINE = 200;   // thousandths of a degree; less is left when the ship is in line
     const HWSTT_station& station = hwst_stations[ship.station];
     // Positions before and after this step, from the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
