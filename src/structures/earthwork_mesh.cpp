@@ -38,8 +38,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // the texture of grass. The start mesh has its z axis pointing up, the result pointing down.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     constexpr int TILE = 256;  // texels of the grass texture along the edge of each triangle
-    // Mark each start face as one that hasn't been split yet (1), with its index as its number. The random
-    // seed of all its vertices is 0.
+    // Identify each start face by two numbers: 1, which means that the face hasn't been split yet, and its
+    // index. All vertices get the random seed 0.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);

@@ -70,10 +70,9 @@ static void keep_faces(float centre_distance) {
     fr_kept_face_count = mesh.face_count;
 }
 
-// Decides which part of the planet the texture shows that is painted for the ground around the player now. It
-// is the part within the horizon (a close-up) if the player's settings ask for close-ups, and the horizon is
-// small enough for a close-up to be sharper. Otherwise it is the whole planet, for which fr_texture_area is
-// empty.
+// Sets fr_texture_area: the part of the planet that the texture of this cycle's ground shows. This is the
+// part within the horizon (a close-up) if the player's settings ask for close-ups, and the horizon is small
+// enough for a close-up to be sharper. Otherwise it is the whole planet, for which fr_texture_area is empty.
 static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
@@ -147,9 +146,9 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 // ---- groups
 
 // Divides the base faces into groups of neighbours, so that a whole group outside the view can be left out. A
-// face joins the last group whose centre is near. If no group is near, the face begins a new group, or joins
-// the nearest group if there can't be more. Finally each group gets the radius of a sphere around all its
-// faces.
+// face joins the last group whose centre is near. If no group is near, the face begins a new group or, if
+// there are already FR_GROUPS groups, joins the nearest one. Finally each group gets the radius of a sphere
+// around all its faces.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     const double reach = fr_view_radius / 6.0;  // how near a group's centre must be
@@ -167,7 +166,7 @@ void frsd_group_faces() {
             if (distance < least) least = distance, nearest = k;
             if (distance >= reach) continue;
             face.group = uint16_t(k);
-            ++fr_vb_groups[k].face_count;  // counts the face in every group that is near enough
+            ++fr_vb_groups[k].face_count;  // the face counts in all near groups, not only in its own
         }
         if (face.group != FR_NO_GROUP) continue;
         if (used < FR_GROUPS) {
@@ -178,7 +177,7 @@ void frsd_group_faces() {
         ++fr_vb_groups[nearest].face_count;
     }
 
-    constexpr double ROOM = 1.1;  // factor for the hills that rise later, when the faces are split
+    constexpr double ROOM = 1.1;  // room in each group's sphere for hills that rise when the faces are split
     for (int i = 0; i < mesh.face_count; ++i) {
         FRT_vb_group& group = fr_vb_groups[mesh.faces[i].group];
         for (const int32_t vertex : mesh.faces[i].vertices)

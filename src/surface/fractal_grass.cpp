@@ -24,7 +24,7 @@ constexpr struct {
     MTT_vector position, normal;
     float u[2], v;
 } TUFT[TUFT_VERTICES] = {
-    // position, normal, texture coordinates: u for each of the two kinds, v
+    // Position, normal, and texture coordinates: two values of u, for the two kinds of tufts, and v
     {{-30, 0, -10}, {-0.707f, -0.707f, 0}, {0.391f, 0}, 0.047f},
     {{30, 0, -10}, {0.707f, -0.707f, 0}, {0.781f, 0.383f}, 0.047f},
     {{0, -30, -10}, {0, -0.707f, -0.707f}, {0.391f, 0}, 0.047f},

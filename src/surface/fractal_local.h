@@ -94,8 +94,8 @@ void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site
 
 // ---- colours (fractal_colour.cpp)
 void frts_colour_face(int face);  // computes the face's normal, grain and water colours
-// Returns how a square texture lies on a face with this orientation. For each corner of the face, the result
-// has the corner of the square that is shown there: 0 or 1 across, and 0 or 1 down.
+// Returns which three corners of a square texture a face with this orientation shows. For each corner of the
+// face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2];
 
 // ---- queries (fractal_query.cpp)

@@ -36,8 +36,8 @@ struct FRT_face {
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
     uint32_t colour[3];        // grain at the corners, 0xAARRGGBB: always white; alpha is the strength
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
-    // How the water at each corner rises and falls. At 0 it rises while it falls at 1, and the other way
-    // round. In between it moves less, and at 0.5 it lies still.
+    // How the water at each corner rises and falls. A corner with 0 rises while a corner with 1 falls, and
+    // falls while that corner rises. Values in between move less, and water with 0.5 lies still.
     float variation[3];
 };
 
@@ -57,7 +57,7 @@ struct FRT_fractal_poly {
 // Identifies a face. Each cycle builds the surface again, and the same face then has the same two numbers. A
 // middle child keeps the numbers of its parent.
 struct FRT_lineage {
-    // Base face: 1. Corner child: twice its parent's history, with one more bit set for the detail level
+    // Base face: 1. Corner child: twice its parent's history, and a bit that stands for the detail level
     uint32_t history;
     uint32_t path;  // base face: its index. Corner child: four times its parent's path, plus 1, 2 or 3
 };

@@ -74,9 +74,9 @@ void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& ar
                            float coords[2]) {
     sdpg_det_sphere_coords(direction, area.longitudes, area.latitudes, area.turn_about_y, area.turn_about_z,
                            coords);
-    // Texels were painted for their upper left corners, so the coordinates move by half a texel. They must
-    // not reach beyond the middle of the last row, because the texture filter would mix in the first row: the
-    // other pole.
+    // The colour of each texel was computed for its upper left corner, but the graphics card shows it in the
+    // texel's middle: so move the coordinates by half a texel. They must not reach beyond the middle of the
+    // last row, because the texture filter would mix in the first row, which shows the other pole.
     const float half_texel = 0.5f / bm_textures[slot].width;
     coords[0] += half_texel;
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
@@ -98,8 +98,10 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
         else
             greatest = std::max(greatest, coords[k][0]);
     }
+    // No face is as wide as half the texture. So a corner that seems to lie farther left than that really
+    // lies beyond the texture's right edge.
     for (int k = 0; k < 3; ++k)
-        if (greatest - coords[k][0] > 0.5f) coords[k][0] += 1;  // no face is half as wide as the planet
+        if (greatest - coords[k][0] > 0.5f) coords[k][0] += 1;
     if (pole >= 0) coords[pole][0] = (coords[(pole + 1) % 3][0] + coords[(pole + 2) % 3][0]) / 2;
 }
 

@@ -40,10 +40,10 @@ void fr_init_queries() {
     ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Copies the finished ground around the player, so that functions like fr_det_pos_altitude can search it
-// while the next one is being built. The mesh has only the finest faces. The copy also has the coarser faces
-// from which they were split, because a search goes from coarse to fine. These are put together again from
-// their corner children, the three of a face's four children that each keep one of its corners.
+// Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while the
+// next ground is being built in the mesh. The mesh has only the finest faces, but a search goes from coarse
+// to fine. So the copy also gets the coarser faces from which the finest ones were split. Each coarser face
+// is put together again from its three corner children, which each keep one of its corners.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *ground;
@@ -99,7 +99,8 @@ static int find_base_face(const MTT_vector& point) {
     const MTT_vector up = mt_unit_vector(point);
     for (int i = 0; i < ground->base_faces; ++i) {
         const MTT_vector& middle = ground->middles[i];
-        // Skip faces whose middle lies farther away, seen from the planet's centre, than any face reaches.
+        // Skip a face if the angle between the point and the face's middle, seen from the planet's centre, is
+        // too large for the point to lie on the face.
         if (up.x * middle.x + up.y * middle.y + up.z * middle.z < ground->least_cosine) continue;
         const Triangle& face = ground->levels[0][i];
         if (is_within_edge(face, 0, point) && is_within_edge(face, 1, point) &&
@@ -216,9 +217,9 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// Finds neighbours after a split, in which a face becomes a middle child and a child at each corner. For each
-// edge of the middle child `face`, writes the vertex beyond the edge: the corner of the neighbouring corner
-// child that doesn't lie on the edge. If there is none, writes -1 and logs an error.
+// A split makes a middle child and three corner children of each face. The middle child shares each of its
+// edges with one corner child. Writes for each edge of the middle child `face` the vertex of this corner
+// child that lies opposite the edge. If the vertex isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
@@ -249,7 +250,7 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex != -1)  // too many faces for the list, or the vertex isn't a corner of `face`
+        else if (key_vertex != -1)  // the list is full, or key_vertex isn't a corner of `face`
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

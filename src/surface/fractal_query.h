@@ -7,7 +7,7 @@
 
 #include "surface/fractal_mesh.h"
 
-constexpr float FR_NO_ALTITUDE = 1'000'000;  // the altitude while no surface is shown, or a ring is
+constexpr float FR_NO_ALTITUDE = 1'000'000;  // the altitude while no ground is shown, for example at a ring
 // Greatest height above the planet's radius at which fr_det_pos_altitude looks for the ground
 constexpr float FR_GROUND_RANGE = 20'000;
 
@@ -36,9 +36,9 @@ struct FRT_adjacent_faces {
     int32_t at_corner[3 * FR_MAX_VERTEX_EDGES];  // faces that share one vertex with the face
     int32_t at_edge[3];                          // faces that share two vertices with it
 };
-// After a split, a middle child has a corner child on the other side of each edge (0-1, 1-2 and 2-0). Writes
-// for each edge the vertex of this corner child that doesn't lie on the edge. If there is none, writes -1 and
-// logs an error.
+// After a split, a middle child shares each of its edges (0-1, 1-2 and 2-0) with one corner child. Writes for
+// each edge the vertex of this corner child that lies opposite the edge. If the vertex isn't found, writes -1
+// and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]);
 // Returns the faces that share vertices with a face. If key_vertex isn't -1, returns only faces that have
 // this vertex as a corner. Only tests call this function.

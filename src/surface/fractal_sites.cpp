@@ -60,7 +60,7 @@ constexpr Profile VOLCANO = {
 static float det_weight(const Profile& profile, int path, int corner) {
     int split = 0;  // the base face has path 1, its children 4 to 7, their children 16 to 31, and so on
     while (path >= 4 << 2 * split) ++split;
-    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // letter in a word for the edges 0-1, 1-2, 2-0
+    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
     const size_t letter = size_t(4 * (path - (1 << 2 * split)) + LETTER_OF_EDGE[corner]);
     switch (letter < profile[split].size() ? profile[split][letter] : '0') {
         case '1': return 1;
@@ -72,8 +72,9 @@ static float det_weight(const Profile& profile, int path, int corner) {
     }
 }
 
-// Gives all three edges of a face their midpoints. The height of a midpoint is the mean of both ends of the
-// edge, raised or lowered by the profile, but never above `ceiling` (a height value).
+// Adds the midpoints of a face's three edges. The height of a midpoint is the mean of both ends of the edge,
+// raised or lowered as `profile` (the planned shape of the crater or volcano) says for this edge, but never
+// above `ceiling` (a height value).
 static void shape_face(const FRT_face& face, const Profile& profile, const FRT_crater& shape, float ceiling) {
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
@@ -103,10 +104,10 @@ static double det_ceiling(int settlement, const MTT_vector& direction) {
     return level + std::max(distance - flat_radius, 0.0);
 }
 
-// Adds the new vertices in the middles of a face's edges (midpoints), at which the face will be split, for a
-// face on which a city or town stands. Under the streets the ground is levelled to the height of the
-// settlement; elsewhere it follows the planet's noise, but not above det_ceiling, so that no hill rises into
-// the settlement.
+// Adds a new vertex (midpoint) in the middle of each edge of a face on which a city or town stands. The face
+// will be split at these vertices. Under the streets the ground is levelled to the height of the settlement.
+// Elsewhere the ground follows the planet's noise, but not above det_ceiling, so that no hill rises into the
+// settlement.
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -208,7 +209,8 @@ static float det_middle_radius(int face) {
     return mt_vector_length(fr_det_face_centre(*fr_fractal_poly, fr_fractal_poly->faces[face]));
 }
 
-// Returns, as a height value, the height of a point that lies `size` above the middle of a face.
+// Returns the height value (0 to 1; the sea's level is 0.5) of a point that lies `size` above the middle of a
+// face.
 static float det_top(int face, float size) {
     const double rise =
         (double(det_middle_radius(face)) + size - fr_planet->radius) / fr_planet->terrain_height;

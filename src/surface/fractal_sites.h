@@ -4,7 +4,7 @@
 #include "base/maths.h"
 
 struct FRT_crater {  // the shape of a crater or volcano
-    float depth;     // how high it rises above its base face, as a height value
+    float depth;     // height of its rim or top above its base face, as a height value (0 to 1)
     float jitter;    // range of the random changes that make the ground rough, as a height value
 };
 

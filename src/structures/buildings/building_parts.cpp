@@ -15,7 +15,7 @@ namespace {
 
 // Which model a part has for the detail levels 1 to 3, when it is seen from far away.
 enum From_afar {
-    FINE,    // the fine model of level 0, or its own models (trees)
+    FINE,    // the fine model of level 0; only trees have other models for these levels
     COARSE,  // a simplified model, which is built as level 1
     HIDDEN,  // none: the part isn't drawn
 };

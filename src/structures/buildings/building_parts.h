@@ -96,4 +96,4 @@ constexpr float sdbd_lpad_reach = 2.5f * sdbd_lpad_radius;  // from the origin t
 constexpr float sdbd_lpad_height = 20 * sdbd_unit_height;
 constexpr int SDBD_LPAD_POINTS = 3;
 extern MTT_vector sdbd_lpad_points[SDBD_LPAD_POINTS];  // the centre of each pad's surface
-extern float sdbd_lpad_extent;                         // greatest distance of a vertex from the origin
+extern float sdbd_lpad_extent;                         // how far the landing base reaches from its origin

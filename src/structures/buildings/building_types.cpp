@@ -158,7 +158,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
         mt_rotate_point(at, 0, 0, i * 11'250);
         add_spacer(SDBD_SPACER6 + mt_random() % 3, at);  // one of three sizes
     }
-    // A pod on the axis, and the slab on top. That of SDBD_TOP_DISK is a landing pad.
+    // A pod on the axis, and the slab on top. The slab of SDBD_TOP_DISK is a landing pad.
     add_spacer(SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});
     add_spacer(type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4, {0, 0, -(HEIGHT + sdbd_spacer4_height)});
     if (type == SDBD_GROUND_DISK) return add_spacer(SDBD_SPACER4, {0, 0, 0});  // the slab on which it stands

@@ -26,7 +26,7 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
 // Builds a grass-covered mound: a flat top, and a foot that is `spread` times as wide. It is `storeys`
 // storeys high, and `roughness` says how uneven its surface is.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
-    constexpr int TOP_VERTICES = 4;  // the first vertices of both models are the top, the others the foot
+    constexpr int TOP_VERTICES = 4;  // earth_a and earth_b begin with the vertices of the top
     const bool first_kind = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
         sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
@@ -43,7 +43,8 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     sdbd_finish_part(part);
 }
 
-// Makes a nearly flat lawn in the working model. Its edge reaches down, its top lies a tenth of a storey up.
+// Makes a nearly flat lawn in the working model. The top of the lawn lies a tenth of a storey above the
+// origin, its edge below the origin.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float STOREYS = 2, RADIUS = 1, NOT_MOVED_DOWN = 1;

@@ -219,7 +219,7 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 // Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
 // texture of its own. The texture shows a quarter of the pad, with the pad's centre in its first corner.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
-    constexpr int SEGMENTS = 16, FACES = 5;  // FACES: of each segment; the last is the top
+    constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
     constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // LAST_TEXEL: at the pad's edge
     drum = sdbd_create_cyl_part({.segments = SEGMENTS,
                                  .profile = SDBD_PAD_PROFILE,

@@ -174,7 +174,8 @@ static void sdbd_create_terraces(const Pillar_style& style) {
                                                          .length = INNER_HEIGHT});
     sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_SPHERES);
     const float edge = HALF_WIDTH - 1.25f * style.half_width;  // distance of the pillars from the middle
-    const bool slender = HALF_WIDTH / style.half_width > 4;    // slender pillars: one more for each side
+    // If the pillars are slender, each side at a road gets one more pillar, in the middle of the side.
+    const bool slender = HALF_WIDTH / style.half_width > 4;
 
     for (const bool corner : {true, false}) {
         const SDT_box plot = {
@@ -206,7 +207,7 @@ static void sdbd_create_terraces(const Pillar_style& style) {
 
 // ---- towers
 
-// Heights of a storey below the slab that is its ceiling.
+// Inner heights of a storey: without the slab that is its ceiling.
 static constexpr float SQUARE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_spacer2_height,
                        ROUND_INNER_HEIGHT = STOREY_HEIGHT - sdbd_spacer3_height;
 

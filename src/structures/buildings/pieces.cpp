@@ -64,7 +64,7 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
         if (kept[k]) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
-        } else {  // this face is removed: the last new face grows to its end, also in the texture
+        } else {  // face k is left out: the new face before it also shows face k's piece of the texture
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }

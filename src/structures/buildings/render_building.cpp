@@ -20,7 +20,7 @@ void rnbd_init() {
 
 // Returns the last detail level at which a component of this type is drawn: 0 only close by, 3 always.
 static int rnbd_comp_detail(int32_t type) {
-    // For the types from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP.
+    // One level for each type from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP.
     constexpr int LAST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
     static_assert(std::size(LAST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
     return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3
@@ -126,8 +126,8 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     render_passes(buildings, detail_level, rn_packed_ambient());
 }
 
-// Draws a single building with its finest models. `detail_level`, from 0
-// for near buildings to 3 for distant ones, only decides which small components are left out.
+// Draws a single building with its finest models. `detail_level` only decides which small components are left
+// out: with 0 none, with 3 all of them.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest
@@ -138,7 +138,7 @@ void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position
 // ---- trains
 
 void rnbd_add_train(const MTT_vector& position, int32_t x, int32_t y, int32_t z) {
-    for (uint32_t i = 0; i < sdbd_train_model.comp_count; ++i) {  // the cars aren't turned within the train
+    for (uint32_t i = 0; i < sdbd_train_model.comp_count; ++i) {  // all cars have the train's angles
         const SDSHT_ship_comp& car = sdbd_train_model.comps[i];
         MTT_vector offset = car.position;
         mt_rotate_point(offset, x, y, z);

@@ -108,7 +108,8 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
 // by the factor PANES.
 static void grow_dome(FRBDT_city& city) {
     constexpr float PANES = 0.93f;
-    float size = PANES;  // needed size of the dome, as a multiple of its present size
+    // Needed size of the dome / its present size. Begins with PANES, so that the dome never shrinks.
+    float size = PANES;
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];
         // Two points of each building must lie in the dome: its tip, and its outer edge at full height. The

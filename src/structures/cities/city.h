@@ -47,15 +47,15 @@ struct FRBDT_city {
 
     // Set when the settlement is laid out
     int32_t first_building, building_count;  // its buildings in frbd_act_buildings
-    int32_t footing_count;  // the last ones of its buildings are foundations under the rim of a human city
-    int32_t first_train, end_train;  // its trains in frbd_trains; end_train is the next settlement's first
+    int32_t footing_count;  // number of foundations under a human city's rim, the last of its buildings
+    int32_t first_train, end_train;  // its trains in frbd_trains: from first_train to end_train - 1
     float reach;                     // radius of the sphere that holds all its buildings
 
     // Set each time that a view is drawn
     bool visible, landing_base_visible;
     float camera_distance;
     float landing_base_size;  // radius of the landing base on the screen, in pixels
-    float detail_scale;       // the settlement's size on the screen, times this, decides its detail_level
+    float detail_scale;       // factor for the settlement's size on the screen, which decides detail_level
     int32_t detail_level;     // 0 finest to 3 coarsest
 };
 
@@ -108,7 +108,7 @@ struct FRBDT_train {
     int32_t counter;    // ticks since the train last left an end of the track
     int32_t run_ticks;  // how long the train takes from one end to the other
     int32_t travelled;  // distance from the start, in ticks of travel
-    bool backwards;     // runs towards the start
+    bool backwards;     // true while the train runs towards the start
 };
 // Returns the train's position. It is always computed from the start of the track: adding up small steps
 // would lead the train off its track, because of rounding errors.

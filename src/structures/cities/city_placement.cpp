@@ -103,7 +103,8 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 // each of the three highest disks, and one on top of the spire. If `port` is true, the spire reaches up to
 // the planet's space station, and has no pad on top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
-    // Of each pad: its radius, and the height of its surface above the foot of the disk that carries it.
+    // WIDTH is the radius of each landing pad, HEIGHT the height of its surface above the foot of the disk
+    // that carries the pad.
     constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
     constexpr int UP_TO_STATION = 60;  // a spire of so many pieces reaches the station
@@ -111,8 +112,8 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : 6);
     if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
     const MTT_vector foot = turn_with(body, site.site_position);
-    // Heights in pieces of the spire: of the three highest disks, and how far the disk on top lies above
-    // them.
+    // HIGHEST_DISKS is the height of the three highest disks above the spire's foot, TOP_DISK the height of
+    // the disk on top above these three. Both are measured in pieces of the spire.
     constexpr double HIGHEST_DISKS = 3.8, TOP_DISK = 0.7;
     // The point on the axis at the height of the three highest disks.
     const MTT_vector axis = mt_add_vector(foot, city.up, HIGHEST_DISKS * sdbd_elevator_height);

@@ -24,7 +24,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 // Adds the feet of the spire in the middle of an alien settlement, and the glass ring around it, which
 // consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double FEET = 0.2, RING = 0.8;  // how high they lie, in pieces of the spire
+    constexpr double FEET = 0.2, RING = 0.8;  // heights of feet and glass ring, in pieces of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, FEET, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
@@ -45,7 +45,7 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
 // lowest `tiers` levels; every second level is turned by half a turn. A spire that doesn't reach up to a
 // space station has another disk on its top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    constexpr double LOWEST = 1.8;  // level of the lowest disks
+    constexpr double LOWEST = 1.8;  // level of the lowest disks, in pieces of the spire
     constexpr double TOP = 1.5;     // the disk on top lies at the level `tiers` + TOP
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {

@@ -30,7 +30,7 @@ enum Cell : uint8_t {
     SQUARE_TOWER,
     ROUND_TOWER,
     RING_TOWER,
-    BUTTRESSED_TOWER,  // the next four values are the slimmer storeys above
+    BUTTRESSED_TOWER,  // a storey with buttresses. The next four values are the slimmer storeys above it
     SLIMMEST_TOWER = BUTTRESSED_TOWER + 4,
     GARDEN,
     ROW_ROAD,  // this and the values after it are roads. A row road runs along a row
@@ -85,7 +85,8 @@ struct City_map {
     const FRBDT_city_layout& layout;
     const Style& style;
     Grid<Cell> cells[LEVELS] = {};
-    Grid<uint8_t> floors = {};  // number of floors in each cell, roads included
+    // Number of floors in each cell. Roads have a number, too, but no floors are built on them.
+    Grid<uint8_t> floors = {};
 };
 
 // Calls `visit(row, column)` for each cell of the grid, row by row.
@@ -121,12 +122,11 @@ void mark_row_road(City_map& map, int row) {
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// A settlement is laid out on a grid of cells. Turns a column of its ground into a road, if it is long enough
-// and doesn't meet the end of a road that runs along a row. Otherwise no road is built: the first cell of the
-// column becomes ground, and its last cell, too, if there are more than two cells. The other cells stay as
-// they are.
+// A settlement is laid out on a grid of cells. Turns a column of this grid into a road, if the column is long
+// enough and doesn't meet the end of a road that runs along a row. Otherwise builds no road, and only sets
+// the two ends of the column to GROUND (if the column has just two cells, only the first).
 void mark_column_road(City_map& map, int column) {
-    Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the end of a row road
+    Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the first ROW_END
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
@@ -203,7 +203,8 @@ void frbdhm_add_ground(City_map& map) {
 // is levelled only in the middle of a settlement: at the rim it may lie up to 900 lower than the streets.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-    const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;  // height of a foundation
+    // Height of a foundation, in storeys
+    const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;
     const auto is_built = [&map](int row, int column) { return has_foundation(map.cells[0](row, column)); };
     FRBDT_city& city = map.layout.city;
     const int before = city.building_count;
@@ -247,15 +248,15 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
-    const double aside =
-        sdbd_unit_width / 8 / mt_vector_length(side);  // to the middle of the right-hand tube
+    // How often `side` must be added to get from the middle of the track to that of its right-hand tube
+    const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
 
 // Adds a city's railway above its roads, on several levels, with a stop at each end of a road. On odd levels,
-// trains run along the rows of the grid, on even levels along the columns. A stop is a tower: on levels where
-// its road has trains (`served`), the track runs into it, on the others it has a plain storey, and above the
-// last track a roof.
+// trains run along the rows of the grid, on even levels along the columns. A stop is a tower with a storey on
+// each level. Where the road of the stop has trains (`served`), the track runs into the storey; the other
+// storeys are plain. Above the last track, the stop has a roof.
 void frbdhm_add_tracks(City_map& map) {
     for (int level = 1; level <= map.style.track_levels + 1; ++level)
         each_cell(map, [&](int row, int column) {
@@ -321,15 +322,15 @@ void frbdhm_add_floors(City_map& map) {
 constexpr int NOTHING = -1;
 // What is built on top of a cell.
 struct Storey {
-    Cell cell;  // for the map; EMPTY if nothing can be built on top of this storey
-    int type;   // of the building; negative (NOTHING) if no building is added
+    Cell cell;  // what the cell holds from now on; EMPTY if nothing can stand on top of this storey
+    int type;   // building type to add; NOTHING (negative) for none
 };
 
 // Chooses what stands on top of `below`, the cell under this one. A house (a block or terrace) carries a
-// garden or the lowest storey of a tower; one in garden_chance terraces gets a garden. A tower gets another
-// storey or, by chance, its top. From the level LAST_FLOOR on, only gardens and tops are built. The result
-// says what the cell holds from now on (EMPTY for a top, as nothing can stand on it), and which type of
-// building to add.
+// garden or the lowest storey of a tower. If garden_chance is 5, one in five terraces gets a garden. A tower
+// gets another storey or, by chance, its top. From the level LAST_FLOOR on, only gardens and tops are built.
+// The result says what the cell holds from now on (EMPTY for a top, as nothing can stand on a top), and which
+// type of building to add.
 Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
     const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % 6}; };

@@ -84,7 +84,8 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     for (int i = city.first_building; i < end; ++i) {
         const FRBDT_building& b = frbd_act_buildings[i];
         const SDBDT_building& type = sdbd_build_db[b.type];
-        const float pixels = project(b.position, type.whole.radius);  // for each world unit; 0: out of view
+        // Size of one world unit on the screen, in pixels, or 0 if the building is out of view
+        const float pixels = project(b.position, type.whole.radius);
         const float size = type.whole.radius * pixels;
         constexpr float SMALLEST = 2;  // pixels
         if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))

@@ -68,7 +68,7 @@ static void sdst_create_biosphere_station() {
     for (int i = 0; i < 3; ++i) {
         sdst_add_hub(i);
         if (i == 1)
-            sdst_add_biosphere(i);  // both domes
+            sdst_add_biosphere(i);  // the section with the two domes
         else
             sdst_add_ring8(i, SDST_PLAIN);
         sdst_add_spokes(i, SPOKE_ANGLE, i);  // the spokes turn with section i
@@ -125,7 +125,8 @@ static void sdst_create_module_station(int rings) {
 static void sdst_create_earthwork_station() {
     constexpr int SECTIONS = 3;                // sections of the axis, each with a ring or a wheel
     begin_station(SECTIONS, {0, 50, -2'300});  // the entrance lies further out than on other stations
-    // The single numbers from here on are positions along the axis (negative is up), or numbers of sections.
+    // The dome and both glass roofs get a position along the axis (negative is up), the other functions the
+    // number of a section.
     sdst_add_earthwork(-100);
     sdst_add_tall_hub(0);
     sdst_add_ring16(0, SDST_PLAIN);

@@ -90,7 +90,8 @@ int sdst_load_station_texture(const char* path, int slot);
 // Creates the components of a station. The record must have its type, position and angles. All its docking
 // bays are free afterwards. Draws two random numbers for each tree.
 void sdst_create_station(HWSTT_station& station);
-// Creates a station for the station designer, which isn't part of the world. Draws one random number more.
+// Creates a station for the station designer, which isn't part of the world. Draws one random number
+// more than sdst_create_station.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);
 // Places the entrance and the docking bays again, after the station has moved or turned.
 void sdst_set_station_dock_pos(HWSTT_station& station);

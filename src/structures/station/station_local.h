@@ -38,8 +38,8 @@ void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
 // ---- patterns that turn
-// `ring` says at which section of the axis the components are placed, `turning_ring` with which section they
-// turn. Functions without `turning_ring` let them turn with their own section.
+// `ring` is the section of the axis at which the components are placed, `turning_ring` the section with which
+// they turn. If a function has no `turning_ring`, its components turn with the section `ring`.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module get a cap. The lower cap is at the end with the lower y.
 enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };

@@ -157,8 +157,9 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid that is `factor` times as thick in its middle. One of its cross-sections is slanted: its
-// distance from the front end is multiplied by `top` on the upper side, and by `bottom` on the lower side.
+// Returns a solid that is `factor` times as thick in its middle. One cross-section of the solid is slanted:
+// its upper side is `top` times as far from the front end as it would be otherwise, its lower side `bottom`
+// times.
 static SDT_poly_def make_bulging_solid(int segments, Profile profile, Size size, float factor, float length,
                                        float top, float bottom, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
@@ -534,8 +535,8 @@ static void report_sizes() {
     }
 }
 
-// The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest;
-// the part TREE1, TREE2 or TREE3 has the same model.
+// The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest:
+// its model is also the model of the part TREE1, TREE2 or TREE3.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];

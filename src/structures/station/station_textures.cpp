@@ -56,8 +56,8 @@ static void set_skin(const char* path, int slot) {
 }
 
 // Fills the six texture slots for space stations with random skins (textures of whole stations). No skin is
-// used twice until all have been used. Draws a random number for each slot even if there are no skins,
-// because later numbers depend on it.
+// used twice until all have been used. Draws a random number for each slot even if there are no skins, so
+// that all random numbers after these stay the same.
 void sdst_assign_station_textures() {
     sdst_list_station_textures();
     int unused[SDST_MAX_TEXTURES], left = 0;

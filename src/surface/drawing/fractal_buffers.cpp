@@ -142,8 +142,9 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, the index that it got when it was last added to a group. This may have
-    // been another group, or an earlier cycle, so `add` compares the values before it uses the index again.
+    // For each vertex of the mesh, its index in the group to which it was last added. The index may belong to
+    // another group or an earlier cycle, so `add` compares the vertex's values before it uses the index
+    // again.
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -285,7 +286,7 @@ static void det_old_vertices() {
 // ---- faces
 
 // Adds the three corners of a face to the land buffers of its group. Each corner has its present values and
-// those from before the last split, between which the shader changes slowly.
+// its old values, from before the last split. The shader changes slowly from the old to the present values.
 static void add_land(const FRT_face& face) {
     float picture[3][2];  // coordinates of the corners in the planet's texture or the close-up
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
@@ -309,7 +310,8 @@ static void add_land(const FRT_face& face) {
 
 // Returns whether the water may end or have foam on this face. Such faces are drawn with the shader shore_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // From this reach of the water on, no shore is near, and the faster shader ripple_ps draws the same.
+    // The reach of water (shore.h) grows with its depth. From this reach on, no shore is near, and the faster
+    // shader ripple_ps draws the same picture.
     constexpr float FARTHEST = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
         return fr_det_water_reach(water_depths[v]) < FARTHEST || old_vertices[v].water_reach < FARTHEST;
@@ -317,9 +319,9 @@ static bool is_at_shore(const FRT_face& face) {
 }
 
 // Adds the water over a face to the buffers of the face's group: to the shore's part if the water may end on
-// this face, otherwise to the open water's part. Each corner has its present values and those from before the
-// last split of the faces, between which the shader changes slowly. Adds nothing if the ground is dry now and
-// was already dry before the last split.
+// this face, otherwise to the open water's part. Each corner has its present values and its old values, from
+// before the last split of the faces. The shader changes slowly from the old to the present values. Adds
+// nothing if the ground is dry now and was already dry before the last split.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     if (std::ranges::all_of(face.vertices,
@@ -345,7 +347,7 @@ static void add_water(const FRT_face& face) {
                        face.water_colour[k],
                        // Old colour, with the reach of the water in place of alpha
                        (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
-                       // Corner of the square texture, without its edge
+                       // Coordinates in the square texture of ripples; 0.99 keeps them off its edge
                        {0.99f * square[k][0], 0.99f * square[k][1]},
                        water_depths[v],
                        old_vertices[v].water_depth});

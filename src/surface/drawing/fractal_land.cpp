@@ -98,7 +98,8 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     // the beach when the water is opaque. Rock planets have no sea.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
-    // For the pixel shader: how near the ground the camera is (0 to 1), then the beach's colour and its share
+    // For the pixel shader: how near the ground the camera is (0 to 1), then the beach's colour and how much
+    // of it replaces the colour of the sea (0 to 1)
     const float ground[2][4] = {{fr_viewer.near_ground * fr_viewer.relief_growth},
                                 {beach(16), beach(8), beach(0), float(covered)}};
     d3d_set_pixel_constants(0, ground[0], 2);

@@ -98,7 +98,7 @@ static void set_sky(double blue, double fade) {
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double stars = 1 - fade * (1 - above * std::max(1 - 2 * blue, 0.0));
     rn_star_colour = pack(grey(stars));
-    // The distant stars are drawn only while this grey is above one half: 0 switches them off.
+    // Distant stars are drawn only if rn_ambient_value is a grey above one half. 0 switches them off.
     rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
 }
 
@@ -158,7 +158,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     fr_viewer = det_viewer(viewer);
     const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
     const double daylight = fr_det_night_factor(viewer);
-    // How near the air the camera is: 0 from REACH on, 1 in the air
+    // 0 if the camera is at least REACH above the air, rising to 1 at the top of the air
     const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.relief_growth;
     const double in_air = thickness > 0 ? fr_viewer.relief_growth : 0;
 
@@ -234,17 +234,19 @@ static Colour det_haze() {
     return {add(dusk, haze[0]), add(dusk * std::lerp(0.6, 1.0, dusk), haze[1]), add(dusk * dusk, haze[2])};
 }
 
-// Sets the fog of the standard shaders, with which objects on the ground are drawn. This fog can only grow
-// evenly with the distance, unlike that of the land. So its start and end are chosen such that at a medium
-// distance it hides objects as much as haze and fog hide the land there. `haze_share` (0 to 1) says how much
-// of the haze seen from above is added, at all distances. The shares of the colours are tuned by eye.
+// Sets the fog of the standard shaders, with which objects on the ground are drawn. This fog grows evenly
+// with the distance, but the fog of the land doesn't. So the standard fog gets a start and an end with which
+// it hides objects at a medium distance as much as fog and haze hide the land there. `haze_share` (0 to 1)
+// says how much of the haze seen from above is added, at all distances. The shares of the colours are tuned
+// by eye.
 static void set_even_fog(double haze_share) {
-    constexpr double HAZE = 1.4;  // density of the haze near the ground, for a distance of one planet radius
+    constexpr double HAZE = 1.4;  // density of the haze near the ground, for each planet radius of distance
     // The medium distance (0.15 planet radii), and the distance at which the standard fog begins
     const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
     // Where the medium distance lies in the land's fog: 0 where the fog begins, 1 where it hides everything
     const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    // How much of an object is hidden, 0 to 1: at the medium distance, and by the haze at any distance
+    // `hidden` is how much of an object the fog hides at the medium distance, `before` how much the haze
+    // hides at any distance. Both go from 0 to 1.
     double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15)), before = 0;
     // Share of the sun's glow in the fog's colour: 0.6 if the camera looks at the sun, 0.08 if it looks away
     const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
@@ -260,8 +262,8 @@ static void set_even_fog(double haze_share) {
     }
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;
-    // The fog grows by this share with each unit of distance. Its start and end are where it would hide
-    // nothing and everything.
+    // `growth` is how much more the fog hides with each unit of distance. The fog starts where it would hide
+    // nothing, and ends where it would hide everything.
     const double growth = hidden / (way - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - before / growth)));

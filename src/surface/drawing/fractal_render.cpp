@@ -56,7 +56,7 @@ static void begin_pass() {
 // deepest sea floor. The faces of the land are flat, so their middles lie a little deeper than their corners.
 // The sphere needs some room for this: less room if the land has more, and so smaller, faces.
 static float det_sunken_scale() {
-    constexpr double ROOM = 20;  // room in planet radii, multiplied by the number of faces
+    constexpr double ROOM = 20;  // ROOM / number of faces is the room that the sphere needs, in planet radii
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     return float(floor - ROOM / fr_fractal_poly_next->face_count);
 }

@@ -18,7 +18,7 @@ std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 MTT_vector frrg_ring_normal;
 float frrg_nearest_asteroid_dist = FRRG_NO_DISTANCE;
 
-static FRRGT_asteroid* spare_set;  // memory for the next active set; the two take turns
+static FRRGT_asteroid* spare_set;  // memory for the next active set, which then changes places with the old
 static MTT_vector last_viewer;     // position of the viewer when the lists of near asteroids were made
 
 // Returns an empty list with room for all asteroids.

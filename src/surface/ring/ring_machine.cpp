@@ -96,7 +96,7 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
     if (reach <= least) return ALL;
-    // Rings with few faces have large ones, so the radius must be larger to catch enough of them.
+    // If a ring has few faces, they are large, so the radius must be larger to catch enough of them.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
@@ -194,7 +194,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    if (int32_t(match_cursor) != last_match)  // no other new asteroid was recognised as this one
+    if (int32_t(match_cursor) != last_match)  // no other asteroid of this cycle has this identity
         ++old_count;
     else if (note_fault())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);

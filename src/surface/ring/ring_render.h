@@ -21,4 +21,6 @@ void frrg_cull_asteroid();  // updates frrg_visible_asteroids for the present ca
 // function.
 void frrg_render_asteroid_objects();
 
-float frrg_det_band_fade();  // returns how opaque the band is: 0 among the asteroids, 1 far from them
+// Returns how opaque the band (a flat picture of the whole ring) is drawn: 0 among the asteroids, 1 far from
+// them.
+float frrg_det_band_fade();

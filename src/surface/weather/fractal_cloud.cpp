@@ -35,8 +35,8 @@ static float choose_quarter() {
 }
 
 // Creates a random shape for the clouds of a planet: seven puffs around the cloud's middle. Clouds are larger
-// on larger planets, and on planets with thick fog. (There fog_density is low: it is the factor for how far
-// one can see.) The sizes are tuned by eye.
+// on larger planets, and on planets with thick fog. In spite of its name, fog_density is low in thick fog: a
+// greater value means that the player sees farther. The sizes are tuned by eye.
 static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     constexpr double EARTH_RADIUS = 152'000;  // on a planet of this size, in clear air, the scale is 1
     const double scale =

@@ -25,7 +25,7 @@
 #include "surface/weather/fractal_cloud.h"
 #include "surface/weather/fractal_lightning.h"
 
-constexpr float FIRST_SEEN = 0.7f;  // fr_atmos_factor falls with height; below this, no clouds are drawn
+constexpr float FIRST_SEEN = 0.7f;  // least fr_atmos_factor (it falls with height) at which clouds are drawn
 
 bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
