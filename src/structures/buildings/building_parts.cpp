@@ -144,8 +144,8 @@ void sdbd_report_parts() {
     }
 }
 
-// Fills `levels` with the part's model for each detail level. A level without a model of its own gets that of
-// the next finer level, unless the part is hidden from far away.
+// Fills `levels` with the part's model for each detail level. A level without a model of its own gets the
+// model of the next finer level, unless the part is hidden from far away.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]) {
     const uint16_t* rows = sdbd_part_models[part];
     const bool hidden = det_from_afar(part) == HIDDEN;

@@ -18,8 +18,8 @@ static double det_distance_from_line(const MTT_vector& point, const MTT_vector& 
 
 // Helps to simplify a line of points, the profile of a solid. Decides which points between `first` and `last`
 // are needed to keep the shape of the line, and sets `kept` for them. Marks the point that is farthest from
-// the straight line between the two, if that is more than `tolerance`, and then calls itself for the two
-// halves.
+// the straight line between these two, if its distance from the line is more than `tolerance`. Then calls
+// itself for the halves before and behind this point.
 static void mark_needed_points(const MTT_vector* points, int first, int last, double tolerance, bool* kept) {
     int farthest = -1;
     double greatest = tolerance;
@@ -48,7 +48,7 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     mark_needed_points(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
 
     const int left = int(std::count(kept, kept + points, true));
-    // The new index of each old vertex. A removed vertex has the index of the next one that is kept.
+    // The new index of each old vertex. A removed vertex has the index of the next vertex that is kept.
     uint32_t new_index[SD_MAX_PART];
     for (int k = 0, next = 0; k < points; ++k) {
         for (const int side : {0, 1}) {

@@ -107,7 +107,7 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     // that carries the pad.
     constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
-    constexpr int UP_TO_STATION = 60;  // a spire of so many pieces reaches the station
+    constexpr int UP_TO_STATION = 60;  // number of pieces of a spire that reaches the station
     city.spire_height = port ? UP_TO_STATION : 4;
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : 6);
     if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large

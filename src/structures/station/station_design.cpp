@@ -188,7 +188,7 @@ void sdst_create_station(HWSTT_station& station) {
     station.ring_count = uint32_t(built.ring_count);
     for (int r = 0; r < built.ring_count; ++r) {
         HWSTT_ring& ring = station.rings[r];
-        ring.count = built.rings[r].turning_count;  // components that turn; they follow those of the hub
+        ring.count = built.rings[r].turning_count;  // components that turn; they follow the hub's components
         for (uint32_t i = 0; i < ring.count; ++i)
             ring.parts[i] = uint32_t(built.rings[r].last_hub_component) + 1 + i;
     }

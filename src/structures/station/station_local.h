@@ -10,7 +10,7 @@
 struct SDSTT_ring {
     int32_t last_hub_component;  // index
     float height;                // length along the axis
-    uint32_t turning_count;      // number of components that turn; they follow right after those of the hub
+    uint32_t turning_count;  // number of components that turn; in the list they follow the hub's components
 };
 struct SDSTT_station {
     float radius;

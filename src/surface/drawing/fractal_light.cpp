@@ -167,7 +167,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     fr_atmos_factor = 0;
     fr_sky_factor = 0.1f;
     if (thickness > 0) {
-        // The factor is 1 up to a height of four times that of the air, and falls above.
+        // The factor is 1 up to four times the height of the air, and falls above.
         fr_atmos_factor = float(3 / std::max(above / thickness, 3.0));
         if (above <= REACH)
             fr_sky_factor = float(std::clamp(1 - above / (2 * thickness), 0.1, 1.0) * daylight);

@@ -91,7 +91,7 @@ static void draw_air_from_outside() {
 }
 
 // Draws land and sky, plants, animals, water, cities, and finally all other objects with the clouds. Glowing
-// objects behind the clouds are drawn before them, those in front of the clouds after them.
+// objects behind the clouds are drawn before the clouds, objects in front of the clouds after them.
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
     const RNT_keep_states keep;

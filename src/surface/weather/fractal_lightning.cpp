@@ -114,7 +114,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segments[0].point = {};
     if (mt_random() % 2) return;
 
-    // The fork. It leans to the other side than the main strand.
+    // Create the fork, which leans to the side opposite the main strand.
     FRLIT_segment& fork = bolt.segments[bolt.segment_count / 2];
     fork.strand_end = false;
     way = mt_scale_vector(down, length / 2);
