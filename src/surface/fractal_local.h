@@ -21,10 +21,11 @@ constexpr int FR_SHADES = 10;  // rows of fr_colour_table
 
 extern TXT_generator fr_surface_text_gen;  // noise generator of the planet: makes both heights and textures
 extern TXT_noise_table* fr_noise_table;    // the generator's table of random numbers
-extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, slightly noisy; each row is darker
-extern TXT_sphere_map fr_texture_area;  // the whole planet, or the part that this cycle's close-up shows
-extern int fr_shown_texture_slot;       // texture of the surface that is shown
-extern uint32_t fr_beach_colour;        // 0x00RRGGBB
+extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, with noise; darker from row to row
+// Part of the planet that this cycle's texture shows. Empty if the texture shows the whole planet.
+extern TXT_sphere_map fr_texture_area;
+extern int fr_shown_texture_slot;  // slot of the texture on the surface that is shown
+extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
@@ -58,9 +59,9 @@ void frsd_group_faces();  // divides the base faces into the groups that are dra
 
 // ---- splitting (fractal_tessellate.cpp). A split takes two frames: one for the midpoints, one for the new
 // faces.
-void frts_subdivide_all_verts();  // gives every edge of the active mesh its midpoint
-void frts_split_faces(
-    int level);  // splits all faces into four; `level` is their detail level before the split
+void frts_subdivide_all_verts();  // adds a midpoint to every edge of the active mesh
+// Splits all faces into four. `level` is their detail level before the split.
+void frts_split_faces(int level);
 // Adds the midpoint of the edge from a to b, at the height of the planet's noise. Does nothing if the edge
 // has its midpoint already.
 void frts_subdivide_vert(const FRT_face& face, int a, int b);
@@ -86,7 +87,7 @@ void frts_publish_volcanoes();                    // copies this cycle's volcano
 // A corner of the ground under a settlement
 struct FRT_site_corner {
     MTT_vector direction;  // from the planet's centre
-    float height;          // height value
+    float height;          // height value: about 0 to 1, the sea's level is 0.5
     bool shaped;           // true if the ground was levelled or lowered here, instead of following the noise
 };
 // Calls `visit` for each small triangle of the settlement's ground that was levelled or lowered.

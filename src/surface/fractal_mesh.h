@@ -34,7 +34,7 @@ struct FRT_face {
     // fine structure.
     uint16_t tex[3][2];
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
-    uint32_t colour[3];        // grain at the corners, 0xAARRGGBB: always white; alpha is the strength
+    uint32_t colour[3];        // white, 0xAARRGGBB; alpha is the strength of the ground's fine structure
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
     // How the water at each corner rises and falls. A corner with 0 rises while a corner with 1 falls, and
     // falls while that corner rises. Values in between move less, and water with 0.5 lies still.
@@ -83,8 +83,8 @@ struct FRT_fractal_db {
     FRT_lineage lineage[FR_MAX_FACES];
     int32_t base_face[FR_MAX_FACES];  // index of the base face from which the face was split
     int32_t city[FR_MAX_FACES];     // index in PLT_planet::cities of the settlement on this face, -1 for none
-    int32_t volcano[FR_MAX_FACES];  // index of the volcano's record in this cycle, -1 for none
-    int32_t crater[FR_MAX_FACES];   // index of the crater's record in this cycle, -1 for none
+    int32_t volcano[FR_MAX_FACES];  // index in fr_volcanoes of the volcano on this face, -1 for none
+    int32_t crater[FR_MAX_FACES];   // index in fr_craters of the crater on this face, -1 for none
     MTT_vector face_normals[FR_MAX_FACES];  // set by frts_colour_face
 
     // ---- by vertex and by face of the base mesh

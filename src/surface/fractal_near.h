@@ -14,7 +14,7 @@ constexpr int FRNR_MAX_FACES = 1'200;
 struct FRNRT_near_face {
     uint8_t type;           // kind of ground, as in FRT_face
     MTT_vector corners[3];  // positions in the mesh's frame
-    float heights[3];       // height values of the corners
+    float heights[3];       // height values of the corners: about 0 to 1, the sea's level is 0.5
     uint32_t path;  // FRT_lineage::path: a random seed with which the face gets the same plants each time
 };
 extern FRNRT_near_face* frnr_near_faces;

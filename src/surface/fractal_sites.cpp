@@ -185,7 +185,9 @@ void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
 
 constexpr int MAX_CRATERS = 2'000;
 static FRT_crater* fr_craters;
-static FRT_volcano* fr_volcanoes;  // volcanoes of the current cycle (fr_volcanoes_done: of the shown surface)
+// Volcanoes on the ground that is being built. fr_volcanoes_done has the volcanoes on the ground that is
+// shown.
+static FRT_volcano* fr_volcanoes;
 static int fr_crater_count, fr_volcano_count;
 FRT_volcano* fr_volcanoes_done;
 int fr_volcano_done_count;
@@ -262,7 +264,7 @@ void frts_create_sites() {
 }
 
 void frtscr_subdivide_crater_vertices(int face) {
-    constexpr float NO_CEILING = 2;  // above all height values
+    constexpr float NO_CEILING = 2;  // above all height values, which go from 0 to 1
     shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
 }
 

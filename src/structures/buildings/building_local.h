@@ -34,7 +34,7 @@ extern SDBDT_models sdbd_models;
 // foot_z - length, as z points down.
 struct SDBDT_solid {
     int segments;     // number of sides
-    int32_t profile;  // SDBD_TUBE_PROFILE and so on
+    int32_t profile;  // the line that is turned: SDBD_TUBE_PROFILE and so on
     float radius;     // if the solid is square: half the length of a side
     float length;
     float foot_z = 0;

@@ -23,7 +23,7 @@ constexpr SDBDT_part RESERVED = SDBD_PARTS;  // a name in the size report for wh
 
 struct Part_row {
     SDBDT_part part;
-    const char* name;  // in the size report of the diagnostics log
+    const char* name;  // the part's name in the size report of the diagnostics log
     From_afar from_afar = FINE;
 };
 

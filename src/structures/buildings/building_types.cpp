@@ -19,7 +19,7 @@ struct Placed_part {
     int type;  // type of the building: SDBDT_type, plus 1, 2… where several types share a name
     SDBDT_part part;
     int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
-    uint8_t pass;       // GROUND, WALL, FRAME or GLASS
+    uint8_t pass;       // how the component is drawn: GROUND, WALL, FRAME or GLASS
     MTT_vector position = {0, 0, 0};
 };
 

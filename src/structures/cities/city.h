@@ -92,7 +92,7 @@ struct FRBDT_building {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
     SDBDT_type type;
-    uint8_t facing;  // FRBD_FACES_CORNER and so on
+    uint8_t facing;  // which sides can be seen: FRBD_FACES_CORNER and so on
 };
 constexpr int FRBD_MAX_BUILDINGS = 10'000;
 // The buildings that are drawn and that ships collide with. There are none until all settlements are laid

@@ -44,7 +44,7 @@ void fr_release_ib();
 // Creates all buffers again, with the ground and grass that were shown. Call it only between two cycles.
 void fr_restore_buffers();
 
-void frsd_create_d3d_vertex_lists();  // fills the buffers from the active mesh
+void frsd_create_d3d_vertex_lists();  // fills the buffers with the ground and water of the active mesh
 
 // ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
 // unlocked.

@@ -59,7 +59,7 @@ struct FRRGT_near_asteroid {
     float distance;            // distance from the viewer, in world units
 };
 constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;  // greatest distances in the two lists
-constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist without a ring
+constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist while no ring is loaded
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;  // sorted by identity
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
 // Updates both lists, and the distance of the nearest asteroid. Call this function once a frame.
