@@ -164,7 +164,7 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
 // Paints the levelled ground of a settlement. Ground that still lies below the sea is painted as dry land,
 // too: the water over it is drawn separately.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
-    constexpr double MARGIN = 2;  // texels
+    constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
     // Least height value that is painted: on planets with a sea, the height at which plants begin to grow
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
     frtsct_visit_ground(number, [&](const FRT_site_corner(&corners)[3]) {

@@ -91,8 +91,8 @@ void sdbd_report_parts();   // writes the size of each model to the diagnostics 
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
 // Floor slabs between the storeys of towers.
-constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;  // of square towers
-constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;  // of round towers
+constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;  // slabs of square towers
+constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;  // slabs of round towers
 constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;
 constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;  // the slabs above and below an alien disk
 constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // the roof slab of a terrace

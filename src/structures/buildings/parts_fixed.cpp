@@ -49,7 +49,7 @@ void sdbd_create_rw_canopies() {
     sdbd_finish_part(SDBD_RW_G_CANOPY1);
     start_track_tubes(HALF_WIDTH / 8);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);  // spheres: for collisions
+    sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);  // the spheres stand for the part in collisions
 }
 
 // Builds the pylon that carries the railway track.

@@ -74,7 +74,7 @@ MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int col
 
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column) {
     const MTT_vector cell = det_cell(layout, row, column, FRBD_GRID_HEIGHT);
-    constexpr double HALF_DIAGONAL = 1.4 * sdbd_unit_width;  // of a cell
+    constexpr double HALF_DIAGONAL = 1.4 * sdbd_unit_width;  // half the diagonal of a cell
     return sqrt(mt_dot_product(cell, cell)) + HALF_DIAGONAL < layout.city.radius;
 }
 

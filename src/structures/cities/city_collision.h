@@ -11,7 +11,7 @@ void cobd_det_ship_city_collision();
 
 // Shapes for cobd_det_ship_city_building_collision.
 enum COBDT_mechanism {
-    COBD_CYLINDER,  // upright
+    COBD_CYLINDER,  // an upright cylinder
     COBD_BOX,
     COBD_SPHERES,      // the spheres of the ship's components against those of the building's components
     COBD_WAISTED_BOX,  // half_width at both ends, and widening to the building's radius in the middle

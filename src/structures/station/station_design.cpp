@@ -18,7 +18,7 @@ static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'5
 // Sets the radius of the space station that is being built: the greatest distance of a vertex from its
 // centre. The angles of its components don't matter, as they swing the components around the centre.
 static void sdst_det_station_radius() {
-    double greatest = 0;  // squared
+    double greatest = 0;  // square of the greatest distance
     for (int i = 0; i < sdst_station.comp_count; ++i) {
         const SDT_component& comp = sdst_station.comps[i];
         const INT_d3d_poly_def* model = sp_find_model(comp.mesh);

@@ -8,8 +8,8 @@
 // ---- the station being built
 // A section of the station's axis: a hub, with the ring or the modules that turn around it.
 struct SDSTT_ring {
-    int32_t last_hub_component;  // index
-    float height;                // length along the axis
+    int32_t last_hub_component;  // index of the hub's last component
+    float height;                // length of the section along the axis
     uint32_t turning_count;  // number of components that turn; in the list they follow the hub's components
 };
 struct SDSTT_station {

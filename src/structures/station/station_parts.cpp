@@ -413,7 +413,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
 // Makes the two sizes of a space station's domes, their glass and their frames, and the dish on which the
 // small one stands. The shapes in braces are used when a ship collides with the part.
 static void create_domes() {
-    constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii
+    constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii of the domes
     constexpr bool FRAME = true, GLASS = false;
     make_part(BS1, make_solid(14, P_DISH, circle(700), 1'200, SKIN), SPHERES,
               {CO_WAISTED_SPINDLE, ALONG_Z, 700, 1'200});

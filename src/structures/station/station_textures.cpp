@@ -42,7 +42,7 @@ int sdst_load_station_texture(const char* path, int slot) {
     for (int i = 0; i < skin.width * skin.height; ++i) {
         uint32_t& texel = skin.pixels[i];
         const bool lamp = texel >> 16 == 0xff || (texel >> 8 & 0xff) == 0xff || (texel & 0xff) == 0xff;
-        if (!lamp) texel |= 0xff000000;  // alpha 255
+        if (!lamp) texel |= 0xff000000;  // gives the texel an alpha of 255
     }
     return bm_copy_text_image_to_surface(skin.pixels, skin);
 }

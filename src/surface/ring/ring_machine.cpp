@@ -141,7 +141,7 @@ static void group_faces() {
 }
 
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
-constexpr int TILE_SIZE = 256;  // texels
+constexpr int TILE_SIZE = 256;  // side of the square texture on each face, in texels
 
 // Splits the faces of a planet's asteroid ring near the player, each into four, and returns true. If the
 // faces are already at the finest level, or too many, returns false. A ring is split once more than the
