@@ -3,8 +3,8 @@
 // Decodes one UTF-8 character at index `at`, and moves `at` behind it. Reads an invalid byte as Latin-1.
 uint32_t lt_next_character(const std::string& text, size_t& at) {
     const uint8_t first = uint8_t(text[at++]);
-    // How many bytes of the character follow the first one: 0 for ASCII, and for a byte that can't begin a
-    // character. Bytes from 0xf8 on can't begin one either: the next line returns them.
+    // How many bytes of the character follow the first byte: 0 for ASCII, and for a byte that can't begin a
+    // character. Bytes from 0xf8 on get a wrong number here, but the next line returns them as they are.
     const int more = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
     if (more == 0 || first >= 0xf8 || at + size_t(more) > text.size()) return first;
     uint32_t c = first & (0x3fu >> more);  // the first byte's part of the character

@@ -27,7 +27,7 @@ void mt_init_tables() {
         in_cos_table[i] = -in_sin_table[i - quarter];
     }
     in_cos_table[quarter] = in_cos_table[3 * quarter] = 0;
-    in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;  // the mirrored values were -0
+    in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;  // some of these zeros were -0 until here
 }
 
 // ---- random numbers
@@ -46,8 +46,8 @@ void mt_reseed(uint32_t seed) {
 
 int32_t mt_random() {
     ++mt_random_calls;
-    // mt_rand gives only 15 bits. The factor is 15,731 x 65,536 + 1: it keeps them as the low bits, and fills
-    // the upper ones with a multiple of them.
+    // mt_rand gives only 15 bits. Multiplying by 15,731 x 65,536 + 1 keeps this number in the low 16 bits,
+    // and adds 15,731 times the number in the bits above.
     return int32_t(uint32_t(mt_rand()) * 1'030'946'817u & 0x7fff'ffff);
 }
 
@@ -119,7 +119,7 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     y_angle = angle_of(x, z);
     z_angle = 0;
     if (!up) return;
-    MTT_vector level = *up;  // the up vector before the turns about x and y
+    MTT_vector level = *up;  // becomes `up` with the turns about x and y undone
     mt_unrotate_point(level, x_angle, y_angle, 0);
     z_angle = angle_of(level.x, level.y);
 }
@@ -141,7 +141,7 @@ int32_t mt_det_shortest_turn(int32_t from, int32_t to) {
 
 // Returns the angle after one step towards the target, the shorter way round.
 int32_t mt_turn_angle(int32_t angle, int32_t target, int32_t least_step, int32_t greatest_step) {
-    constexpr int32_t EASING = 30'000;  // angle: this close to the target, the steps begin to shrink
+    constexpr int32_t EASING = 30'000;  // within this angle of the target, the steps shrink
     const int32_t turn = mt_det_shortest_turn(angle, target);
     const int32_t distance = turn < 0 ? -turn : turn;
     int32_t step = greatest_step;

@@ -31,8 +31,8 @@ struct OPT_video_options {
 };
 static_assert(sizeof(OPT_video_options) == 68);
 
-// Saved as user/input.sav. Sensitivities, dead zones and forces are the values of sliders, mostly 0 or 1 to
-// 100; frame/init_options.cpp has their limits. All switches are 0 for off and 1 for on.
+// Saved as user/input.sav. Sensitivities, dead zones and forces are values of sliders, most of which go from
+// 0 or 1 to 100; frame/init_options.cpp has the limits. All switches are 0 for off and 1 for on.
 struct OPT_input_options {
     int32_t version = 4;
     int32_t control_method = 0;  // how the player steers: OP_MOUSE_PITCH_ROLL and the other values below
@@ -62,8 +62,8 @@ struct OPT_input_options {
     int32_t twist_dead_zone = 50;
     int32_t wheel_sensitivity = 50;  // 0 switches the mouse wheel off
     int32_t unused3 = 100;
-    int32_t speed_turn_rate = 0;      // per cent: how much a fast ship turns more slowly than a slow one
-    int32_t double_click_time = 500;  // milliseconds, at most, between the two clicks
+    int32_t speed_turn_rate = 0;      // per cent: how much high speed slows the turning of the ship
+    int32_t double_click_time = 500;  // most milliseconds between the clicks of a double click
     // 0: the mouse steers unless the right button is held; 1: only while it is held
     int32_t right_click_control = 0;
 };

@@ -99,8 +99,8 @@ bool sy_read_file(const char* path, std::vector<uint8_t>& bytes) {
     return good;
 }
 
-// Returns the names of the files in a folder, or with `folders` those of the folders in it, in alphabetical
-// order. Only lists names that begin and end with the given texts, and no hidden ones.
+// Returns the sorted names of the files in a folder or, if `folders` is true, of its subfolders. Lists only
+// names that begin and end with the given texts, and leaves out hidden files and folders.
 static std::vector<std::string> list(const char* folder, const char* begins, const char* ends, bool folders) {
     std::vector<std::string> names;
     DIR* dir = opendir(folder);
@@ -294,7 +294,8 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     sigaltstack(&own, nullptr);
     struct sigaction action = {};
     action.sa_handler = receive_signal;
-    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // runs the handler on its own stack, and again if it crashes
+    // The handler runs on a stack of its own. If the handler crashes too, it is called again.
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
     void* frame;
     backtrace(&frame, 1);  // the first call allocates memory, which may not work after a crash

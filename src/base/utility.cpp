@@ -79,10 +79,10 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
     va_start(values, format);
-    // The message is formatted directly into the ring: each ship writes several in every tick, so this has to
-    // be fast.
+    // The message is formatted directly into trace_ring, which holds the last 1,000 messages. Each ship
+    // writes several messages in every tick, so this has to be fast.
     char* line = trace_ring[trace_next];
-    char unkept[RING_LINE_LENGTH];  // used instead if the message only goes to the file
+    char unkept[RING_LINE_LENGTH];  // holds the message if it goes only to the file
     if (ut_trace_to_ring)
         trace_next = (trace_next + 1) % RING_LINES;
     else
@@ -273,7 +273,7 @@ UTT_perf_timer::~UTT_perf_timer() {
     s.end = sy_counter();
     if (s.end <= s.start) return;
     s.total += s.end - s.start;
-    static uint32_t counted_in[UT_PERF_SLOTS];  // for each slot, the last frame in which it ran
+    static uint32_t counted_in[UT_PERF_SLOTS];  // for each slot, the last frame in which its section ran
     if (!s.frames || counted_in[slot] != main_frame_count) ++s.frames;
     counted_in[slot] = main_frame_count;
 }

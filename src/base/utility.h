@@ -39,7 +39,7 @@
 // folder can't be written, prints that to standard error, and the game runs without logs.
 void ut_open_logs();
 void ut_close_logs();
-// Empties trace_fl.txt; called in each frame, so the file holds only the last one.
+// Empties trace_fl.txt; called in each frame, so the file holds only the messages of the last frame.
 void ut_restart_trace_file();
 void ut_write_trace_ring();  // appends the trace messages kept in memory to trace_fl.txt; works after a crash
 

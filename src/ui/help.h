@@ -18,8 +18,8 @@ bool hl_get_user_input();  // returns true if the help used the mouse input. Cal
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y);
 void hl_set_view_light();  // sets only camera, light and material
 
-// ---- topics that show models. Folders that this one may not include draw the models, so their code adds the
-// topics at start-up.
+// ---- topics that show models. The code that draws the models lies in folders that ui/ may not include. So
+// that code adds the topics at start-up.
 struct HLT_topic {
     const char* title;
     void (*open)();   // fills all panes of hl_help_win except the list of titles

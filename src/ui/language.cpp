@@ -61,9 +61,9 @@ const char* ln_find(LNT_texts& texts, const char* english) {
     if (texts.empty() || !*english) return nullptr;
     const auto exact = texts.find(english);
     if (exact != texts.end()) return exact->second.c_str();
-    // Some English texts end with spaces, so that the value behind them stands in a column. Pad the
-    // translation to the same length, and store it for the padded English text, so that it is found directly
-    // next time.
+    // Some English texts end with spaces, so that the value behind them stands in a column. Language packs
+    // leave these spaces out: find the translation of the text without them, and pad it to the same length.
+    // Store the result for the text with spaces, to find it directly next time.
     const std::string padded = english, trimmed = ln_trim(padded);
     if (trimmed.size() == padded.size()) return nullptr;
     const auto found = texts.find(trimmed);

@@ -2,8 +2,8 @@
 //
 // The code contains all texts in English. A language pack maps English texts to translations; texts that it
 // lacks stay English. data/language/README explains how to write a pack. All texts are in the characters of
-// the game's font, one byte each (ui/render_dd.h). The code may contain "£": the compiler turns string
-// literals into the same characters.
+// the game's font, one byte each (ui/render_dd.h). The compiler turns string literals into these characters,
+// so the code may contain "£".
 #pragma once
 #include <cstdint>
 
@@ -11,7 +11,8 @@
 // The text may be a format string for printf: a translation that would need other values is never used.
 const char* ln_text(const char* english);
 
-// Translations of the general texts that have a number, by which records and files refer to them. Never null.
+// Translations of those general texts that have a number. Records and files refer to a text by its number.
+// Never null.
 constexpr int LN_NUMBERED_TEXTS = 460;
 extern const char* ln_general_texts[LN_NUMBERED_TEXTS];
 

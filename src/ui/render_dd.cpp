@@ -97,7 +97,7 @@ void rndd_load_font() {
 static void draw_glyph(const Area& a, const uint16_t* rows, int x, int y, uint32_t colour) {
     const int first = std::max(a.top - y, 0), last = std::min(a.bottom - y, wn_char_height);
     uint32_t* p = a.at(x, y + first);
-    if (x >= a.left && x + wn_char_width <= a.right) {  // all columns are visible: a faster way
+    if (x >= a.left && x + wn_char_width <= a.right) {  // all columns are visible, so none has to be checked
         for (int row = first; row < last; ++row, p += d3d_back_buffer_pitch) {
             const uint16_t bits = rows[row];
             if (bits & 1) p[0] = colour;
@@ -275,7 +275,7 @@ void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
     const auto dot = [&](int px, int py) {
         if (a.has(px, py)) *a.at(px, py) = colour & 0xffffff;
     };
-    // Compute an eighth of the circle, and mirror it for the others.
+    // Compute an eighth of the circle, and mirror it to get the other seven.
     for (int i = 0; i <= radius; ++i) {
         const int j = int(lrint(sqrt(double(radius) * radius - double(i) * i)));
         if (i > j) break;

@@ -23,7 +23,7 @@ void rndd_set_clip(const RNDDT_clip& clip);
 // Sets the clip rectangle, and the centre of the 3D view to its middle.
 void rndd_set_clip(int left, int top, int right, int bottom);
 void rndd_clip_to_screen();
-// Keeps only the part of the clip rectangle that also lies in this box, and centres the 3D view in it.
+// Cuts the clip rectangle to this box, and moves the centre of the 3D view to the middle of what remains.
 void rndd_narrow_clip(int x, int y, int width, int height);
 
 // ---- text in the window font. Each byte is one character: ASCII, 0xA3 the pound sign, and three pieces of
@@ -42,7 +42,7 @@ void rndd_load_font();                            // call it after loading the b
 
 // ---- boxes, lines and circles
 void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);
-// Mixes this box of the picture with the tint, so that `percent` of its old colours remain.
+// Mixes this box of the picture with the tint, so that `percent` per cent of the old colours remain.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint);
 void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour);  // draws only the outline
 void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour);  // draws only the corners

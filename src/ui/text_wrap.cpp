@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-// Returns by how many characters a paragraph's lines after the first are indented: 0 if the paragraph doesn't
-// begin with a space. In a list, such as " 1.  Buy food", these lines begin below the text behind the two
-// spaces.
+// Returns by how many characters all lines of a paragraph but the first are indented: 0 if the paragraph
+// doesn't begin with a space. If it is a list entry, such as " 1.  Buy food", these lines begin below "Buy".
 static size_t det_indent(const std::string& paragraph) {
     const size_t first = paragraph.find_first_not_of(' ');
     if (first == 0 || first == std::string::npos) return 0;
@@ -47,6 +46,6 @@ std::string wn_wrap_long_lines(const std::string& text, size_t columns) {
             out += line + '\n';
         at = end + 1;
     }
-    out.pop_back();  // the line end that the text itself doesn't have
+    out.pop_back();  // the loop adds one line end too many
     return out;
 }

@@ -262,7 +262,7 @@ static void darken_windows_behind(const WNT_win& win) {
     for (; other; other = other->next) {
         if (other->hidden || other->menu_bar || other->depth >= win.depth) continue;
         const WNT_area o = wn_window_area(*other);
-        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);  // corner of the area that both share
+        const int x = std::max(w.x, o.x), y = std::max(w.y, o.y);  // corner of the windows' common area
         wnut_darken_area(x, y, std::min(w.x + w.width, o.x + o.width) - x,
                          std::min(w.y + w.height, o.y + o.height) - y);
     }

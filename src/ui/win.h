@@ -36,12 +36,12 @@ struct WNT_value {
     WNT_value(float* v) : type(REAL), at(v) {}
 };
 double wn_get_value(const WNT_value& value);  // returns 0 if the control has no variable
-// Writes the number into the variable, rounded if that is an integer, and limited to the range of its type.
+// Writes the number into the variable, limited to the range of the variable's type, and rounded for integers.
 void wn_set_value(const WNT_value& value, double number);
 
 // ---- a control
 enum WNT_kind : uint8_t {
-    WN_PUSH_BUTTON = 1,  // a button in colours of its own
+    WN_PUSH_BUTTON = 1,  // a button in the colours `button` and `button_edge` of op_window_options
     WN_LABEL = 2,        // text; without a caption, a box filled with the colour that the variable holds
     WN_HEADING = 3,      // a label in the title colour
     WN_BUTTON = 4,
@@ -81,7 +81,7 @@ struct WNT_component {
     uint8_t box_last = 0;  // 1: a check box stands to the right of its caption instead of the left
     // Pixels from the pane's corner. Sliders, spins, bars and fields have their captions above y.
     int32_t x = 0, y = 0;
-    int32_t width = WN_FIT_CAPTION, height = -1;  // pixels; a height of -1 is the usual one of this kind
+    int32_t width = WN_FIT_CAPTION, height = -1;  // pixels; height -1: the usual height of this kind
     char caption[WN_CAPTION + 1] = "";            // in English; change it with wn_set_caption
     const char* translation = nullptr;            // the translated caption; null if there is none
     uint32_t language_version = 0;    // ln_version when the translation was looked up; 0: not looked up yet
@@ -92,7 +92,7 @@ struct WNT_component {
     uint32_t colour = 0;  // colour of a label's text or a bar's filling; 0: the usual one
     // for text fields
     char* text = nullptr;
-    int32_t length = 0;  // longest text in characters, without the ending zero; of a list: its width
+    int32_t length = 0;  // longest text, without the ending zero; for lists: their width; in characters
     // for lists and drop-down lists
     const WNT_row* rows = nullptr;
     int32_t row_count = 0, rows_shown = 0;
@@ -124,7 +124,7 @@ struct WNT_pane {
     const uint32_t* fill = nullptr;      // points to a colour of op_window_options; null: transparent
     int32_t x = 0, y = 0;                // pixels from the window's corner
     int32_t scroll_x = 0, scroll_y = 0;  // pixels by which the content is scrolled
-    // Limits of the pane's size, in pixels. Within them, the size follows that of the window.
+    // Limits of the pane's size, in pixels. Within these limits, the pane grows and shrinks with its window.
     int32_t min_width = 0, min_height = 0, max_width = 0, max_height = 0;
     // The pane's present size and the size of its content, in pixels. Both are computed again before each
     // drawing.
@@ -166,7 +166,7 @@ struct WNT_win {
     char name[80] = "";     // the English caption, by which saved games find the window
     char caption[80] = "";  // if set, shown instead of the name
     uint8_t menu_bar = 0;   // 1: this is a menu bar, not an ordinary window
-    // Point to colours of op_window_options.
+    // These three pointers lead to colours of op_window_options.
     const uint32_t *frame = nullptr, *fill = nullptr, *title = nullptr;
     int32_t x = 0, y = 0;
     int32_t tab_x = 0, tab_y = 20;  // position of the caption bar while the window is rolled up

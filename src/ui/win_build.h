@@ -50,7 +50,7 @@ WNT_pane& wn_add_components(WNT_win& win, int pane, const WNT_box& place, WNT_lo
 WNT_pane& wn_add_text(WNT_win& win, int pane, const WNT_box& place, WNT_look look, const char* text);
 // Adds a pane in which the player edits `text`, a buffer for `length` characters and the ending zero.
 WNT_pane& wn_add_editable_text(WNT_win& win, int pane, const WNT_box& place, char* text, int length);
-// Adds a pane that the screen draws. Either of the two functions may be null.
+// Adds a pane that functions of the screen draw. `draw_3d` or `draw_2d` may be null.
 WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_look look, WNT_draw draw_3d,
                            WNT_draw draw_2d);
 void wn_clear_components(WNT_pane& pane);  // removes all controls
@@ -64,7 +64,7 @@ void wn_init_component(WNT_component& component);
 void wn_init_component_19(WNT_component& component);
 void wn_set_caption(WNT_component& component, const char* english);
 WNT_component& wn_add_label(WNT_pane& pane, int slot, const char* caption, int x, int y);
-// Adds a box that is filled with the colour, and follows it when it changes.
+// Adds a box that always shows the present value of `*colour`.
 WNT_component& wn_add_swatch(WNT_pane& pane, int slot, int x, int y, int width, int height, uint32_t* colour);
 WNT_component& wn_add_button(WNT_pane& pane, int slot, const char* caption, int x, int y, int width);
 WNT_component& wn_add_push_button(WNT_pane& pane, int slot, const char* caption, int x, int y, int width);
@@ -101,7 +101,7 @@ WNT_component& wn_add_drawn_row(WNT_pane& pane, int slot, const WNT_box& place, 
 WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int first, int last);
 
 // ---- menu bars, at the top of the screen. An item's caption can end with its default hot key on an American
-// keyboard, for example "<O>". The player sees the key that does the same in their own settings: `keys` is
+// keyboard, for example "<O>". The player sees the key that they have set for this command instead: `keys` is
 // the key table of the screen, null if it has none.
 void wn_set_menu_bar(WNT_win& bar, const KBT_key_map* keys = nullptr);
 void wn_add_menu(WNT_win& bar, int x, const char* caption);

@@ -140,9 +140,9 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
         draw_button_face(a, o.button, o.button_edge, interaction, c.lit);
     else
         draw_button_face(a, o.secondary, o.primary, interaction, c.lit);
-    // Some captions end with spaces. They widen a button that is as wide as its caption, so they are drawn
-    // with it. On a button with a width of its own (c.width >= 0) they would only push the text to the left:
-    // moving the text right by half of the spaces centres its visible part.
+    // Some captions end with spaces, which make a button wider if its width follows from its caption. If the
+    // button has a fixed width (c.width >= 0), the spaces would only push the text to the left. Moving the
+    // text right by half of their width centres its visible part.
     WNT_area inside = a;
     const int length = int(strlen(text));
     int spaces = 0;

@@ -165,8 +165,8 @@ static void close_list_by_key() {
     }
 }
 
-// Returns true if the player presses the key that saves the game, and if it is an F key. Any other key may be
-// meant for the text that is being edited.
+// Returns true if the player presses the key that saves the game and this is an F key. Any other key
+// may be meant for the text that is being edited.
 static bool presses_save_key() {
     const int key = kb_main_keys[KB_MAIN_SAVE_GAME].key;
     const bool is_f_key = (key >= DI_KEY_F1 && key <= DI_KEY_F10) || key == DI_KEY_F11 || key == DI_KEY_F12;

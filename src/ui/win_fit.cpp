@@ -13,8 +13,9 @@ static int det_least_y(const WNT_win& win) {
     return other ? WN_MENU_BAR : 0;
 }
 
-// Fits a window between `first` and `screen` along one axis. It starts from the position and size that the
-// window had before the last fit, unless the player or the screen has set others since then.
+// Fits a window along one axis between the pixel `first` and the picture's edge at `screen`. Starts from the
+// position and size that the window had before the last fit, unless the player or the game has changed them
+// since.
 static void fit(int32_t& position, int32_t& size, WNT_fit& last, int first, int screen) {
     if (position != last.position) last.wanted_position = position;
     if (size != last.size) last.wanted_size = size;

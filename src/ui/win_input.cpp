@@ -192,8 +192,8 @@ bool wn_takes_mouse(const WNT_component& c) {
     }
 }
 
-// Finds the control below the pointer and stores its indices in `pane` and `component`. Of several, takes the
-// last, as that is drawn on top. Returns false if there is none.
+// Finds the control below the pointer and stores its indices in `pane` and `component`. If several controls
+// overlap, takes the last, which is drawn on top. Returns false if there is none.
 static bool find_component(const WNT_win& win, int& pane, int& component) {
     for (pane = WN_PANES - 1; pane >= 0; --pane) {
         const WNT_pane& p = win.panes[pane];
@@ -373,8 +373,8 @@ static void turn_wheel(WNT_win& win, int notches) {
     wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
-// Lets the window use the mouse input of this frame. Returns true if it did, so that the input isn't passed
-// to the windows behind.
+// Lets the window use the mouse input of this frame. Returns true if the window used the input, which then
+// isn't passed to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         wn_active.was_asked = true;

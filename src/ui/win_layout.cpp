@@ -40,9 +40,9 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Returns the width or height of a pane: its largest size, or less if the window is too small for that. Panes
-// with a border keep a gap to the window's edge, where a scroll bar has room: `least_gap` pixels at least.
-// The other parameters are sizes along the same axis, and the pane's offset from the window's corner.
+// Returns the width or height of a pane: `largest`, or less if the window is too small for that. Between a
+// pane with a border and the window's edge, at least `least_gap` pixels stay free for a scroll bar. `window`
+// is the window's size now, `window_max` its greatest size, `offset` the pane's distance from its corner.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     const int gap =
@@ -70,7 +70,7 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
         WNT_component& c = pane.components[i];
         if (!wn_in_use(c) || c.kind == WN_FRAME) continue;
-        // Translates the caption if the language has changed: the width depends on it.
+        // The width depends on the translated caption, so translate it now if the language has changed.
         wn_component_text(win.name, c);
         const WNT_area a = wn_component_area(pane, c);
         pane.content_width = std::max(pane.content_width, a.x + a.width + margin);
@@ -188,7 +188,7 @@ static int det_longest_row(const WNT_component& c) {
     return int(longest);
 }
 
-// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: that of its text, and margins.
+// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: its text and the margins.
 static int det_natural_width(const WNT_component& c) {
     switch (c.kind) {
         case WN_PUSH_BUTTON:
@@ -215,7 +215,8 @@ static int det_natural_width(const WNT_component& c) {
     }
 }
 
-// Returns the control's area in the pane's content. Width and height depend on its kind if they aren't set.
+// Returns the control's area in the pane's content. A width or height that isn't set depends on the control's
+// kind.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : det_natural_width(c), 0};
     if (c.kind == WN_LIST) {  // `length` is the number of characters in a row
@@ -254,7 +255,7 @@ WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
             1};
 }
 
-// Returns the area of the rows of an opened drop-down list. `area` is that of the closed one.
+// Returns the area of the rows of an opened drop-down list. `area` is the area of the closed list.
 WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) {
     const int left = choice.caption[0] ? text_width(choice) + CHOICE_GAP : 0;
     const int height = std::max(choice.rows_shown, 1) * wn_char_height + 4;

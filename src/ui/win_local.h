@@ -31,9 +31,11 @@ struct WNT_scroll_bar {
     int step;  // how far a click on an arrow scrolls
 };
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar);
-// Returns the arrow at this point of the scroll bar: -1 the left or upper one, 1 the other, 0 none.
+// Returns the arrow at this point of the scroll bar: -1 the left or upper arrow, 1 the right or lower arrow,
+// 0 none.
 int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y);
-// Returns the scroll position after a click on this arrow (-1 the left or upper one, 1 the other).
+// Returns the scroll position after a click on this arrow (-1 the left or upper arrow, 1 the right or lower
+// arrow).
 int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow);
 // Returns the scroll position when the bar's knob is dragged to this point of the screen.
 int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y);
@@ -66,7 +68,7 @@ WNT_area wn_layout_area(const WNT_win& win);
 // its caption bar.
 WNT_area wn_inside_area(const WNT_win& win);
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal);
-void wn_scroll_window(WNT_win& win, int right, int down);  // scrolls by so many pixels, or as far as possible
+void wn_scroll_window(WNT_win& win, int right, int down);  // scrolls this many pixels or as far as possible
 
 // ---- drawing controls (win_controls.cpp)
 enum WNT_sprite {
@@ -129,7 +131,7 @@ void wn_capture_input(WNT_win& win, WNT_input_state state, int pane = -1, int co
 void wn_release_input();
 // Returns false for free places and for controls that only show something.
 bool wn_takes_mouse(const WNT_component& c);
-void wn_run_callback(WNT_win& win, int pane, int component);  // the control's callback, otherwise the pane's
+void wn_run_callback(WNT_win& win, int pane, int component);  // calls the control's callback, or the pane's
 
 // ---- editing texts (win_edit.cpp)
 // Puts the caret at this point of the screen. For an editable pane, `component` is WN_WHOLE_PANE.
@@ -145,7 +147,8 @@ bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the 
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
 WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
-// Returns the text in the player's language, with the name of the hot key that the player has set.
+// Returns the text of a caption or item in the player's language, with the name of the hot key that the
+// player has set.
 std::string wn_menu_text(const WNT_win& bar, int group, int item);
 
 // A function that a tool can set. It is then called with each window that is drawn.

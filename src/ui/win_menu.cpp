@@ -88,8 +88,8 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 }
 
 // ---- texts and positions
-// Translates the caption and replaces the hot key at its end: "<O>" becomes the name of the key that now does
-// what O does by default.
+// Returns the translated caption. If it ends with a hot key, such as "<O>", this is the default key of a
+// command: it is replaced by the key that the player has set for the same command.
 std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;
@@ -189,8 +189,8 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
 }
 
-// Lets the menu bar use the mouse. Returns true if it did. The player can click a menu and then click an
-// item, or press the button on the menu and release it over the item.
+// Lets the menu bar use the mouse. Returns true if the bar used it. The player can click a menu and then
+// click an item, or press the button on the menu and release it over the item.
 bool wn_menu_get_user_input(WNT_win& bar) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     // The menu whose caption lies below the pointer, or -1.

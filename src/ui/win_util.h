@@ -40,4 +40,4 @@ void wnut_darken_area(int x, int y, int width, int height);
 
 // Reads the pictures of the controls from their file again. At present nothing calls this.
 void wnut_load_win_texture();
-void wnut_set_sprite_colours();  // tints these pictures; call it after the window colours have changed
+void wnut_set_sprite_colours();  // tints the controls' pictures; call it after a change of the window colours

@@ -40,7 +40,7 @@ static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 static void change_switch(Switch& s, bool down) {
     if (s.down == down) return;  // the key is held down and repeats
     s.down = down;
-    // At most two presses wait to be shown. With more, the game would react too late.
+    // At most two presses (four changes) wait to be shown. With more, the game would react too late.
     if (++s.changes > 4) s.changes -= 2;
 }
 
@@ -48,7 +48,9 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    state = s.down != (s.changes % 2 == 1);  // opposite while an odd number of changes still follows
+    // s.down is the state after all changes. If an odd number of them still follows, the present state is
+    // the opposite.
+    state = s.down != (s.changes % 2 == 1);
 }
 
 // ---- the pointer
@@ -60,9 +62,9 @@ static int pointer_x, pointer_y;  // position in the window
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
-    // With this hint SDL measures movements by moving the pointer back to the middle. Under X11 they then
-    // have the speed that the player has set for the desktop. Under Wayland programs can't move the pointer,
-    // so it would stop at the screen's edge.
+    // With this hint SDL measures movements by moving the pointer back to the middle. Under X11 the movements
+    // then have the speed that the player has set for the desktop. Under Wayland programs can't move the
+    // pointer: with this hint, the pointer would stop at the screen's edge.
     const char* const driver = SDL_GetCurrentVideoDriver();
     SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, driver && !strcmp(driver, "x11") ? "1" : "0");
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
@@ -169,7 +171,7 @@ static void open_joystick() {
         return;
     }
     di_joystick_ready = 1;
-    joystick_rank = det_rank(device);  // a better one that is connected later replaces it
+    joystick_rank = det_rank(device);  // a better joystick that is plugged in later replaces this one
     // The axes of a joystick are x, y, twist and throttle lever, or x, y and lever if it can't be twisted.
     // For game pads, the sideways axis of the right stick is used as the twist.
     const int axes = SDL_JoystickNumAxes(joystick);

@@ -157,9 +157,9 @@ static bool is_digit(char sign) {
     return sign >= '0' && sign <= '9';
 }
 
-// Returns the key that is named after a character. If several keys type the character, this is the key that
-// has the character on an American keyboard. For digits it is rather a key that has no digit there: on
-// Hungarian keyboards the 0 is left of the 1. Returns 0 if no key types the character.
+// Returns the key that is named after a character, or 0 if no key types the character. If several keys type a
+// letter or sign, prefers the key that has it on an American keyboard. If several keys type a digit, prefers
+// a key that has no digit on an American keyboard: on Hungarian keyboards the 0 is left of the 1.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)
@@ -182,9 +182,9 @@ static char det_sign(int code, DIT_layout layout) {
     return plain && find_owner(plain, layout) == code ? plain : char(0);
 }
 
-// Returns a key's position as its name, such as "2 right of P": counted from the nearest key in its row that
-// is named after a character. det_sign returns that character on the player's keyboard, or 0 if the key has
-// none.
+// Returns a key's position as its name, such as "2 right of P". The position is counted from the nearest key
+// in the same row that is named after a character. det_sign returns that character on the player's keyboard,
+// or 0 if the key has none.
 static std::string det_place(int code, DIT_layout layout) {
     for (const auto& row : rows) {  // a row has up to 13 keys, and ends with 0
         const int count = int(std::find(row, row + 13, 0) - row),

@@ -194,8 +194,8 @@ int kb_det_current_key(const KBT_key_map* table, int default_key) {
     return table == kb_main_keys ? default_key : kb_det_current_key(kb_main_keys, default_key);
 }
 
-// Returns the English text with this number. Numbers are those of ln_general_texts, by which language packs
-// translate them: names of actions, marks, and the two headings for the galactic map.
+// Returns the English text with this number, or null if there is none here. ln_general_texts has the
+// translation under the same number. The texts are names of actions, marks such as "CLASH", and two headings.
 const char* kb_english_text(int id) {
     switch (id) {
         // The headings of two groups of keys for the galactic map.

@@ -10,4 +10,4 @@ extern int32_t ct_prev_cursor_x, ct_prev_cursor_y, ct_prev_wheel;
 // direction.
 int32_t ct_det_wheel_step();
 
-void ct_read_pointer();  // updates the values above; call it in each frame after di_read_devices
+void ct_read_pointer();  // updates the positions above; call it in each frame after di_read_devices

@@ -222,8 +222,8 @@ void bm_log_textures(const char* heading, const std::vector<std::string>& paths)
     ut_diag("\n\n");
 }
 
-// Returns the path itself or, for a damaged skin of animals or buildings, that of another skin in its folder.
-// Players can change these files, and the game should still start.
+// Returns the path itself or, if it leads to a damaged skin of animals or buildings, the path of another skin
+// in the same folder. Players can change these files, and the game should still start.
 static std::string find_readable(const std::string& path) {
     for (const std::string folder : {"animals", "building"}) {
         if (!path.starts_with("textures/" + folder + "/")) continue;

@@ -52,7 +52,7 @@ constexpr int BM_TRAIN_SLOT = 46;
 constexpr int BM_FOUNDATION_SLOT = 51;
 constexpr int BM_BUILDING_SLOT = 52;  // skin of the buildings; each star system loads its own
 constexpr int BM_LANDING_PAD_SLOT = 55;
-// First slot and number of skins; new in each system.
+// First slot and number of the skins of stations. Each star system loads its own.
 constexpr int BM_STATION_SKIN_SLOT = 78, BM_STATION_SKINS = 6;
 constexpr int BM_DESIGNER_STATION_SLOT = 84;  // skin of the station in the station designer
 
@@ -72,7 +72,7 @@ struct BMT_listed_file {
     const char* path;  // path in the folder textures/
 };
 
-// Slots without a name are used only by models, which name their texture by its file.
+// Slots that are bare numbers here are used only by models, which find their texture by the path of its file.
 constexpr BMT_listed_file BM_LISTED_FILES[] = {
     // Windows and flight screens
     {BM_SIGHT_SLOT, BM_SPRITE, "sight.bmp"},

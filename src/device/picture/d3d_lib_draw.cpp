@@ -244,7 +244,8 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
     return 0;
 }
 
-// Selects the index buffer for the next draw, unless these vertices are already combined with it.
+// Selects the index buffer for the next draw. Does nothing if the vertices were last drawn with the same
+// indices.
 static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     if (vertices.indices == indices.number) return;
     vertices.indices = indices.number;
@@ -267,19 +268,19 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
 }
 
 // Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
-// model's vertices for the next draw. The vertex array, which must be bound, remembers where the instances
-// are read from, so that part is skipped after the first time.
+// model's vertices for the next draw. The vertex array, which must be bound, remembers from which buffer the
+// instances are read, so this is set only the first time.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
-    if (vertices.instance_name == instance_stream) return;  // they have been combined before
+    if (vertices.instance_name == instance_stream) return;  // this has been set before
     vertices.instance_name = instance_stream;
     for (GLuint i = 0; i < 3; ++i) {
         glEnableVertexAttribArray(INSTANCE + i);
         glVertexAttribPointer(INSTANCE + i, 4, GL_FLOAT, GL_FALSE, sizeof *instances,
                               reinterpret_cast<const void*>(i * sizeof instances->columns[0]));
-        glVertexAttribDivisor(INSTANCE + i, 1);  // goes on by one for each copy, not for each vertex
+        glVertexAttribDivisor(INSTANCE + i, 1);  // reads one value for each instance, not for each vertex
     }
 }
 

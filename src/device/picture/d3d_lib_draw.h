@@ -20,13 +20,13 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels);
 // Deletes the texture and sets the pointer to null. Does nothing if it is null already.
 void d3d_release_texture(D3DT_texture*& texture);
 uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draws have used the texture
-// From now on, draws into this texture instead of the picture; null: into the picture again. `face` is that
-// of a cube map, 0 to 5. Doesn't change the view port.
+// From now on, draws into this texture instead of the picture; null: into the picture again. If the texture
+// is a cube map, `face` is the face to draw into, 0 to 5. Doesn't change the view port.
 void d3d_set_target(D3DT_texture* texture, int face = 0);
 
 // ---- vertex formats
-// A format tells which fields a vertex has. Each of the first numbers below is a field; bits 8 to 11 hold the
-// number of texture coordinates (u, v). Model records store these numbers.
+// A format tells which fields a vertex has. It is the sum of its fields, which are the first numbers below;
+// bits 8 to 11 hold the number of texture coordinates (u, v). Model records store formats.
 enum : uint32_t {
     // Fields
     D3D_POSITION = 0x002,
@@ -109,7 +109,7 @@ void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);
 inline void d3d_clear_picture(uint32_t rgb) {
     d3d_clear(true, true, rgb, 1);
 }
-// Forgets all depths, so that whatever is drawn next covers what is there.
+// Forgets all depths, so that whatever is drawn next covers everything that has been drawn before.
 inline void d3d_clear_depth() {
     d3d_clear(false, true, 0, 1);
 }

@@ -19,7 +19,7 @@ struct D3DT_texture {
     GLuint name;
     int width, height;
     int usage;                  // D3D_TEXTURE_*
-    GLuint framebuffer, depth;  // needed to draw into the texture; 0 until that is done for the first time
+    GLuint framebuffer, depth;  // 0 until the game draws into the texture for the first time
     uint32_t draws = 0;         // how many draws have used the texture in texture stage 0
 };
 
@@ -77,14 +77,15 @@ struct D3DT_uniforms {
     D3DT_material material;
     float from_vertex[3];  // diffuse, ambient, specular: 1 uses the vertex's colour, 0 the material's
     float ambient[4];      // light that falls everywhere
-    // Seen from the camera. If [3] is 1: the light's position; 0: the direction to the light.
+    // Where the light is, seen from the camera: its position if light_place[3] is 1, the direction to the
+    // light if light_place[3] is 0.
     float light_place[4];
     float light_diffuse[4], light_specular[4], light_ambient[4];
     float light_reach[4];  // range, then the constant, linear and square attenuation
     float fog_range[2];    // distances where fog starts and where it hides everything; equal: no fog
     float fog_colour[4];
     float alpha_ref;   // pixels with less alpha aren't drawn
-    float reflection;  // share of the reflected surroundings in the colour, 0 to 1
+    float reflection;  // 0 to 1: how much of the colour comes from reflected surroundings
     // States of each texture stage, by D3DT_stage_state; the last number is unused
     int32_t stages[D3D_STAGES][4];
 };

@@ -70,9 +70,10 @@ void main() {
 }
 )";
 
-// The standard vertex shader: moves the vertex to the picture, and computes its light and fog. blend_worlds:
-// the vertex lies between its places under two world matrices, by its own weight. from_vertex: for the
-// diffuse, ambient and specular colour, 1 if the vertex gives it, 0 if the material does.
+// The standard vertex shader: moves the vertex to the picture, and computes its light and fog. If
+// blend_worlds is true, two world matrices give two positions, and the vertex's weight says where between
+// them the vertex lies. from_vertex has a number for each of the diffuse, ambient and specular colours: 1
+// takes the vertex's colour, 0 the material's.
 static const char* const FIXED_VERTEX_TEXT = R"(
 uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
@@ -323,7 +324,8 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;
-        // Leaves out input that the shaders don't read or have already. `fresh`: they have nothing yet.
+        // Leaves out input that the shaders don't read or have already. `fresh` means that no input has been
+        // sent to them yet.
         if (p->places[i] < 0 || (!p->fresh && !memcmp(sent + at, wanted + at, size))) continue;
         memcpy(sent + at, wanted + at, size);
         send(*p, i, wanted + at);

@@ -62,8 +62,8 @@ static const char* start_video() {
 }
 
 // Returns how many pixels one unit of the desktop has. Windows and the pointer are measured in these units.
-// Only Wayland scales them, and only a window tells by how much, so this may open a hidden window for a
-// moment.
+// Only under Wayland can a unit have more than one pixel. SDL knows the number only if there is a window, so
+// this function may open a hidden window for a moment.
 static double det_desktop_scale() {
     if (strcmp(SDL_GetCurrentVideoDriver(), "wayland")) return 1;
     SDL_Window* asked =
@@ -339,7 +339,7 @@ void d3d_wait_in_background() {
 // Copies the picture to the window, enlarged if there is room, and shows it.
 void d3d_flip_back_buffer(bool wait_for_screen) {
     UT_PERF("d3d_flip_back_buffer");
-    SDL_PumpEvents();  // also while the game loads, or the desktop would report that it doesn't respond
+    SDL_PumpEvents();  // also while the game loads, or the desktop would report that the game hangs
     d3d_flush_2d();
     if (!d3d_drawing) return;  // the game runs without a window
     int width = 0, height = 0;

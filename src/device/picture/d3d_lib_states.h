@@ -17,7 +17,8 @@ enum D3DT_state : uint32_t {
     D3D_AMBIENT = 139,       // 0x00RRGGBB, light that falls everywhere
     D3D_SOURCE_BLEND = 200,  // factor for the new colour when blending, one of D3D_BLEND_*
     D3D_DESTINATION_BLEND,   // factor for the colour that is already in the picture
-    // 0 or 1: pixels behind what is already drawn are left out; 0 also stops depth writes.
+    // 1: pixels behind what is already drawn are left out. 0: all pixels are drawn, but none writes its
+    // depth.
     D3D_DEPTH_TEST,
     D3D_DEPTH_WRITE,  // 0 or 1: what is drawn can hide things that are drawn later
     D3D_ALPHA_REF,    // 0 to 255: pixels with less alpha than this aren't drawn
@@ -33,7 +34,7 @@ enum D3DT_state : uint32_t {
     // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
     D3D_BLEND_WORLDS,
     D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces
-    D3D_REFLECTION,  // 0 to 255: share of the reflected surroundings (env_mapping.h) in the colour
+    D3D_REFLECTION,  // 0 to 255: how much of the colour comes from reflected surroundings (env_mapping.h)
     D3D_STATE_LIMIT,
     D3D_NO_STATE = 0x7fff'ffff  // setting this does nothing
 };

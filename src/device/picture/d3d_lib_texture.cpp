@@ -36,9 +36,9 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     return texture;
 }
 
-// Returns the picture at half its width and height. Each pixel is the mean of four. To add all four channels
-// of a pixel with few operations, two channels are added in one number, 16 bits apart, and the other two in a
-// second number.
+// Returns the picture at half its width and height. Each pixel is the mean of four. To save operations, the
+// four channels of a pixel are added in only two numbers: `odd` and `even` have two channels each, 16 bits
+// apart.
 static std::vector<uint32_t> halve(const uint32_t* pixels, int width, int height) {
     std::vector<uint32_t> half;
     half.reserve(size_t(width) * size_t(height) / 4 + 1);

@@ -11,15 +11,15 @@ extern uint16_t in_half_width, in_half_height;
 extern uint16_t in_centre_x, in_centre_y;  // where things straight ahead of the camera appear
 extern uint16_t in_focal_length;  // distance from the centre = coordinate ÷ depth × in_focal_length
 // Half of the picture's height ÷ focal length. A model of radius r fills the picture at the distance r ÷
-// this.
+// in_view_tangent.
 extern float in_view_tangent;
 
 // Computes the numbers above and the camera's field of view (d3d_half_fov_x and _y) from the picture's size.
 // Called at start-up and after each change of the display mode.
 void in_set_screen_layout();
 
-// Returns the display mode to start with: the first of these that the desktop supports: the saved one, a
-// common one, the largest.
+// Returns the display mode to start with: the saved mode if the desktop supports it, otherwise a common mode,
+// otherwise the largest.
 D3DT_mode in_det_display_mode();
 
 enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for the parameter `windowed`

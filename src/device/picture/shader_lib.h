@@ -7,7 +7,7 @@
 
 enum SHT_shader {
     SH_COLOUR_KEY_PS,   // black parts of the texture are transparent
-    SH_CUT_OUT_PS,      // for textures with D3D_TEXTURE_CUT_OUT: also doesn't flicker at a distance
+    SH_CUT_OUT_PS,      // for textures with D3D_TEXTURE_CUT_OUT: leaves, which don't flicker at a distance
     SH_INSTANCE_VS,     // models that d3d_draw_instances draws many times
     SH_ALPHA_BLEND_PS,  // multiplies the alpha of texture and colour
     SH_STAR_VS,         // the bright stars of the sky
@@ -30,7 +30,7 @@ enum SHT_shader {
     SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun
     SH_GLOW_PS,      // black parts of the texture glow in the colour pc[0]
-    SH_STATION_PS,   // parts of the texture without alpha glow
+    SH_STATION_PS,   // stations: where the texture's alpha is 0, there is a lit window
     SH_HULL_VS,      // ships and stations in flight
     SH_COUNT
 };

@@ -10,7 +10,7 @@
 constexpr int THUMBNAIL_WIDTH = 256;
 constexpr size_t HEADER = 54;  // bytes before the pixels in a bitmap file
 
-// Returns the bytes of a row with 24 bits a pixel. Rows are filled up to a multiple of 4 bytes.
+// Returns the number of bytes in a row with 24 bits a pixel. Rows are filled up to a multiple of 4 bytes.
 static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }

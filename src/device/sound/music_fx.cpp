@@ -36,7 +36,7 @@ static constexpr int BATTLE_LASTS = 20;  // checks for which the battle music co
 
 static struct {
     bool unplayable[MX_MAX_TRACKS];  // the track's file is damaged, or there is no soundfont
-    int next_search[7];              // for each theme, the track at which the search for the next one begins
+    int next_search[7];              // for each theme, the track from which its next track is searched
     int next_track = -1;             // the track to play when the current one has faded out; -1 for none
     int fading;                      // calls of mx_pump until the current track has faded out
     bool stopped;                    // the player has stopped the music
@@ -106,7 +106,7 @@ static void read_settings() {
         MXT_music_fx& t = mx_tracks[i];
         for (int k = 0; k < file.count; ++k) {
             const MXT_music_fx& old = file.track[k];
-            // Not the settings of this track
+            // Skip `old` if it has the settings of another track.
             if (strncmp(old.name, t.name, sizeof t.name) || !old.is_midi != !t.is_midi) continue;
             t.duration = std::clamp(old.duration, 10, 2'000);
             t.volume = std::clamp(old.volume, -MX_VOLUME_RANGE, MX_VOLUME_RANGE);
@@ -126,7 +126,7 @@ int mx_save_music_fx() {
 }
 
 // Lists the music files in two folders, reads the player's settings for them and starts the music player. The
-// music itself begins later, when the game knows what fits.
+// music itself begins later, when the game knows what the player is doing.
 void mx_init() {
     mx_track_count = 0;
     mx_mute = 0;
@@ -232,7 +232,7 @@ void mx_update_music_fx() {
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
     const int32_t theme =
-        det_theme(music.battle > 0);  // the theme that fits now; music.theme is the present one
+        det_theme(music.battle > 0);  // the theme that fits now; music.theme is the one that is being played
     if (music.battle > 0) --music.battle;
     music.steady = theme == music.seen ? music.steady + 1 : 1;  // checks in a row that have found this theme
     music.seen = theme;

@@ -18,7 +18,7 @@ enum {  // themes; each is one bit
 };
 
 constexpr int MX_MAX_TRACKS = 40;
-constexpr int MX_VOLUME_RANGE = 4'500;  // greatest value of MXT_music_fx::volume, and smallest with a minus
+constexpr int MX_VOLUME_RANGE = 4'500;  // MXT_music_fx::volume goes from -4,500 to 4,500
 struct MXT_music_fx {
     char name[80];     // file name, without its folder
     int32_t duration;  // seconds after which another track is played, 10 to 2,000
@@ -31,8 +31,8 @@ static_assert(sizeof(MXT_music_fx) == 112);
 extern MXT_music_fx mx_tracks[MX_MAX_TRACKS];
 extern int32_t mx_track_count;    // number of tracks; MIDI files come first
 extern int32_t mx_current_track;  // the track that is playing; -1 for none
-// The value of main_seconds when the track began. Code that sets main_seconds back has to subtract the same
-// from this.
+// The value of main_seconds when the track began. Code that lowers main_seconds has to lower mx_track_start
+// by the same amount.
 extern uint32_t mx_track_start;
 extern int32_t mx_mute;  // 1: the player has switched the music off
 

@@ -32,14 +32,14 @@ struct Sound_type {
     int32_t type;
     const char* name;                  // its files are NAME0.wav, NAME1.wav and so on
     bool loops;                        // repeats while it moves with an object
-    float min_distance, max_distance;  // default distances for the settings of the type's files
+    float min_distance, max_distance;  // defaults for these two fields in WVT_sound_fx_setting
 };
 }  // namespace
 // clang-format off
 static constexpr Sound_type types[] = {
     // type        name         loops  min_distance, max_distance
     {SX_EXPLOSION, "explosion", false,   800,  40'000},
-    {SX_ENGINE,    "engine",    true,    200,   7'500},  // added when the ship is within 7,000
+    {SX_ENGINE,    "engine",    true,    200,   7'500},  // added within 7,000 world units of the ship
     {SX_THRUST,    "thrust",    false,   200,   7'500},
     {SX_RAIL_GUN,  "rail_gun",  false,   300,  10'000},
     {SX_LASER,     "laser",     false,   300,  10'000},
@@ -47,10 +47,10 @@ static constexpr Sound_type types[] = {
     {SX_COLLECTOR, "collector", false,   300,  10'000},
     {SX_MISSILE,   "missile",   false,   400,  10'000},
     {SX_DISABLED,  "disabled",  false, 2'000,  40'000},
-    {SX_SIREN,     "siren",     true,    300,   4'000},  // added when the police ship is within 2,000
+    {SX_SIREN,     "siren",     true,    300,   4'000},  // added within 2,000 world units of the police ship
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
-    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 away
+    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 world units away
 };
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
@@ -130,7 +130,7 @@ static void add_file(const std::string& name) {
         return;
     }
     WVT_wave wave;
-    if (wv_read_wav_file(("sounds/" + name).c_str(), wave)) return;  // the file is bad, and was logged
+    if (wv_read_wav_file(("sounds/" + name).c_str(), wave)) return;  // the file is bad; an error was logged
     const int file = sx_settings.count++;
     WVT_sound_fx_setting& s = sx_settings.file[file];
     ut_copy_text(s.name, sizeof s.name, name.c_str());
@@ -206,9 +206,9 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Adds a sound to the pool. If `owned` is SX_FOLLOWS, the sound moves with the object whose position
-// `position` is. `owner` is a ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it can't be
-// heard or the pool is full.
+// Adds a sound to the pool. If `owned` is SX_FOLLOWS, `position` must be a field of an object: the sound
+// moves with this object. `owner` is a ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it
+// can't be heard or the pool is full.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);
@@ -288,7 +288,7 @@ static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
         const MTT_vector way = to - s.position;
-        // Farther than FASTEST the object hasn't flown: it was put somewhere else.
+        // An object that is farther than FASTEST from its last position hasn't flown: the game has moved it.
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
     } else if (s.started) {
@@ -328,7 +328,7 @@ void sx_play_3d_sfx() {
             continue;
         }
         move_sound(s);
-        if (loops && s.distance > type.max_distance) {  // the ship adds its sound again when it is near
+        if (loops && s.distance > type.max_distance) {  // when the ship is near again, it adds a new sound
             sx_stop_sound_fx(i);
             continue;
         }

@@ -48,7 +48,7 @@ extern SXT_sound_fx sx_sound_fx[SX_SLOTS];
 struct WVT_sound_fx_setting {
     char name[32];   // file name, without its folder
     int32_t volume;  // 0 to 100
-    float loudness;  // fourth root of volume x 100, 0 to 10, so that equal steps of the volume sound equal
+    float loudness;  // 0 to 10: fourth root of (100 x volume), so that equal steps of `volume` sound equal
     float min_distance;  // the sound is loudest up to this distance, and half as loud at twice the distance
     float max_distance;  // a sound isn't started if it is farther away
     int32_t unused[2];
@@ -70,8 +70,8 @@ void sx_init();  // opens the sound card, reads all sound files and the settings
 void sx_close();
 void sx_restart_on_new_card();  // restarts sounds that repeat; call it when ds_replace_lost_card returns true
 
-// Adds a sound, which starts with the next sx_play_3d_sfx. If `owned` is SX_FOLLOWS, the sound moves with
-// `position`, which must be the position of an object in a pool, as it is read in every frame. `owner` is a
+// Adds a sound, which starts with the next sx_play_3d_sfx. If `owned` is SX_FOLLOWS, the sound moves with an
+// object: `position` is read again in every frame, so it must be a field of an object in a pool. `owner` is a
 // ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it is too far away to be heard or the pool
 // is full.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
