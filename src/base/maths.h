@@ -49,7 +49,7 @@ inline int32_t mt_random_below(int32_t limit) {
 // An object's three angles turn it first about the z axis, then about x, then about y. Each must be between 0
 // and MT_TURN. A turn in the plane of two axes u and v changes (u, v) to (u cos + v sin, v cos - u sin).
 
-// Turns a point from an object's own frame to that of the world.
+// Turns a point from an object's own axes to the axes of the world.
 void mt_rotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t z_angle);
 // Undoes mt_rotate_point with the same angles.
 void mt_unrotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t z_angle);

@@ -48,7 +48,8 @@ static const char* find_key_name(const std::string& action, const KBT_key_map* f
     return name;
 }
 
-// Returns the line with key names in place of the actions in angle brackets: "<Open Wormhole>" becomes "<W>".
+// Returns the line with the names of keys in place of the actions in angle brackets: "<Open Wormhole>"
+// becomes "<W>".
 static std::string insert_key_names(const std::string& line, const KBT_key_map* keys) {
     std::string result;
     for (size_t at = 0; at < line.size();) {

@@ -179,7 +179,7 @@ void rndd_fill_box(int x, int y, int width, int height, uint32_t colour) {
     for (int i = 0; i < count; ++i) bytes[i] = uint8_t(bytes[i] * keep >> 8);
 }
 
-// Mixes the picture in this box with the tint, so that `percent` of its old colours remain.
+// Mixes the picture in this box with the tint, so that `percent` per cent of the old colours remain.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint) {
     Area a;
     if (!lock_area(x, y, width, height, a)) return;                           // nothing of the box is visible
@@ -226,8 +226,8 @@ void rndd_draw_vline(int x, int y1, int y2, uint32_t colour) {
     fill(x, std::min(y1, y2), 1, std::abs(int64_t(y2) - y1) + 1, colour);
 }
 
-// Draws a line, one pixel wide if `count` is 1. If it is 3, the line is three pixels wide: colours[0] is its
-// middle, the other colours are its sides.
+// Draws a line. If `count` is 1, the line is one pixel wide. If `count` is 3, it is three pixels wide:
+// colours[0] is its middle, the other colours are its sides.
 static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, int count) {
     const int64_t dx = int64_t(x2) - x1, dy = int64_t(y2) - y1;
     const int side = count > 1 ? 1 : 0;  // pixels on either side of the middle

@@ -49,7 +49,7 @@ void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour)
 void rndd_draw_hline(int x1, int x2, int y, uint32_t colour);                      // both ends are included
 void rndd_draw_vline(int x, int y1, int y2, uint32_t colour);
 void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour);
-// Draws a line three pixels wide: `colour` in the middle, the other two at its sides.
+// Draws a line three pixels wide: `colour` in the middle, `side1` and `side2` at its sides.
 void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t side1, uint32_t side2);
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour);  // only tests call this
 

@@ -45,8 +45,8 @@ void wn_init_window(WNT_win& win) {
     win = fresh;
 }
 
-// Sets up a window with these limits of its size. A largest size of 0 means that it can't become larger than
-// it is now.
+// Sets up a window with these limits of its size. A largest size of 0 means that the window can't become
+// larger than `place`.
 void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_size smallest,
                    WNT_size largest) {
     wn_init_window(win);

@@ -30,7 +30,7 @@ WNT_win* wn_new_window(const char* label);
 // Sets everything back to the defaults: a visible window without time-out and without panes.
 void wn_init_window(WNT_win& win);
 // Calls wn_init_window, then sets caption, position and size, and how far the player may shrink or enlarge
-// the window. A largest size of {0, 0} means that it can't become larger than it is now.
+// the window. A largest size of {0, 0} means that the window can't become larger than `place`.
 void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_size smallest = {50, 50},
                    WNT_size largest = {0, 0});
 // Gives the windows close boxes and hides them until the player opens them. While they are rolled up, their

@@ -138,8 +138,8 @@ void wn_run_callback(WNT_win& win, int pane, int component);  // calls the contr
 void wn_start_editing(WNT_win& win, int pane, int component, int x, int y);
 void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_area& area, bool editing);
 
-// ---- menu bars (win_menu.cpp). `group` is the index of a menu in the bar, `item` that of an entry in the
-// menu. An item of WN_MENU_CAPTION stands for the menu's caption in the bar.
+// ---- menu bars (win_menu.cpp). `group` is the index of a menu in the bar, `item` the index of an entry in
+// the menu. An item of WN_MENU_CAPTION stands for the menu's caption in the bar.
 constexpr int WN_MENU_CAPTION = -1;
 void wn_draw_menu_bar(WNT_win& bar);
 bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the mouse input

@@ -62,7 +62,7 @@ inline bool di_button_pressed(DIT_button b) {
 // 1 in the frame in which a double click ends: the left button is released for the second time within the
 // time that the player has set.
 extern int32_t di_double_click;
-// Keeps the pointer in the window, or lets it leave again. Used for full screen.
+// Keeps the pointer in the window, or lets the pointer leave again. Used for full screen.
 void di_capture_mouse(bool on);
 void di_centre_pointer();  // moves the pointer to the middle of the picture
 

@@ -34,8 +34,8 @@ SDL_HapticEffect ix_det_recoil(int effect) {
     return e;
 }
 
-// Returns the description of a push from one direction, which fades. `direction` is in the ship's frame,
-// `magnitude` -1 to 1.
+// Returns the description of a push from one direction, which fades. `direction` is relative to the ship's
+// own axes, `magnitude` -1 to 1.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds) {
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;

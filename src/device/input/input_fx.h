@@ -18,8 +18,8 @@ constexpr int IX_SLOTS = 250;
 extern IXT_input_fx ix_input_fx[IX_SLOTS];
 
 void ix_create_ifx(int32_t effect);  // starts the recoil of a gun: IX_RAIL_GUN or IX_PLASMA
-// Pushes the stick as if something hit the ship from this direction, given in the ship's own frame.
-// `magnitude` is -1 to 1, `length` is in seconds.
+// Pushes the stick as if something hit the ship from this direction, which is relative to the ship's own
+// axes. `magnitude` is -1 to 1, `length` is in seconds.
 void ix_create_const_force_ifx(int32_t effect, const MTT_vector& direction, float magnitude, float length);
 // Call this once a frame. Removes effects that have ended, and restarts spring and friction if the joystick
 // has stopped them.

@@ -203,7 +203,7 @@ static std::string find_fault(const std::string& path) {
 }
 
 // Returns the paths of all valid bitmaps in a folder of textures/ whose names begin with this text. Logs what
-// is wrong with the others, but only once for each.
+// is wrong with an invalid bitmap, but only once for each file.
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins) {
     const std::string folder_path = std::string("textures/") + folder;
     std::vector<std::string> paths = sy_list_files(folder_path.c_str(), begins, ".bmp");

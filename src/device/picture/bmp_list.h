@@ -2,7 +2,8 @@
 #pragma once
 #include <cstdint>
 
-// ---- names of texture slots. painted_slots.h has those of the pictures that the game paints while it runs.
+// ---- names of texture slots. painted_slots.h has the names of slots for pictures that the game paints while
+// it runs.
 
 // Windows and flight screens
 constexpr int BM_SIGHT_SLOT = 0;

@@ -94,7 +94,7 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
 // ---- instances: the same model drawn at many positions with one call, using the shader SH_INSTANCE_VS
 struct D3DT_matrix;
 struct D3DT_instance {
-    float columns[3][4];  // the matrix that takes the model's vertices to the camera's frame
+    float columns[3][4];  // the matrix from the model's coordinates to those of the camera
 };
 // Combines a model's world matrix with the current view transform.
 D3DT_instance d3d_det_instance(const D3DT_matrix& world);

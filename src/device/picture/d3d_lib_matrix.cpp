@@ -42,8 +42,8 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
     out.m[3][3] = 1;
 }
 
-// Computes the matrix from the world to the camera's frame: the opposite of the camera's own rotation and
-// position.
+// Computes the matrix from world coordinates to camera coordinates: the opposite of the camera's own rotation
+// and position.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
     MTT_vector rows[3];  // used as columns below, which makes the opposite rotation
     det_rotation(x, y, z, rows);

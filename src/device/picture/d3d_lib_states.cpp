@@ -130,8 +130,8 @@ void d3d_enable_light(bool on) {
     set(states.light_on, on);
 }
 
-// Returns a white light at this position that shines equally strong at any distance. `diffuse` is its
-// brightness, `specular` that of its reflections on shiny surfaces, both 0 to 1.
+// Returns a white light at this position that shines equally strong at any distance. `diffuse` is the light's
+// brightness, `specular` the brightness of its reflections on shiny surfaces, each 0 to 1.
 D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float specular) {
     D3DT_light light = {};
     light.type = D3D_POINT_LIGHT;
@@ -195,8 +195,8 @@ static float to_float(uint32_t bits) {
     return f;
 }
 
-// Computes the fields of `uniforms` (the input of the standard shaders) that describe the light, in the frame
-// of the camera.
+// Computes the fields of `uniforms` (the input of the standard shaders) that describe the light, in camera
+// coordinates.
 static void det_light() {
     const D3DT_light& l = states.light;
     const bool point = l.type != D3D_DIRECTIONAL_LIGHT;
@@ -316,7 +316,7 @@ bool d3d_send_states(uint32_t format) {
                            states.pixel_constants[0]);
 }
 
-// Fills the view port with a colour and a depth, or with one of the two.
+// Fills the view port with a colour (if `picture`) and with a depth (if `depth`).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     d3d_flush_2d();
     ++d3d_counts.clears;

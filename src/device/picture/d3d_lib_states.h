@@ -73,9 +73,9 @@ void d3d_set_transform(D3DT_transform which, const D3DT_matrix& m);
 // Computes the matrix that places a model in the world.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out);
-// Computes the matrix from the world to the camera's frame.
+// Computes the matrix from world coordinates to camera coordinates.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out);
-// Computes the matrix from the camera's frame to the picture, from d3d_half_fov_x and d3d_half_fov_y.
+// Computes the matrix from camera coordinates to the picture, from d3d_half_fov_x and d3d_half_fov_y.
 void d3d_create_proj_matrix(D3DT_matrix& out);
 void d3d_set_view_transform(const MTT_vector& camera, int32_t x, int32_t y, int32_t z);
 void d3d_set_proj_transform(float down = 0);  // moves everything down by this number of pixels
@@ -120,7 +120,7 @@ enum D3DT_stage_state {
 enum {
     D3D_OP_DISABLE,   // keep the colour or alpha; as colour operation, this switches the whole stage off
     D3D_OP_TEXTURE,   // take the colour or alpha of the texture
-    D3D_OP_MODULATE,  // multiply the colour or alpha by that of the texture
+    D3D_OP_MODULATE,  // multiply the colour or alpha by the texture's colour or alpha
 };
 enum D3DT_sampler_state {
     D3D_FILTER,   // one of D3D_FILTER_*

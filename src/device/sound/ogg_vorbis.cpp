@@ -11,8 +11,8 @@ static bool can_play(const vorbis_info* info) {
     return info && info->channels <= 2 && info->rate >= 4'000 && info->rate <= 192'000;
 }
 
-// Opens a music file (Ogg Vorbis), and closes the last one. Returns 0; if the file can't be played, logs an
-// error and returns 1.
+// Opens a music file (Ogg Vorbis), and closes the previous file. Returns 0; if the file can't be played, logs
+// an error and returns 1.
 int ogg_open(const char* path) {
     ogg_close();
     if (const int error = ov_fopen(path, &file)) {

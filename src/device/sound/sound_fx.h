@@ -83,7 +83,7 @@ void sx_stop_all_sound_fx();
 // Returns the distance of the nearest sound of this type that is playing, or 9,999,999 if there is none.
 float sx_det_sfx_distance(int32_t type);
 
-// Sets the position from which sounds are heard: that of the camera. The velocity is in units a frame.
+// Sets position, angles and velocity (units a frame) of the camera, from which all sounds are heard.
 void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const MTT_vector& velocity);
 // Moves all sounds, starts new ones and frees the slots of those that have ended. Call it once a frame unless
 // the game is paused.
