@@ -247,7 +247,7 @@ static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
         win.time_out_start = main_seconds;  // a jump to another star has set main_seconds back
-    // The window was opened in the middle of a second, so that second doesn't count.
+    // The window may have been opened at the end of a second, so its first second doesn't count.
     if (main_seconds - win.time_out_start <= uint32_t(win.time_out)) return;
     win.hidden = 1;
     win.time_out = 0;

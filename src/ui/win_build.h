@@ -95,7 +95,7 @@ WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int 
                              int count, WNT_value value);
 // Adds a field that shows a key (a code of device/input/key_codes.h), which the player can change.
 WNT_component& wn_add_key_field(WNT_pane& pane, int slot, int x, int y, int32_t* key);
-// Adds a control that `draw` draws. The function receives `item`.
+// Adds a control that the function `draw` draws. `draw` receives `item`.
 WNT_component& wn_add_drawn_row(WNT_pane& pane, int slot, const WNT_box& place, int item, WNT_draw_row draw);
 // Adds a titled frame around the controls from slot `first` to slot `last`.
 WNT_component& wn_add_frame(WNT_pane& pane, int slot, const char* caption, int first, int last);

@@ -292,7 +292,7 @@ static void click_open_choice(WNT_win& win) {
 }
 
 // Continues what the player has begun in this window: moving, scrolling, typing and so on. Returns false if
-// the player has ended the typing with a click: then the click is still to be handled.
+// the player has ended the typing with a click. The caller then still has to handle this click.
 static bool continue_input(WNT_win& win) {
     const bool held = is_button_still_held();
     const int pane = wn_active.pane, component = wn_active.component;
@@ -379,7 +379,7 @@ bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {
         wn_active.was_asked = true;
         // If this press has closed the window, the window stays busy until the button is released. Otherwise
-        // what lies behind would get the press.
+        // whatever lies behind the window would get the press.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))

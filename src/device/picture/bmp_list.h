@@ -63,7 +63,7 @@ constexpr int BM_ANIMAL_SKIN_SLOT = 57, BM_ANIMAL_SKINS = 6;  // first slot and 
 // ---- the files
 enum BMT_use {
     BM_SPRITE,  // pixels in memory, for software drawing and for code that reads them
-    BM_SHEET,   // texture without mipmaps: a distant one stays sharp, so holes and glows keep their edges
+    BM_SHEET,   // texture without mipmaps: sharp even at a distance, so holes and glows keep their edges
     BM_SKIN,    // texture with mipmaps: hulls, walls, ground and stars, seen from near and far
     BM_LEAVES,  // texture with both holes and mipmaps
 };

@@ -12,8 +12,8 @@ constexpr int EM_EDGE = 512;  // width and height of each face in pixels
 void em_create_env_map();
 void em_release_env_map();
 
-// Draws the scene for a camera at `centre` with these angles and a z angle of 0. View port and field of view
-// are already set.
+// Draws the scene for a camera at `centre` with these angles and a z angle of 0. em_render_cube_map has
+// already set view port and field of view.
 typedef void EMT_draw_face(const MTT_vector& centre, int32_t x_angle, int32_t y_angle);
 // Draws the surroundings of `centre` into the cube map: calls `draw` for each of the six faces.
 void em_render_cube_map(const MTT_vector& centre, EMT_draw_face* draw);
