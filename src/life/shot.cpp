@@ -8,8 +8,8 @@
 #include "life/plants/surface_vegetation.h"
 #include "weapons/particles.h"
 
-// Returns whether a shot hits a sphere, which stands for an animal or a tree. If a beam does, also sets
-// shot.length, where the beam ends, and lets the hit glow.
+// Returns whether a shot hits a sphere, which stands for an animal or a tree. If a beam hits, also sets
+// shot.length, the distance at which the beam ends, and shows a flash there.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     MTT_vector d = centre - shot.position;
     // A round hits only spheres near its present position: at most `radius` away along each axis.

@@ -1,7 +1,7 @@
 // shot.h: describes a shot, beam or missile to the trees and animals that it can hit.
 //
-// life/ holds what lives on planets: begin with plants/tree.h or animals/animal.h. Weapons fill this record
-// each tick and pass it to lf_det_hits.
+// life/ holds what lives on planets: begin with plants/tree.h or animals/animal.h. Each tick, weapons fill an
+// LFT_shot and pass it to lf_det_hits.
 #pragma once
 #include "base/maths.h"
 
@@ -20,7 +20,7 @@ struct LFT_shot {
     float length = 0;  // result for a beam that has hit: how far it must be drawn
 };
 
-// Returns whether the shot hits a sphere. If a beam does, also sets shot.length and lets the hit glow.
+// Returns whether the shot hits a sphere. If a beam hits, also sets shot.length and shows a flash at the hit.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius);
 // Damages the animals and trees on the loaded surface that the shot hits, and returns whether it has hit any.
 bool lf_det_hits(LFT_shot& shot);

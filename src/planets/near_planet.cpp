@@ -80,9 +80,9 @@ static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
 
-// Called once a frame. Gives the two nearest solid planets a larger texture each. If one of them has none
-// yet, begins to paint it. `nearest` has the indices of the three nearest bodies, the nearest first, -1 for
-// none.
+// Called once a frame. Gives the two nearest solid planets a larger texture each. If a planet has no larger
+// texture yet, begins to paint one. `nearest` has the indices of the three nearest bodies, the nearest first,
+// -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;
     for (PLNRT_near_planet& near : plnr_near_planets)
@@ -129,9 +129,9 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the texture slot with which a body should be drawn: the slot of its finest finished texture, or
-// `slot`, which is that of the body's own coarse texture, if it has no finer one. While a map screen is open,
-// the second of the two larger textures belongs to the body that is chosen there.
+// Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`
+// is the slot of the body's own coarse texture, and is returned if there is no finer texture. While a map
+// screen is open, the second of the two larger textures belongs to the body that is chosen there.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];

@@ -34,6 +34,6 @@ void plnr_show_on_map(const PLT_planet& body);
 // Paints both textures again, completely. Only tests call this function.
 void plnr_recreate_near_texts();
 
-// Returns the slot of the finest finished texture of a body, with which it should be drawn. `slot` is the
-// slot of the body's own texture: returns it if there is no finer texture.
+// Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`
+// is the slot of the body's own coarse texture, and is returned if there is no finer texture.
 int pltx_select_planet_text(const PLT_planet& body, int slot);

@@ -1,8 +1,8 @@
 // nebula.h: the nebulae, clouds of gas that surround a star system. They are the same on every visit.
 //
 // A system has two nebulae. The bright nebula is a sphere with a painted texture. The dim nebula, made of
-// patches of a smaller sphere, is built but not drawn. It is still built because it uses up random numbers,
-// and the next one chooses the bright nebula's texture: without the dim nebula, every sky would look
+// patches of a smaller sphere, is built but not drawn. Building it uses up random numbers, and the random
+// number after them chooses the texture of the bright nebula. So without the dim nebula, every sky would look
 // different.
 #pragma once
 #include <cstdint>

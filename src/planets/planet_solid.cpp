@@ -52,8 +52,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), 0, generator, table,
                                body.vertex_heights);
 
-    // The noise can rise above 1, and the highest mountains would then become much too high. If it does, make
-    // the whole relief flatter by this factor.
+    // The noise can rise above 1, and the highest mountains would then become much too high. In this case,
+    // divide the height of all mountains by the highest value of the noise.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
     body.terrain_height = float(0.035 * body.radius);  // height of the highest mountains
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
@@ -94,7 +94,7 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     if (counts[SEA] == 3) return PL_SEA;
     if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
     // The lowest level among the corners decides the terrain if two or three corners lie there. If only one
-    // does, the terrain is that of the next higher level. Beach counts as grass.
+    // corner lies there, the terrain is that of the next higher level. Beach counts as grass.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -145,8 +145,8 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found. Tries after the last volcano don't count for the random generator:
-// its state from then is restored, so that all that follows doesn't depend on them.
+// volcanoes for which a face was found. At the end, the random generator gets back the state that it had
+// after the last volcano, as if the failed tries since then had never been made.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);

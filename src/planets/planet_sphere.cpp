@@ -87,7 +87,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
 }
 
 void pl_create_coronas() {
-    // Row of the model, number of spikes, least width of a spike, range of the random part of the width
+    // Arguments: row of the model, number of spikes, least width of a spike, range of the random part of the
+    // width
     pl_create_corona(pl_sun_corona, 1'695, 4'000, 15'000);
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
@@ -102,7 +103,7 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
     if (!corona) return;
     ++pl_corona_counter;
     for (int i = 1; i < corona->vertex_count; ++i) {
-        // Angle in the swing; each spike has two vertices
+        // How far this spike is in its swing, as an angle. Each spike has two vertices.
         const uint32_t phase = (step * uint32_t((i - 1) / 2) + pl_corona_counter) % period * MT_TURN / period;
         const double size = length + swing * in_sin_table[phase];
         D3DT_vertex& v = corona->vertices[i];
@@ -116,8 +117,8 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
 
 void pl_animate_coronas() {
     UT_PERF("pl_animate_sun_corona");
-    // Row of the model, length of the spikes, how far the length swings, steps for one swing, and how many
-    // steps each spike is ahead of the spike before it
+    // Arguments: row of the model, length of the spikes, how far the length swings, steps for one swing, and
+    // how many steps each spike is ahead of the spike before it
     pl_animate_sun_corona(pl_sun_corona, 1.05, 0.08, 100, 1);
     pl_animate_sun_corona(pl_star_corona, 1.15, 0.08, 25, 10);
 }

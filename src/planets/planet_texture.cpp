@@ -23,7 +23,7 @@ int pltx_find_template(const TXT_template_list& templates, const char* text) {
             if (!strncmp(templates.templates[i].name, text, length)) return i;
         return -1;
     };
-    const int whole = find(strlen(text) + 1);  // with the 0 that ends the text: only the whole name agrees
+    const int whole = find(strlen(text) + 1);  // + 1 compares the final 0, too: only a whole name matches
     return whole != -1 ? whole : find(strlen(text));
 }
 

@@ -98,7 +98,7 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // Paint a narrow stripe on the band. On broad bands, it lies outside the middle.
+        // Paint a narrow stripe on the band, mostly a little outside the band's middle.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
         paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);

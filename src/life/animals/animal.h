@@ -26,7 +26,8 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // The left half of a fan or fin. It mirrors the right half, whose parts follow SDAN_PART_TAIL.
+    // The left half of a tail that is a fan or fin. It mirrors the right half, whose types follow
+    // SDAN_PART_TAIL.
     SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,
     SDAN_PART_SKULL = 50,
@@ -61,7 +62,8 @@ struct SDANT_chain {
     // the skull, relative to the skull.
     MTT_vector root;
     float lengths[SD_JOINTS];  // distance from each joint to the next
-    // The current pose. The additional last entry is for the left mandible, which mirrors the jaw's joint.
+    // The current pose. The additional last entry is for an insect's left mandible. (The right mandible uses
+    // SDAN_JAW_JOINT.)
     SDT_joint_angles angles[SD_JOINTS + 1];
     // True: the chain plays its animation `pairing_offset` frames ahead of the chain on the other side, as
     // legs do.
@@ -128,7 +130,7 @@ struct SDANT_spine_row {
     int32_t item_start_angle, item_end_angle;  // tilt of the first and last spine of a row
     bool web;                                  // skin is stretched between the spines of a row
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
-    float width_factor, depth_factor;          // width and depth of a spine of height `first_size`
+    float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
     MTT_vector origin;                         // where the rows begin
     float length;                              // length of a row, which runs backwards from `origin`
@@ -139,7 +141,7 @@ struct SDANT_animal_design {
     SDANT_animal animal;
     uint16_t texture;        // slot in bm_textures
     int32_t u_shift;         // in texels; a texture shows two skins: 0 for the left skin, 100 for the right
-    SDANT_spine_row spines;  // spines on the back; tail and head continue the rows
+    SDANT_spine_row spines;  // spines on the back; spines on tail and head are made to match
     SDT_cyl_comp body;       // the solid from which the body was made
 };
 

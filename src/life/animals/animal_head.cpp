@@ -193,7 +193,7 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     constexpr int SEGMENTS = 9, SIDES = 4;  // each segment has four sides
     constexpr struct {
-        double length, width;       // size of the first segment / size of the skull
+        double length, width;       // size of the first segment, as a share of the skull's size
         double narrowing, growing;  // factors for width and length from one segment to the next
     } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
     const auto& kind = KINDS[mt_random() % 3];

@@ -73,8 +73,8 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    segment.suppress_top =
-        1;  // 1: the upper end is only scaled like the middle, and keeps the profile's shape
+    // Scale the upper end like the middle, so that it keeps the profile's shape.
+    segment.suppress_top = 1;
     sdan_add_cylinder(design, segment);
 }
 

@@ -54,7 +54,7 @@ struct SDANT_section {
 };
 SDANT_section sdan_section(double width, double height, double depth);
 SDANT_section operator*(const SDANT_section& section, double factor);
-enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // the three places at which a solid has given sizes
+enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // places along a solid's axis: each has its own sizes
 SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where);
 
 // Returns the description of a solid that reaches from the origin along -z. Builds nothing yet.

@@ -233,7 +233,7 @@ void create_sloping(SDANT_animal_design& design) {
         double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
         Cycles tail, head;
     } VARIANTS[] = {
-    //   pitch  sense  underside, tail, neck with its segments
+    //   pitch  sense  underside; length and segments of tail and neck; animations
         {20'000,  1, 0.7, 1,   6, 1, 4, RAISED_TAIL, LOW_HEAD},
         {10'000, -1, 1.1, 1,   4, 1, 4, LOW_TAIL,    PROUD_HEAD},
         {     0, -1, 1.1, 1.8, 6, 2, 6, LEVEL_TAIL,  CRANING_HEAD},
@@ -251,8 +251,8 @@ void create_sloping(SDANT_animal_design& design) {
         design, {length, shoulders, random_belly(shoulders), SDAN_ROUND_BODY, v.underside}, ORIGIN_IN_MIDDLE);
     animal.rest_angles.x = pitch;
 
-    // `out`: distance of the legs from the body's axis; `behind`: how far behind its front end they are
-    // attached.
+    // `out`: distance of the legs from the body's axis; `behind`: how far behind the body's front end the
+    // legs are attached.
     const auto add_legs = [&](SDANT_region region, double scale, double thickness, double out,
                               double behind) {
         sdan_create_legs(design, region,
@@ -303,10 +303,10 @@ void create_hoofed(SDANT_animal_design& design) {
     // clang-format on
     SDANT_animal& animal = design.animal;
     const Variant& v = VARIANTS[mt_random() % 3];
-    mt_random();  // unused: animals with a sloping body choose their pitch with this random number
+    mt_random();  // unused, but later random numbers depend on it
     const float length = random_length();
     const double leg = v.leggy ? 0.4 * length * (1 + sdan_random(40, 100)) : 0.3 * length;
-    mt_random();  // unused: other animals choose the size of their feet with this random number
+    mt_random();  // unused, but later random numbers depend on it
     const SDANT_section shoulders = random_shoulders(3.5);
     const Trunk t =
         create_body(design, {length, shoulders, random_belly(shoulders, {.depth = {18, 6}}), v.profile},

@@ -90,8 +90,8 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     }
 }
 
-// Sets the joints of the record that all animals of this kind share: to the motion of the slot, `frames_on`
-// animation frames later than the slot's frame. Returns the number of the frame that is now shown.
+// Poses the record that all animals of this kind share (slot.animal): sets its joints to the slot's motion,
+// `frames_on` animation frames after the slot's frame. Returns the number of the frame that is now shown.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));

@@ -56,7 +56,7 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     return false;
 }
 
-// Returns a number that sorts lineages. Herds are sorted by it.
+// Returns the number by which lineages are compared. Herds are sorted by this number.
 static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
@@ -88,7 +88,7 @@ static int det_design(int number) {
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
             return -1;
-        const int choice = int(path % (SDAN_FIRST_FLIER + 1));  // one of the walkers, or one more: a flier
+        const int choice = int(path % (SDAN_FIRST_FLIER + 1));  // 0 to 8: this walker; 9: a flier
         return choice < SDAN_FIRST_FLIER ? choice : flier;
     }
     const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + 8) ||
@@ -177,8 +177,8 @@ bool fran_create_animals() {
 
 // ---- the merge
 
-// Logs each pair of faces of the ground that have the same lineage, the two numbers that should identify a
-// face, and the animal on it. There shouldn't be any.
+// Logs all pairs of faces with the same lineage. A lineage is two numbers that identify a face of the ground
+// and the animal on it, so there should be no such pairs.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)

@@ -78,14 +78,15 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     }
     mt_cross_product(side, animal.down, ahead);
     mt_det_vector_angles(ahead, &animal.down, animal.x_angle, animal.y_angle, animal.z_angle);
-    begin_turn(animal, shown);  // the drawn heading follows from here
+    begin_turn(animal, shown);  // the animal is drawn turning from `shown` to its new heading
 }
 
 // ---- the next move
 
 // Chooses what an animal does next. Fliers fly to a new target. Walkers walk or run to a new target, or rest
 // for 60 to 119 ticks. At a corner of its face (the triangle of the ground on which it lives), a walker keeps
-// its gait. Elsewhere it chooses by chance, about every second time, whether to rest, walk or run.
+// its gait. Elsewhere it keeps its gait half of the time, and otherwise chooses at random whether to rest,
+// walk or run.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
@@ -122,7 +123,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 // Turns a flying animal a step towards the direction in which it flies, with its back upwards. Returns true
 // when it has that direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
-    constexpr int32_t STEP = 10'000;  // angle for each tick
+    constexpr int32_t STEP = 10'000;  // 10 degrees in each tick
     MTT_vector side;
     mt_cross_product(animal.velocity, animal.down, side);
     if (mt_dot_product(side, side) == 0) return true;  // flies straight up or down: any angle will do
@@ -138,7 +139,7 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 // the turn has ended. Uses the functions that turn ships, so it makes an object with the animal's position
 // and angles for them.
 static void fran_turn_flier(FRANT_animal& animal) {
-    constexpr int32_t RATE = 2'000;  // angle for each tick
+    constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
     RNT_poly_object body = {animal.position, 1, animal.x_angle, animal.y_angle, animal.z_angle};
     HWMVT_aim aim = hwmv_det_aim_angles(body, animal.target);
     hwmv_step_aim_angles(RATE, body, aim);

@@ -76,7 +76,7 @@ static void add_ground_point() {
     }
 }
 
-enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // whether the coarse levels of detail have all rings, too
+enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // whether coarse levels of detail get all rings of leaves
 
 // Grows rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each level
 // of detail). Each ring is larger and steeper than the ring before it; the size of the first ring follows
@@ -102,8 +102,8 @@ static void ve_create_plant_rosette(const VET_tree_param& p) {
     grow_rings(p, int(p.main_branches), 0, AT_SOME_LEVELS);
 }
 
-// Grows a small plant with rings of leaves on the ground and stalks that carry leaves at their tips. It has a
-// model for each level of detail (VE_LEVELS), and all of them grow side by side.
+// Grows a small plant with rings of leaves on the ground and stalks that carry leaves at their tips. The
+// plant has a model for each level of detail (VE_LEVELS), and all of them grow side by side.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();
     mt_seed_random(grow_rings(p, p.side_rings, 0, AT_ALL_LEVELS));

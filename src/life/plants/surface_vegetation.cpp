@@ -150,7 +150,8 @@ static void frve_create_face_trees(int face_no) {
 
 // Starts to create new trees.
 void frve_begin_vegetation() {
-    // If the last cycle was broken off, its trees are still linked to the old ones.
+    // If the last cycle was broken off, its new trees are still linked to trees in frve_trees: remove these
+    // links.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = predecessor_cursor = 0;
@@ -354,7 +355,8 @@ void frve_render_vegetation() {
 
 // ---- damage
 
-// The crown's radius, and the height of its middle above the ground, as a share of the model's radius.
+// Radius of a tree's crown, as a share of the model's radius. The crown's middle lies at the same height
+// above the ground.
 constexpr float CROWN = 0.6f;
 
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {

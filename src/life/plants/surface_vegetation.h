@@ -31,7 +31,7 @@ enum FRVET_motion : uint8_t {
 
 // A tree or small plant on the ground. Small plants use only the position, the angles and the design.
 struct FRVET_vegetation {
-    MTT_vector position;  // position of its foot, relative to the planet's centre (no world position)
+    MTT_vector position;  // the plant's foot, relative to the planet's centre (no world position)
     int32_t x_angle, y_angle;
     MTT_vector up;  // upwards; its length is near 1
     FRVET_id id;    // the same in every cycle
@@ -41,7 +41,7 @@ struct FRVET_vegetation {
     // The last three fields are only for drawing.
     FRVET_motion motion;
     uint32_t motion_start;  // main_frame_count when the motion began
-    MTT_vector shift;       // FRVE_SETTLES: from the tree's position to where the motion began
+    MTT_vector shift;       // FRVE_SETTLES: vector from the tree's position to its old position
 };
 
 struct FRVET_buffer {

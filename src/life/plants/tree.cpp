@@ -37,7 +37,7 @@ static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
 // detail). bottom_scale and top_scale are the radii of its ends, and the angles its tilt and direction.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
-    // Cylinders with fewer and fewer sides
+    // The coarser the level, the fewer sides the cylinder has.
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
@@ -140,7 +140,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
 static void ve_add_tree_leaves(const VET_tree_param& tree) {
     if (!tree.has_leaves || tree.max_recur == 0) return;
     constexpr int EVERY[VE_LEVELS] = {1, 1, 2, 5};  // at level 2 only every second tip has leaves, and so on
-    const int32_t seed = mt_random();               // all levels start from it, so that they look alike
+    const int32_t seed = mt_random();               // the same for all levels, so that they look alike
     for (int generation = tree.leaves_last_only ? tree.max_recur - 1 : 0; generation < tree.max_recur;
          ++generation)
         for (int level = 0; level < VE_LEVELS; ++level) {
@@ -198,7 +198,7 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
     if (budget < last) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
-    // A quotient of 1 means: enough for one leaf for each of these tips, but not for two.
+    // `budget` divided by a number of tips is 1 if each of these tips can have one leaf, but not two.
     tree.leaves_last_only = budget / all != 1 && budget / last == 1;
     if (budget / all == 1 || tree.leaves_last_only)
         ve_set_leaf_single(tree);

@@ -58,7 +58,8 @@ struct VET_level {
     VET_tip tips[VE_MAX_RECUR][SD_MAX_WORK_VERTICES / 8 + 1];  // every branch has at least 8 vertices
 };
 extern VET_level* ve_levels;  // array of VE_LEVELS levels
-// Estimated number of triangle vertices at level 0. Trees are kept simple enough by this estimate.
+// Estimated number of triangle vertices at level 0, the finest. Trees get fewer branches until this number is
+// small enough.
 extern int32_t ve_est_d3d_vertices;
 
 // Adds one more segment to the top of the trunk, at every level of detail.
@@ -66,8 +67,8 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
                      int32_t y_angle);
 // Grows a branch from `start`, and all its sub-branches. `depth` is the generation of the branch, from 1.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth = 1);
-// Adds the leaves of one tip. VE_COARSE_LEAVES have only two triangles from level 2 on. That would make small
-// plants shrink, because they consist of nothing but leaves: they need VE_FINE_LEAVES.
+// Adds the leaves of one tip. With VE_COARSE_LEAVES, leaves have only two triangles from level 2 on. Small
+// plants consist of nothing but leaves and would seem to shrink: they need VE_FINE_LEAVES.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip,
                    bool coarse = VE_COARSE_LEAVES);
 
@@ -84,7 +85,7 @@ void ve_set_leaf_curls(VET_tree_param& tree);
 void ve_set_leaf_ring(VET_tree_param& tree);  // lets the leaves stand all around the tip, rising a little
 void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
-uint8_t ve_choose_small_leaf();  // returns the type of a leaf that is attached at its end
+uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 
 // Returns the parameters for one ring of leaves. The more `steps`, the larger its leaves; `tilt` raises them.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);

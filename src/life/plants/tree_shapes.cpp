@@ -158,7 +158,7 @@ static void randomise_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;  // generations of branches
     t.spread_evenly = !odd;
-    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);  // each branch has 2 or 3 to 5 sub-branches
+    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);  // 2 to 5 sub-branches; if `odd`, 3 to 5
     for (;; --t.max_recur) {
         ve_est_d3d_vertices = ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), 1);
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
@@ -257,7 +257,7 @@ static void randomise_palm(VET_tree_param& t) {
         t.main_branches += 3;
         t.branch_max += 3;
     }
-    // The rings along the trunk with its segments, and the rings of the crown.
+    // Triangle vertices of the trunk with its rings of leaves, and of the rings in the crown.
     ve_est_d3d_vertices =
         (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
     ve_set_no_branches(t);
@@ -370,7 +370,7 @@ static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // unused, but later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
-        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // how many steps larger this ring is
+        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // growth of the leaves, in steps
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
             mt_seed_random(seed);
@@ -382,7 +382,7 @@ static void grow_palm_trunk(const VET_tree_param& t) {
 }
 
 // Grows a palm from its parameters: the trunk with its rings of leaves, and a crown of `main_branches` rings
-// at its top. It has a model for each level of detail; the coarse ones leave out some rings.
+// at its top. The palm has a model for each level of detail; the coarse ones leave out some rings.
 static void ve_create_tree_palm1(const VET_tree_param& t) {
     grow_palm_trunk(t);
     const bool odd = is_odd(t);
@@ -390,8 +390,8 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
         mt_seed_random(mt_random());
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
-            // Number of leaves, steps by which they are larger, and tilt. Higher rings are steeper, and on
-            // even types also larger.
+            // The arguments are the number of leaves, the steps by which they are larger, and their tilt.
+            // Higher rings are steeper, and on trees with an even type also larger.
             const VET_tree_param ring =
                 ve_det_leaf_ring(t, level < 3 ? t.branch_max : t.side_count / 2,
                                  odd ? 1 : i + t.trunk_segments, i * (odd ? 45'000 : 10'000));

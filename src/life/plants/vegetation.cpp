@@ -38,9 +38,9 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
 }
 
 // Fills the table with the trees and small plants of a planet, step by step: called once a frame after the
-// planet was loaded. Each call creates the next design, or counts the tree that the last call has created.
-// `hip` and `body` number the star and the planet, from which the designs follow. Returns true if the table
-// was full already.
+// planet was loaded. Each call creates the next design; after a tree, the following call only adds it to
+// tree_count. `hip` and `body` number the star and the planet, from which the designs follow. Returns true if
+// the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];

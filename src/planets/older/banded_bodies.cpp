@@ -53,11 +53,12 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int
 
 constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun: rows of its cell in the texture
 
-// The first of the next two functions grows a band on a gas giant or sun, the second a broken band of clouds.
+// Grows a band of colour on a gas giant or sun.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
     grow_band(mesh, marks, tilt, spread, BODY_LEVELS, 1);
 }
 
+// Grows a broken band of clouds in the air of a planet.
 static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
     grow_band(mesh, marks, tilt, spread, 255, 3);
 }

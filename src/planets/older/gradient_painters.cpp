@@ -42,7 +42,7 @@ void pltx_scatter_pixels(PLTXT_buffer buffer, uint32_t colour, int x, int y, int
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
     constexpr uint32_t COLOURS[] = {0xc8a070, 0xf0e0c0, 0x9a5230};  // ochre, cream, rust
     mt_seed_random(seed);
-    // From the equator, the middle row, down to the lower pole, and up to the upper pole
+    // Paint from the equator (the middle row) down to the lower pole, and then up to the upper pole.
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2, PLTX_EDGE, PLTX_EDGE / 2);
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2 - 1, PLTX_EDGE,
                               -PLTX_EDGE / 2);

@@ -16,8 +16,8 @@ constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // replaces the level 0 of verti
 // `depth` counts these steps.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth = 1);
-// Raises all lower ground next to vertices of this level to the level below it. Unless `smooth` is true,
-// raises some vertices to the level itself. Returns how many vertices it raised.
+// Makes slopes less steep: raises vertices next to a vertex of height `level` to level - 1 if they are lower.
+// Unless `smooth` is true, raises some of them to `level` itself. Returns how many vertices it raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh);
 // Builds the round wall of a crater around a face. The wall rises and falls again over `rings` circles of
 // vertices, at most 10, and stays below the level `cap`. Does nothing if the face isn't level.

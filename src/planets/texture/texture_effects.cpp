@@ -138,7 +138,7 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
 namespace {
 // What a storm does to one of its pixels.
 struct Spot_pixel {
-    Shift pull, twist;  // from where the pixel gets its colour when colours are pulled inwards and twisted
+    Shift pull, twist;               // to the pixels whose colours come here by pulling and by twisting
     float pull_weight, tint_weight;  // how much of the pulled colour and of the tint is mixed in, 0 to 1
 };
 }  // namespace

@@ -223,7 +223,8 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
         UT_ERROR("Illegal template file temp_%s.tmp in textures/templates", t.name);
         return 1;
     }
-    // The name in the file differs if the file was copied. Saving the copy must not overwrite the original.
+    // If the file was copied, it still contains the name of the original. Replace this name, so that saving
+    // the copy doesn't overwrite the original.
     ut_copy_text(read.name, sizeof read.name, t.name);
     t = read;
     txut_load_temp_layers(t, generators);

@@ -46,9 +46,9 @@ void txut_set_preview_text_size(int edge) {
     set_size(BM_PREVIEW_BODIES, edge);
 }
 
-// Makes the record of a texture an empty picture of this size. With keep_pixels, the pixels also stay in main
-// memory. With make_texture, also creates the texture on the graphics device; otherwise this happens when the
-// texture is painted.
+// Replaces a texture's picture by an empty picture of this size. With keep_pixels, the pixels also stay in
+// main memory. With make_texture, also creates the texture on the graphics device; otherwise this happens
+// when the texture is painted.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture) {
     UT_TRACE("Creating Texture Map : %d %d", width, height);

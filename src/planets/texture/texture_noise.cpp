@@ -80,7 +80,7 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
         ty = smoothing[int(ty * HALF_TURN)];
         tz = smoothing[int(tz * HALF_TURN)];
     }
-    const float* here = table.points[det_cell(ix, iy, iz)];  // the four corners on this side of the cell
+    const float* here = table.points[det_cell(ix, iy, iz)];  // the cell's four corners with the smaller x
     const float* next = here + 4;                            // the four corners one step further along x
     const float front = mix(mix(here[0], next[0], tx), mix(here[1], next[1], tx), ty);
     const float back = mix(mix(here[2], next[2], tx), mix(here[3], next[3], tx), ty);
@@ -152,7 +152,8 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
             const Four a = read_four(corners), b = read_four(corners + 4);
             p[k] = a + tx[i + k] * (b - a);
         }
-        // Swap rows and columns: e0 to e3 hold one edge each, for all four points.
+        // Swap rows and columns: p[k] holds the four edges of one point, and each of e0 to e3 one edge of all
+        // four points.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
         const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
         const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);

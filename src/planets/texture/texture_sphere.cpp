@@ -164,7 +164,7 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
 // Fills three triangles, each between point 0 and two of the other points.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
-    constexpr float BRIGHTEST = 0.99f;  // keeps off the last colour of the gradient
+    constexpr float BRIGHTEST = 0.99f;  // greatest value: just below the last colour of the gradient
     for (int i = 0; i < 4; ++i) p[i] = {points[i].x, points[i].y, std::min(points[i].value, BRIGHTEST)};
     fill_gradient_triangle(g, p[0], p[2], p[3]);
     fill_gradient_triangle(g, p[0], p[1], p[3]);

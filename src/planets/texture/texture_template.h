@@ -42,7 +42,7 @@ struct TXT_settings {
     float low_step, high_step;  // limits for `step` and `smooth_step`, 0 to 1
     uint32_t tileable;          // a flat picture continues at its opposite edge
     uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
-    uint32_t linear;            // ignored; the texture designer's alternative to `cosine`
+    uint32_t linear;            // check box of the texture designer: the opposite of `cosine`; ignored
     uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
     uint32_t line_count;  // number of lines along the latitudes, which are added to the noise
     uint32_t band_count;  // number of colours in the gradient, 2 to TX_MAX_BANDS
@@ -86,8 +86,8 @@ struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
     // Variations that the texture designer offers. The next four fields don't change the picture directly.
-    // But if less_frequency or more_frequency is above 0, it uses up random numbers, and so changes the
-    // effects that are painted later.
+    // But a less_frequency or more_frequency above 0 uses up random numbers, and so changes the effects that
+    // are painted later.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;

@@ -160,8 +160,8 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
 // Paints a template and returns the pixels of the picture, which lie in an image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // Save the designer's settings in its own template, and restore them at the end. `t` can be this
-    // template.
+    // Save the settings of the texture designer in tx_work_temp, and restore them at the end. `t` can be
+    // tx_work_temp itself.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);

@@ -96,7 +96,7 @@ void txut_set_atmos_text_size(int edge);
 void txut_set_sun_text_size(int edge);
 void txut_set_surface_text_size(int edge);
 void txut_set_preview_text_size(int edge);  // bodies that the windows of the galactic map show
-// Makes the record an empty picture of this size, and frees its old picture.
+// Replaces the picture in `texture` by an empty picture of this size.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture);
 // Values for make_texture: whether to create the texture on the graphics device immediately

@@ -67,7 +67,7 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
 // Returns the Voronoi value of a pixel of a flat picture: the distance to the nearest random point, plus the
 // random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
-    // What the points around a pixel depend on. `points` is computed again only if one of these values
+    // The points around a pixel depend only on these values. `points` is computed again when one of them
     // changes.
     struct Key {
         int x, y, period;
@@ -126,7 +126,7 @@ struct Remembered_point {
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;
     static Remembered_point points[REMEMBERED];
-    // The factors only spread the cells over the table
+    // The factors have no meaning: they only spread the cells over the table.
     Remembered_point& p = points[uint32_t(kx * 7 + ky * 331 + kz * 2'503) % REMEMBERED];
     if (p.kx != kx || p.ky != ky || p.kz != kz || p.seed != seed)
         p = {kx,
@@ -142,7 +142,7 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 // Returns the Voronoi value at a point in space, whose coordinates are in pixels: the distance to the nearest
 // random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
-    // What the points around a pixel depend on. `points` is computed again only if one of these values
+    // The points around a pixel depend only on these values. `points` is computed again when one of them
     // changes.
     struct Key {
         int x, y, z;
