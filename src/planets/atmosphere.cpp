@@ -41,7 +41,8 @@ static constexpr struct {
 static int det_channel(uint32_t rgb, int channel) {
     return int(rgb >> (16 - 8 * channel) & 255);
 }
-// Split a colour into red, green and blue, as numbers from 0 to 1 and from 0 to 255.
+// These two functions split a colour into red, green and blue: the first into numbers from 0 to 1, the second
+// from 0 to 255.
 static void set_fractions(float fractions[3], uint32_t rgb) {
     for (int i = 0; i < 3; ++i) fractions[i] = float(det_channel(rgb, i) / 255.0);
 }

@@ -34,8 +34,8 @@ void pl_clear_planet(PLT_planet& body);
 // If `position` is null, the body is placed at the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
-// Calls pl_generate_details, then takes a drawable and builds the body's models. If a pool is full, logs an
-// error, leaves the body without models and returns 1, otherwise 0.
+// Calls pl_generate_details, then takes a drawable (an object with position and model) and builds the body's
+// models. If a pool is full, logs an error, leaves the body without models and returns 1, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
 // Builds the models of a body that has a drawable, and frees its old models. Also sets the terrain heights,
 // the sites of cities and volcanoes, the outer radius and the angles of the drawables. The models can end up
@@ -49,8 +49,9 @@ int pl_delete_planet(PLT_planet& body);
 // vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
 // Converts a sphere from a working model into a finished model, which can be drawn. `row` is the finished
-// model's row in the Poly Table and can change. First splits the faces at the poles, where the texture would
-// be distorted. The sphere's texture coordinates must be 0 to 511, whatever the size of the texture.
+// model's row in the Poly Table (the table of all models) and can change. First splits the faces at the
+// poles, where the texture would be distorted. The sphere's texture coordinates must be 0 to 511, whatever
+// the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);

@@ -12,15 +12,16 @@ extern SDT_work_poly* pl_temp_planet_mesh;  // the model of the body that is bei
 
 void pl_init();                  // allocates the five working models
 void pl_create_planet_models();  // builds the four spheres
-// Copies a sphere into pl_temp_planet_mesh, scales it to this radius, and returns it.
+// Copies a sphere into pl_temp_planet_mesh, scales the copy to this radius, and returns it.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
 void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot
 // Converts a sphere from a working model into a finished model, which can be drawn. `row` is the finished
-// model's row in the Poly Table and can change.
+// model's row in the Poly Table (the table of all models) and can change.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);
 
 // Coronas are thin spikes of light in random directions from the origin, about 1 long. These two variables
-// hold the Poly Table rows of the sun's corona, and of the corona of stars on the galactic map.
+// hold the rows of the sun's corona, and of the corona of stars on the galactic map, in the Poly Table (the
+// table of all models).
 extern uint16_t pl_sun_corona, pl_star_corona;
 void pl_create_coronas();
 void pl_animate_coronas();  // makes the spikes of both coronas longer and shorter; call once a frame

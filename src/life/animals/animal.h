@@ -93,8 +93,8 @@ struct SDANT_animal {
     // farther.
     float radius;
     int32_t part_count;
-    // `joint` is 2 x region + side of the part's chain. `world_position` is the position relative to the
-    // animal's origin and axes. A left part uses the model of the right part.
+    // `joint` says to which chain a part belongs: 2 x SDANT_region + SDANT_side. `world_position` is the
+    // position relative to the animal's origin and axes. A left part uses the model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];
     // The second index is a SDANT_side. A region with a single chain uses SDAN_RIGHT.
     SDANT_chain chains[SDAN_REGIONS][2];
@@ -110,7 +110,7 @@ inline bool sdan_is_flier(const SDANT_animal& animal) {
 inline float sdan_standing_height(const SDANT_animal& animal) {
     return animal.chains[SDAN_BACK_LIMBS][SDAN_RIGHT].foot_drop;
 }
-// The `joint` of an animal's part is 2 x region + side of its chain.
+// The `joint` of an animal's part says to which chain the part belongs: 2 x SDANT_region + SDANT_side.
 inline SDANT_region sdan_region_of(const SDT_component& part) {
     return SDANT_region(part.joint / 2);
 }
@@ -162,7 +162,7 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type);
 // Replaces the design by animal `index` (0 to 14) of a planet. Seeds mt_random from the star and the planet,
 // so the same planet always gets the same animals.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design);
-// Gives the models of all parts back to the Poly Table. The animal has no parts afterwards.
+// Frees the models of all parts. The animal has no parts afterwards.
 void sdan_release_part_meshes(SDANT_animal_design& design);
 void sdan_clear_animal_db(SDANT_animal_db& db);
 // Multiplies the size of the whole animal by `factor`. Only tests call this.

@@ -61,7 +61,7 @@ extern FRANT_counts fran_counts;
 
 void fran_init();                                // allocates the pools at start-up
 void fran_forget_animals();                      // removes all animals
-void fran_reposition(const MTT_vector& offset);  // moves all animals when the floating origin moves
+void fran_reposition(const MTT_vector& offset);  // moves all animals when the zero point of positions moves
 
 // ---- steps of a cycle, in which a new surface is built. If a step returns bool, the surface builder calls
 // it again until it returns true.

@@ -33,7 +33,7 @@ enum FRVET_motion : uint8_t {
 struct FRVET_vegetation {
     MTT_vector position;  // the plant's foot, relative to the planet's centre (no world position)
     int32_t x_angle, y_angle;
-    MTT_vector up;  // upwards; its length is near 1
+    MTT_vector up;  // points upwards; its length is about 1
     FRVET_id id;    // the same in every cycle
     int32_t link;   // until the buffers are swapped: index of the same tree in the other buffer, or -1
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100

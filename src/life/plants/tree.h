@@ -25,7 +25,7 @@ struct VET_tree_param {
     float base_size;                // the smallest possible `size`
     float size;                     // a tenth of the finished model's radius
     float height, width;            // size of the tree before it gets leaves and is scaled
-    float leaf_height, leaf_width;  // size of the finished model
+    float leaf_height, leaf_width;  // size of the finished model, in spite of the names
     // Number of branches at the top of the trunk. For palms: number of rings of leaves there. For small
     // plants: number of rings of leaves, or of stalks.
     uint32_t main_branches;
@@ -37,7 +37,7 @@ struct VET_tree_param {
     uint8_t side_cyl_type;  // the ready-made cylinder for side branches (VE_CYL_8 and so on)
     int32_t side_rings;     // plants: number of rings of leaves
     int32_t side_count;     // number of side branches or leaves on each segment of the trunk
-    int32_t side_recur;     // max_recur of the side branches
+    int32_t side_recur;     // generations of branches on the sides of the trunk, 0 to 5
     float trunk_taper;      // width of the trunk's top as a share of its width at the bottom
     uint8_t trunk_cyl_type;
     int32_t trunk_x_angle, trunk_y_angle;
@@ -78,7 +78,7 @@ struct VET_tree_param {
 
 // The model for one level of detail.
 struct VET_lod {
-    uint16_t poly_index = INT_NO_MODEL;  // row of the Poly Table; INT_NO_MODEL if the table was full
+    uint16_t poly_index = INT_NO_MODEL;  // row of the Poly Table, the table of all models; or INT_NO_MODEL
     int32_t d3d_vertices = 0;            // number of triangle vertices: three for each triangle
 };
 
@@ -99,7 +99,7 @@ enum VET_params { VE_RANDOMISE, VE_KEEP };
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale);
 void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z);
-void ve_release_design(VET_vegetation_entry& design);  // gives the models back and makes the design empty
+void ve_release_design(VET_vegetation_entry& design);  // frees the models and empties the design
 
 // A text with the numbers of vertices and faces of the last tree that was made. The next tree overwrites it.
 extern char ve_tree_report[800];

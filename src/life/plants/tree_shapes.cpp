@@ -147,7 +147,7 @@ void ve_set_no_branches(VET_tree_param& t) {
 // tuned by eye.
 static void randomise_spread(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    choose_size(t, 10, 100);  // 10 to 20
+    choose_size(t, 10, 100);  // size: 10 to 20
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
@@ -204,7 +204,7 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
 // by eye.
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    choose_size(t, 15, 150);  // 15 to 30
+    choose_size(t, 15, 150);  // size: 15 to 30
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -221,7 +221,7 @@ static void randomise_tall(VET_tree_param& t) {
 
 // Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
 static void randomise_tall_spread(VET_tree_param& t) {
-    choose_size(t, 15, 120);  // 15 to 27
+    choose_size(t, 15, 120);  // size: 15 to 27
     t.trunk_segments = uint8_t(mt_random_below(3) + 3);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
@@ -245,7 +245,7 @@ static void choose_palm_leaves(VET_tree_param& t) {
 // palms look a little different.
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);
-    choose_size(t, 15, 100);  // 15 to 25
+    choose_size(t, 15, 100);  // size: 15 to 25
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
     t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);
@@ -267,7 +267,7 @@ static void randomise_palm(VET_tree_param& t) {
 // Chooses the parameters of a palm with branches at the top of its trunk at random. The ranges are tuned by
 // eye.
 static void randomise_palm_spread(VET_tree_param& t) {
-    choose_size(t, 15, is_odd(t) ? 100 : 150);  // 15 to 25 or 30
+    choose_size(t, 15, is_odd(t) ? 100 : 150);  // size: 15 to 25 or 30
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);

@@ -9,7 +9,7 @@
 #include "planets/planet_solid.h"
 
 constexpr double PLSL_LEVEL_HEIGHT = 0.07 / 9;  // height of a level, as a share of the planet's radius
-constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // replaces the level 0 of vertices at the foot of a cliff
+constexpr uint8_t PLSL_CLIFF_FOOT = 240;        // level of vertices at the foot of a cliff, instead of 0
 
 // Makes an island: raises a vertex from the sea to about this level, and then the vertices around it, which
 // mostly become lower with each step away from the first. Adds the number of raised vertices to `grown`.

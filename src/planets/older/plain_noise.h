@@ -7,20 +7,20 @@
 // ---- noise. The 2D functions need the frequency `f` of the octave: if the generator is tileable, the
 // lattice repeats with the width of the picture.
 
-// The functions come in pairs, for noise in a plane (2D) and in space (3D). These two return the random value
-// of a lattice point, from -1 to 1.
+// The functions come in pairs, for noise in a plane (2D) and in space (3D). These two functions return the
+// random value of a lattice point, from -1 to 1.
 float txgn_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_noise_3d(int x, int y, int z, const TXT_generator& g);
-// These two return the average of a lattice point and its neighbours.
+// The next two functions return the average of a lattice point and its neighbours.
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g);
-// These two return the value at any point, blended from the lattice points around it. If the generator's flag
-// `smooth_noise` is set, each lattice point counts with its neighbours; with `cosine`, values change smoothly
-// from point to point.
+// The next two functions return the value at any point, blended from the lattice points around it. If the
+// generator's flag `smooth_noise` is set, each lattice point counts with its neighbours; with `cosine`,
+// values change smoothly from point to point.
 float txgn_interp_noise_2d(double x, double y, float f, const TXT_generator& g);
 float txgn_interp_noise_3d(double x, double y, double z, const TXT_generator& g);
-// These two return the sum of all octaves. The first octave has the generator's working frequency, and each
-// further octave twice the frequency of the octave before.
+// The next two functions return the sum of all octaves. The first octave has the generator's working
+// frequency, and each further octave twice the frequency of the octave before.
 float txgn_octave_noise_2d(double x, double y, const TXT_generator& g);
 float txgn_octave_noise_3d(double x, double y, double z, const TXT_generator& g);
 

@@ -213,7 +213,7 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    static std::vector<float> table;  // column by column
+    static std::vector<float> table;  // how far streaks have drifted at each pixel, column by column
     table.assign(size_t(width + 1) * height, 0);
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;

@@ -5,7 +5,7 @@
 #include "base/maths.h"
 #include "planets/texture/texture_noise.h"
 
-// Return the random value of a lattice point, from -1 to 1.
+// These two functions return the random value of a lattice point, from -1 to 1.
 inline float txgn_voronoi_hash_2d(int x, int y, uint32_t seed) {
     return txgn_voronoi_hash(uint32_t(x) + 8'997'587u * uint32_t(y), seed);
 }

@@ -23,7 +23,8 @@ int txpe_sphere_perlin_noise_ts(TXT_generator& g, const TXT_noise_table& table, 
 // scratch, with exactly the same result.
 int txpe_sphere_perlin_pixels_ts(TXT_generator& g, const TXT_noise_table& table, uint32_t& row,
                                  uint32_t pixels, const TXT_sphere_map& map = {});
-void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_sphere_map& map);  // all rows
+// Paints all rows of the picture.
+void txpe_fill_sphere(TXT_generator& g, const TXT_noise_table& table, const TXT_sphere_map& map);
 
 struct TXT_corner {
     float x, y;   // pixels

@@ -40,7 +40,7 @@ struct TXT_settings {
     float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
     uint32_t smooth_noise;  // only older/plain_noise.h reads it: averages neighbouring points of the lattice
     float low_step, high_step;  // limits for `step` and `smooth_step`, 0 to 1
-    uint32_t tileable;          // a flat picture continues at its opposite edge
+    uint32_t tileable;          // copies of a flat picture fit side by side without a seam
     uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
     uint32_t linear;            // check box of the texture designer: the opposite of `cosine`; ignored
     uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
