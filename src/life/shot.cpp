@@ -20,7 +20,7 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     // Rounds and missiles have already moved in this tick: test the way that lies behind them.
     if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
 
-    if (d.z < 0 || d.z > shot.reach) return false;  // a beam: behind the gun, or too far away
+    if (d.z < 0 || d.z > shot.reach) return false;  // the sphere is behind the gun, or too far away
     shot.length = std::max(d.z - radius, 0.0f);
     MTT_vector beam = {0, 0, shot.length};
     mt_rotate_point(beam, shot.x_angle, shot.y_angle, shot.z_angle);

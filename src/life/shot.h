@@ -16,8 +16,8 @@ struct LFT_shot {
     MTT_vector position;  // world position; for a beam, where it starts
     int32_t x_angle, y_angle, z_angle;
     float reach;       // how far the shot has moved in this tick; for a beam, its range
-    int32_t damage;    // the damage that it would do to a ship's hull
-    float length = 0;  // result for a beam that has hit: how far it must be drawn
+    int32_t damage;    // damage that the shot would do to a ship's hull
+    float length = 0;  // result for a beam that has hit: the length at which the beam is drawn
 };
 
 // Returns whether the shot hits a sphere. If a beam hits, also sets shot.length and shows a flash at the hit.

@@ -110,7 +110,7 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
 // Builds the dim nebula that surrounds a star system, as a working model: irregular patches of a sphere, in
 // many shades. Its colour, size and shape depend only on `hip`, the star's number in the catalogue.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
-    constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind
+    constexpr uint8_t NEBULA_FACE = 1;  // value of SDT_face::kind
     mt_seed_random(hip);
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
     nb_size = mt_random() % LARGEST_SIZE + 1;

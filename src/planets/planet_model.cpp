@@ -216,9 +216,9 @@ int pl_delete_planet(PLT_planet& body) {
     if (!body.object) return 1;
     free_drawable(body.object);
     free_drawable(body.atmos_object);
-    sp_release_model(body.model_slot);  // the model of the body's ring
+    sp_release_model(body.model_slot);  // frees the model of the body's ring
     if (&body == &pl_planets[tg_target_planet]) {
-        tg_target_planet = 1;  // the innermost planet
+        tg_target_planet = 1;  // target the innermost planet instead
         if (tg_target_type == TG_PLANET) {
             tg_target_type = TG_NONE;
             tg_target_object = nullptr;

@@ -208,7 +208,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;  // limits for the base's origin
+        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;  // least and greatest height
         if (low - high >= least) continue;
         least = low - high;
         const double height = std::min(std::max<double>(mt_vector_length(first), low), high);

@@ -174,7 +174,7 @@ void plrg_recolour_rings() {
 // inner to the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     constexpr int SEGMENTS = 90;
-    constexpr uint8_t RING_FACE = 9;  // SDT_face::kind
+    constexpr uint8_t RING_FACE = 9;  // value of SDT_face::kind
     work.radius = body.ring_outer;
     const int across = bands + 1;  // vertices from the inner to the outer edge
     const int first = work.vertex_count;

@@ -148,7 +148,7 @@ struct SDANT_animal_design {
 constexpr int SDAN_PLANET_ANIMALS = 15;
 constexpr int SDAN_FIRST_FLIER = 9;  // designs 0 to 8 of a planet walk, designs 9 to 14 fly
 struct SDANT_animal_db {
-    int32_t count;  // designs that are finished
+    int32_t count;  // number of finished designs
     SDANT_animal_design designs[SDAN_PLANET_ANIMALS];
 };
 extern SDANT_animal_db sdan_animal_db;  // the animals of the planet whose surface is loaded

@@ -57,10 +57,10 @@ struct Teeth {
 // a tooth is a horn. `teeth` has their number and size, and how much larger the first tooth of a row, the
 // fang, is.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
-    constexpr int TEXEL = 256;  // where the texture has the colour of teeth
+    constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
     // Teeth of a skull point down, teeth of a jaw up.
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
-    for (int side : {3, SDAN_SIDES - 3}) {  // the edges of the mouth
+    for (int side : {3, SDAN_SIDES - 3}) {  // segments at the two edges of the mouth
         // The row of teeth lies between the points 6 and 5 of the profile: from the snout towards the neck.
         MTT_vector position = point_of(on, side, 6);
         const MTT_vector step = point_of(on, side, 5) - position;
@@ -151,7 +151,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     Teeth lower = upper;
     lower.size *= sdan_random(6, 5) + tusks;
     lower.fang *= sdan_random(6, 5) + tusks;
-    if (0.3 * upper.size > lower.size) lower.count = 0;  // too small to be seen
+    if (0.3 * upper.size > lower.size) lower.count = 0;  // too small to be seen: no lower teeth
 
     // The negative depths put the lower side of the skull above its axis: the jaw needs the room below. In
     // the same way, a negative height puts the upper side of the jaw below the axis.

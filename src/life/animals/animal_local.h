@@ -72,7 +72,7 @@ struct SDANT_piece {
     int32_t u = 0, v = 0;          // added to the texture coordinates, in texels
     SDT_joint_angles angles = {};
     MTT_vector position = {};
-    int32_t tilt = 0;  // a first turn about the x axis, before `angles`
+    int32_t tilt = 0;  // turns the mesh about the x axis, before `angles` are applied
 };
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& piece);
 // Adds a horn that points along z, turned about the y axis: a ray of a fin or a finger of a wing. Returns the

@@ -125,7 +125,7 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
 // Adds a horn that points along z, turned about the y axis, and returns the position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width) {
     const SDANT_spine_row& spines = design.spines;
-    constexpr int32_t LAY_DOWN = 90'000;  // the mesh of the horn stands upright
+    constexpr int32_t LAY_DOWN = 90'000;  // the mesh of the horn stands upright: turn it until it lies
     sdan_add_piece(design,
                    {SDAN_HORN, width, length, width, spines.u, spines.v, {0, y_angle, 0}, {}, LAY_DOWN});
     MTT_vector tip = {0, 0, float(length)};

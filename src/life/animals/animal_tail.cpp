@@ -150,7 +150,7 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
         feather.length = tail.spread[i] * tail.length;
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;  // the middle feather has no counterpart
+        if (i == 0) continue;  // there is only one middle feather
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }

@@ -37,7 +37,7 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
 // limb or wing).
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
-    if (type == SDAN_PART_LEFT_MANDIBLE) {  // the right mandible, mirrored about the skull's direction
+    if (type == SDAN_PART_LEFT_MANDIBLE) {  // mirror the angles of the right mandible
         SDT_joint_angles a = frame.joints[SDAN_JAW_JOINT];
         a.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - a.y);
         return a;

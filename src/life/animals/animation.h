@@ -42,7 +42,7 @@ const SDANT_animation* sdan_find_animation(const char* name);
 struct SDANT_anim_slot {
     SDANT_animal* animal;
     uint8_t design;  // number of the animal's kind among the planet's designs
-    uint8_t motion;  // a SDANT_motion_id
+    uint8_t motion;  // what the animal does: a SDANT_motion_id
     uint16_t frame;  // number of the motion's animation frame that is shown
 };
 // Starts the animations of this motion in all regions. A body without an animation keeps its rest angles. If

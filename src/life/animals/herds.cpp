@@ -204,7 +204,7 @@ void fran_create_act_animals() {
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
-        if (old && old->link != i) continue;  // another new animal is linked to the same old animal
+        if (old && old->link != i) continue;  // skip: another new animal is linked to the same old animal
         FRANT_animal& animal = merged.animals[merged.count++] = old ? *old : fresh;
         std::copy_n(fresh.corners, 3, animal.corners);
         std::copy_n(fresh.neighbours, 3, animal.neighbours);

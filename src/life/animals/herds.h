@@ -71,7 +71,7 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
 void fran_begin_cycle();
 // Creates the animals of the next 400 faces of the new surface. Returns true when all faces are done.
 bool fran_create_animals();
-extern int fran_face_cursor;  // the face with which fran_create_animals goes on
+extern int fran_face_cursor;  // the next face for fran_create_animals
 // Ends the cycle: the new animals become the active herd. Animals that were there before keep their state.
 void fran_create_act_animals();
 

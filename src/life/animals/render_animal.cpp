@@ -10,7 +10,7 @@
 static RNT_instances added_parts;  // the parts of all animals that were added and not drawn yet
 
 void rnan_init() {
-    constexpr int ROOM = 8'000;  // about 250 animals; a larger herd is drawn in several steps
+    constexpr int ROOM = 8'000;  // parts of about 250 animals; a larger herd is drawn in several steps
     if (!added_parts.room) rn_create_instances(added_parts, ROOM, "Animal Parts");
 }
 

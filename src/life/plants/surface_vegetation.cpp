@@ -26,7 +26,7 @@ int frve_face_cursor;
 static FRVET_buffer new_trees, new_plants;  // the trees and plants that the current cycle has created so far
 static FRVET_buffer sinking;    // trees that sink into the ground, because the new surface doesn't have them
 static int predecessor_cursor;  // index in frve_trees where the search for the same tree goes on
-static int near_face_cursor;    // the face with which frve_create_sm_vegetation goes on
+static int near_face_cursor;    // the next face for frve_create_sm_vegetation
 static RNT_instances visible;   // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
@@ -206,7 +206,7 @@ static void sink_tree(const FRVET_vegetation& tree) {
 // the tree can stand at another height than before: it is drawn as moving slowly to the new height. If it has
 // moved sideways, the old tree sinks into the ground and the new tree rises out of it.
 static void continue_tree(FRVET_vegetation& tree, FRVET_vegetation& old) {
-    constexpr double NEAR = 10;  // a shorter way sideways isn't noticed
+    constexpr double NEAR = 10;  // if a tree moves less than this sideways, nobody notices
     tree.damage = old.damage;
     tree.destroyed = old.destroyed;
     tree.shift = old.position - tree.position;
@@ -370,7 +370,7 @@ void frve_destroy_vegetation(FRVET_vegetation& tree) {
     tree.destroyed = 1;
     float radius;
     const MTT_vector crown = frve_det_crown(tree, radius);
-    constexpr float SPEED = 3;  // upwards, in units a tick
+    constexpr float SPEED = 3;  // speed of the splinters upwards, in world units a tick
     hwex_create_explosion(crown, tree.up, 0.3f * radius / CROWN, SPEED, BM_STONE_SLOT, HWEX_SPLINTERS,
                           HWEX_WITH_SOUND);
 }

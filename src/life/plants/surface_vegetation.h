@@ -16,7 +16,7 @@ constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 // Identifies a tree from cycle to cycle, by the face (triangle of the ground) on which it stands. The buffers
 // are sorted by this id.
 struct FRVET_id {
-    uint32_t history;  // `history` of the face's lineage
+    uint32_t history;  // copied from the lineage of the face on which the tree stands
     uint32_t path;     // 8 x `path` of the face's lineage + number of the tree on that face
     auto operator<=>(const FRVET_id&) const = default;
 };
@@ -34,7 +34,7 @@ struct FRVET_vegetation {
     MTT_vector position;  // the plant's foot, relative to the planet's centre (no world position)
     int32_t x_angle, y_angle;
     MTT_vector up;  // points upwards; its length is about 1
-    FRVET_id id;    // the same in every cycle
+    FRVET_id id;    // identifies the tree; the same in every cycle
     int32_t link;   // until the buffers are swapped: index of the same tree in the other buffer, or -1
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
     const VET_vegetation_entry* design;  // the plant's design, in ve_planet_vegetation
@@ -59,7 +59,7 @@ void frve_clear_vegetation();  // removes all trees and plants and forgets their
 // how many faces it does each time.
 void frve_begin_vegetation();
 bool frve_create_vegetation();        // creates trees on the new surface
-extern int frve_face_cursor;          // the face with which frve_create_vegetation goes on
+extern int frve_face_cursor;          // the next face for frve_create_vegetation
 void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
 void frve_finish_motions();           // draws all trees at their places immediately, as after loading a game
 

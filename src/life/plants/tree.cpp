@@ -127,8 +127,8 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
         }
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
         const int anchor = ve_distort_leaf(level, leaves, new_part, coarse);
-        if (anchor < 0) return;                           // the type of leaf is unknown, which is logged
-        const MTT_vector at = new_part.vertices[anchor];  // moves this point of the leaf to the tip
+        if (anchor < 0) return;                           // unknown type of leaf; the error is logged
+        const MTT_vector at = new_part.vertices[anchor];  // the point of the leaf that is moved to the tip
         sd_translate_vertices(new_part.vertex_count, new_part.vertices, -at.x, -at.y, -at.z);
         add_new_part(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
                      ve_levels[level].model.vertices[tip.vertex]);

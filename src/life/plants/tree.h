@@ -59,7 +59,7 @@ struct VET_tree_param {
     uint8_t branch_cyl_type;  // the ready-made cylinder for this branch at level 0, the finest
     // Least and greatest number of sub-branches of a branch. Palms and plants: number of leaves in a ring.
     int32_t branch_min, branch_max;
-    int32_t bark_type;   // 0 to 8
+    int32_t bark_type;   // 0 to 8: which of the barks on the texture
     uint8_t branch_end;  // 1: all sub-branches start at the tip of the branch
     int32_t max_recur;   // generations of branches, 0 to 5
 
@@ -68,7 +68,7 @@ struct VET_tree_param {
     uint8_t leaves_last_only;  // 1: only the last generation of branches has leaves
     uint8_t leaf_type;         // 1 to 6; 255: not chosen yet
     uint32_t leaves_per_tip;
-    float leaf_length, leaf_breadth;                  // factors for the ready-made leaf
+    float leaf_length, leaf_breadth;                  // factors for the size of the ready-made leaf
     float leaf_size;                                  // factor for the size of the whole leaf
     float curl_tip, curl_mid1, curl_mid2, curl_edge;  // how far the points of a leaf are bent down
     int32_t leaf_x_angle, leaf_x_jit;                 // tilt of the leaves, and its random part

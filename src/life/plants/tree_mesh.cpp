@@ -33,7 +33,7 @@ constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
 // Reads the file objects/NAME NUMBER ENDING.txt (without spaces) into `part`. Ends the program if the part is
 // too large.
 static void load_part(const char* name, int number, const char* ending, int type, VET_part_model& part) {
-    constexpr int MOST = 100;  // vertices or faces
+    constexpr int MOST = 100;  // greatest number of vertices, and of faces
     char path[40];
     snprintf(path, sizeof path, "objects/%s%d%s.txt", name, number, ending);
     sd_read_part_file(path, type, part);

@@ -12,7 +12,7 @@
 #include "life/plants/tree_local.h"
 
 namespace {
-enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // a pair of types: type / 2
+enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2: each family has two types
 }  // namespace
 
 // Returns the type of the tree, or 0 if its record has an unknown type.

@@ -9,7 +9,7 @@
 constexpr int VE_PLANET_TREES = 15, VE_PLANET_PLANTS = 5;
 
 struct VET_vegetation_db {
-    int32_t tree_count = 0, plant_count = 0;  // designs that are finished
+    int32_t tree_count = 0, plant_count = 0;  // number of finished designs
     VET_vegetation_entry trees[VE_PLANET_TREES], plants[VE_PLANET_PLANTS];
 };
 extern VET_vegetation_db ve_planet_vegetation;  // the designs of the planet whose surface is loaded

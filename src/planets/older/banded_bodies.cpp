@@ -238,7 +238,7 @@ int nb_generate_bnebula_rings() {
     nb_jitter_vertices(mesh, 220);     // moves vertices at random by up to 0.2 units, for uneven arcs
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
-    const int first = mesh.vertex_count;  // the small arcs begin here
+    const int first = mesh.vertex_count;  // index of the first vertex of the small arcs
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first);
     nb_scale_vertices(mesh, 360'000, first);

@@ -53,7 +53,7 @@ void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
         for (int x = 0; x < PLTX_EDGE; ++x) {
             const int middle =
                 y + int(2.5 * in_sin_table[(phase + x * waves * (MT_TURN / PLTX_EDGE)) % MT_TURN]);
-            for (int signed_height : {height, -height})  // downwards and upwards
+            for (int signed_height : {height, -height})  // one line downwards, one upwards
                 // PLTX_NO_COLOUR: fades into the colour that is there already
                 pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, signed_height);
         }

@@ -100,8 +100,9 @@ static void add_lenses_and_vortices(TXT_generator& g) {
 
 // ---- bands
 
-// Paints the level stripes of a gas giant: each row gets one colour, which is changed a little at random if
-// the layer asks for it (band_jitter). With `reflect`, the lower half of the picture mirrors the upper half.
+// Paints the horizontal stripes of a gas giant: each row gets one colour, which is changed a little at random
+// if the layer asks for it (band_jitter). With `reflect`, the lower half of the picture mirrors the upper
+// half.
 static void txgn_fill_bands(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height, rows = g.reflect ? height / 2 : height;
     const int jitter = int(g.band_jitter);

@@ -38,6 +38,6 @@ int txpe_det_period(const TXT_generator& g, float f);
 
 // ---- Voronoi cells. Each lattice cell has one random point. The value of a pixel is mainly its distance
 // from the nearest of these points.
-float txgn_voronoi_hash(uint32_t n, uint32_t seed);  // returns a random number from -1 to 1 that depends on n
+float txgn_voronoi_hash(uint32_t n, uint32_t seed);  // a number from -1 to 1, always the same for n and seed
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g);
 float txgn_voronoi_3d(uint32_t x, uint32_t y, uint32_t z, const TXT_generator& g);

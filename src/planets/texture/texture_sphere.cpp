@@ -56,7 +56,7 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
         column_cos[i] = in_cos_table[longitude];
         column_sin[i] = in_sin_table[longitude];
     }
-    const Placing placing(map);  // turns a point of the sphere as the map says
+    const Placing placing(map);  // turns points of the sphere by the angles in `map`
 
     for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width) {
         const int32_t latitude = det_angle(row, height, map.latitudes);

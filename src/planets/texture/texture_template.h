@@ -24,7 +24,7 @@ struct TXT_colour_band {
 enum TXT_layer_type : uint32_t {
     TX_NOISE = 0,
     TX_VORONOI = 1,
-    TX_BANDS = 2,    // level stripes, for gas giants
+    TX_BANDS = 2,    // horizontal stripes, for gas giants
     TX_TERRAIN = 3,  // noise whose values are also the heights of the ground
 };
 
@@ -33,8 +33,8 @@ enum TXT_layer_type : uint32_t {
 // Noise blends the random values of a lattice of points. Several octaves are added: copies of the same
 // lattice, each with smaller cells and weaker than the octave before.
 struct TXT_settings {
-    float frequency;  // first octave: cells of the lattice in each pixel
-    float amplitude;  // first octave: how strong it is
+    float frequency;  // of the first octave: number of lattice cells for each pixel
+    float amplitude;  // strength of the first octave
     uint32_t seed;    // stored in files, but ignored: the code that paints a texture sets its own seed
     uint32_t octaves;
     float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
@@ -53,7 +53,7 @@ struct TXT_settings {
     uint32_t norm_clamp;      // -1 becomes 0, 0 becomes 0.5, and 1 stays 1
     uint32_t step;            // sets colour channels below low_step to 0, and those above high_step to 255
     uint32_t smooth_step;     // as `step`, but colours between the two limits change smoothly from 0 to 255
-    float voronoi_frequency;  // Voronoi cells in each pixel
+    float voronoi_frequency;  // number of Voronoi cells for each pixel
     float voronoi_amplitude;  // how much the cells differ in brightness
     // How Voronoi cells measure distances: as the sum along the axes, or along the longest axis only. If both
     // are 0, in a straight line. dual_distance takes the difference between the two nearest points, which

@@ -11,7 +11,7 @@
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-constexpr int REACH = 2, SIDE = 2 * REACH + 1;  // lattice cells to look at: in each direction, and across
+constexpr int REACH = 2, SIDE = 2 * REACH + 1;  // lattice cells to look at: on each side, and in a row
 constexpr float FARTHEST = 100'000'000;         // greater than any distance between a pixel and a point
 
 constexpr int ROOM = 128;  // a little more than the SIDE^3 = 125 points around a pixel in space
