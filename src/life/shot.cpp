@@ -17,7 +17,7 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
         return false;
     mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);  // now the shot flies along z
     if (fabsf(d.x) >= radius || fabsf(d.y) >= radius) return false;
-    // Rounds and missiles have already moved in this tick: test the way that lies behind them.
+    // Rounds and missiles have already moved in this tick: test the line along which they have moved.
     if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
 
     if (d.z < 0 || d.z > shot.reach) return false;  // the sphere is behind the gun, or too far away

@@ -62,7 +62,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     return true;
 }
 
-// Begins to paint a body into one of the two textures, in place of the body that it showed.
+// Begins to paint a body into one of the two textures, in place of the body that the texture showed before.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {body.body_id, PLNRT_near_planet::REQUESTED, false};
     paint(picture, &body, texels);

@@ -13,7 +13,7 @@ struct PLNRT_near_planet {
     int32_t body = -1;  // the body that the texture shows: its index in the array of bodies, -1 for none
     enum { REQUESTED, PAINTING, FINISHED } state = FINISHED;  // REQUESTED: painting hasn't begun
     // true: `body` is an index in gl_planets, the bodies of the galactic map and the system editor.
-    // false: it is an index in pl_planets, the bodies of the current system.
+    // false: `body` is an index in pl_planets, the bodies of the current system.
     bool on_map = false;
 };
 extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];

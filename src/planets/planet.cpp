@@ -169,8 +169,8 @@ static void pl_det_planet_detail(PLT_planet& body) {
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // height of the highest mountains
     body.race = sl_det_system_race(body.star_index);
-    // A sun has no settlements of its own, but its record can hold how many cities and towns the whole system
-    // has.
+    // A sun has no settlements of its own. Its record can still hold the numbers of cities and towns in the
+    // whole system: clear them.
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
     const int settlements = body.city_count + body.base_count;
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;

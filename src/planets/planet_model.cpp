@@ -123,7 +123,8 @@ static void split_poles(SDT_work_poly& mesh) {
     }
 }
 
-// Converts a sphere into a finished model, which can be drawn. `row` is its row in the Poly Table.
+// Converts a sphere into a finished model, which can be drawn. `row` is the model's row in the Poly Table
+// (the table of all models).
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row) {
     BMT_texture& texture = bm_textures[mesh.faces[0].texture_a];
     // sd_prepare_d3d_structure divides the texture coordinates by the size of the texture. The coordinates

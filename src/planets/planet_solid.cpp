@@ -219,7 +219,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
 }
 
 // Makes a face of a planet's model the site of a city or town. Sets all positions and heights of the site in
-// the settlement's record. They are relative to the planet's centre.
+// the settlement's record. Positions are relative to the planet's centre.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
     // Heights above the middle of the face: GROUND is only stored in the record (site_ground_radius); at
     // LEVELLED, the ground is made level for the buildings.

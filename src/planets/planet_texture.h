@@ -1,7 +1,7 @@
 // planet_texture.h: chooses the texture template and seed of each body, and paints the body's texture.
 //
-// Template and seed are chosen from the body's own seeds, so they are the same on every visit. A system file
-// can name them instead.
+// Template and seed are chosen from the body's own seeds, so they are the same on every visit. The file of a
+// star system can name another template or seed.
 #pragma once
 #include "galaxy/star_system.h"
 #include "planets/texture/texture_utility.h"

@@ -118,9 +118,9 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
         paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
 }
 
-// Paints the colours of a planet's ring into the texture that all rings share. Each ring has ROWS rows of it:
-// `paint_first_row` paints the first of them, the others are copies. If the body has no ring colours yet,
-// first chooses them. Stores the colours and the number of the first row in the body's record.
+// Paints the colours of a planet's ring into the texture that all rings share. Each ring has ROWS rows of
+// this texture: `paint_first_row` paints the first of them, the others are copies. If the body has no ring
+// colours yet, first chooses them. Stores the colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
     // True for a planet that is shown on a map screen. These planets have rows of their own.
     const bool preview =

@@ -83,7 +83,7 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
     sdan_set_motion_speeds(design.animal);
 }
 
-// Replaces the design by animal `index` of a planet, which is always the same one.
+// Replaces the design by animal `index` of a planet. The same planet always gets the same animals.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design) {
     mt_seed_random(int32_t(uint32_t(hip) + uint32_t(body_no) * 8'192));
     // Skips one random number for each earlier animal: otherwise all animals of the planet would be alike.

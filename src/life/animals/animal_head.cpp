@@ -30,7 +30,8 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     const double width = skull.width[SDAN_MIDDLE], height = skull.height[SDAN_MIDDLE];
     SDANT_piece eye = {SDAN_RIGHT_EYE, 0.6 * width, 0.375 * height, 0.375 * height};
     if (insect) eye = {SDAN_EYEBALL, 0.525 * width, 0.675 * height, 0.45 * width};
-    // The texture shows four colours for insects, 10 texels apart, and two for others, 20 texels apart.
+    // The texture shows four colours for the eyes of insects, 10 texels apart, and two for the eyes of other
+    // animals, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
     eye.angles.y = insect ? 0 : 260'000;
     constexpr int EYE_POINT = 4;  // point of the skull's profile at the eyes, counted from the neck

@@ -22,7 +22,7 @@ constexpr Build LEG = {{{SDAN_UPPER_LIMB, 1,     1,    1.4,   1,    1},
 constexpr Build ARM = {{{SDAN_UPPER_LIMB, 0.8,   0.8,  0.96,  0.8,  1},
                         {SDAN_UPPER_LIMB, 0.8,   0.6,  0.576, 0.32, 1},
                         {SDAN_LOWER_LIMB, 0.3,   0.6,  0.64,  0.32, 0.7}}, 0.8};
-// Angles about the x axis while the animal stands: of the three segments and of the foot or hand.
+// Angles of a limb's three segments, and of its foot or hand, about the x axis while the animal stands.
 using Pose = int32_t[SEGMENTS + 1];
 constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
                SPRAWLING = { 30'000, 290'000, 270'000, 0},
@@ -31,7 +31,7 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
 
 // Builds both limbs of a pair (legs or arms) and attaches them to the body. `limb` has their measures,
 // `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Also
-// sets how far the feet lie below the animal's origin then.
+// sets how far the feet of the standing animal lie below its origin.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;

@@ -135,7 +135,8 @@ struct SDANT_tail_param {
     // Fins and fans: lengths of the five rays or feathers from the middle outwards, divided by `length`.
     const float* spread = nullptr;
 };
-// Returns the measures of a fan (`feathered`) or fin for a flier, with a shape chosen by chance.
+// Returns the measures of a flier's tail: a fan of feathers if `feathered` is true, otherwise a fin of skin.
+// Chooses its shape by chance.
 SDANT_tail_param sdan_set_flyer_tail(const SDANT_animal_design& design, bool feathered,
                                      const MTT_vector& root);
 void sdan_create_tail(SDANT_animal_design& design, const SDANT_tail_param& tail);

@@ -153,8 +153,8 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 
-// Makes the working model a part of the animal, in the right (or only) chain of the region, and empties it
-// for the next part.
+// Makes the working model a part of the animal, in the right (or only) chain of the region. Then empties the
+// working model for the next part.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;

@@ -12,12 +12,12 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     row.width_factor = float(length / 75.0);
     row.depth_factor = row.plates ? float(length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;
-    // How far the outer rows stand from the top of the back.
+    // Angle between the outer rows and the top of the back.
     const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
     row.u = 200 + 10 * (mt_random() % 4);  // one of four colours, 10 texels apart
 
     // Spines are highest in the middle of the back. On two of three animals the last spine is lower than the
-    // first; on the others both are equally high.
+    // first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
     const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `full`
     const double full = length / 2.0;

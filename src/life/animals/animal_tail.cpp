@@ -126,8 +126,8 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
     const auto add_ray = [&](int32_t angle, int number) {
         return sdan_add_spike(design, angle, tail.spread[number] * tail.length, 0.25 * tail.base.width);
     };
-    // Builds a part of a ray that points backwards and one ray for each angle, with skin between them.
-    // `inner` and `outer` are the numbers of these rays.
+    // Builds one part of the fin: a ray that points backwards, another ray for each angle, and skin between
+    // them. `inner` is the number of the first ray, `outer` the number of the others.
     const auto add_part = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
         const MTT_vector middle = add_ray(BACK, inner);
         for (int32_t angle : angles)

@@ -347,7 +347,7 @@ void create_hoofed(SDANT_animal_design& design) {
 // chance.
 void create_insect(SDANT_animal_design& design) {
     constexpr struct Abdomen {
-        // Length as a share of the body's; width and height as shares of the body's rear end.
+        // Length as a share of the body's length; width and height as shares of the body's rear end.
         double length, width, height;
     } ABDOMENS[] = {{1, 2, 3.5}, {2, 1.5, 2}, {2, 2, 2.2}, {2, 1.5, 3.5}};
     SDANT_animal& animal = design.animal;
@@ -362,8 +362,8 @@ void create_insect(SDANT_animal_design& design) {
                                 ORIGIN_IN_MIDDLE);
     animal.rest_angles.x = pitch;
 
-    // `share`: length of the legs as a share of the longest pair's; `out`: their distance from the body's
-    // axis; `behind`: how far behind the body's front end they are attached.
+    // `share`: length of the legs as a share of the length of the longest legs; `out`: their distance from
+    // the body's axis; `behind`: how far behind the body's front end they are attached.
     const auto add_legs = [&](SDANT_region region, double share, double width, double thickness, double out,
                               double behind) {
         const double scale = 1.5 * share;

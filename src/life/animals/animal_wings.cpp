@@ -41,7 +41,7 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
 }
 
 namespace {
-// A finger (in a wing of skin) or feather of the wing's tip.
+// A feather at the tip of a wing, or a finger if the wing is made of skin.
 struct Finger {
     int32_t angle;  // 90,000: backwards, 0: outwards
     double length;

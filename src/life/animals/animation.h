@@ -6,7 +6,7 @@
 #include "life/animals/animal.h"
 
 constexpr uint32_t SDAN_MAX_FRAMES = 1'000;
-// An animation of one region. Its file contains this record as it is here.
+// An animation of one region. An animation file contains exactly this record.
 struct SDANT_animation {
     uint32_t frame_count = 1;
     uint32_t pairing_offset = 0;  // how many frames the left limb of a pair is ahead of the right one

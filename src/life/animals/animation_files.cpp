@@ -99,7 +99,7 @@ int sdan_migrate_animation(const char* path) {
     return file ? ut_save_file(path, file, sizeof *file) : 1;
 }
 
-// Loads all animations at start-up. A bad file leaves a single frame of zeros.
+// Loads all animations at start-up. An animation whose file is bad gets a single frame of zeros.
 void sdan_load_animations() {
     if (!library) library = in_malloc_array<SDANT_animation>(SDAN_ANIMATIONS, "Animations");
     for (int i = 0; i < SDAN_ANIMATIONS; ++i) {

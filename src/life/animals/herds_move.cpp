@@ -48,7 +48,8 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
 
 // ---- turning
 
-// Returns the angles at which the animal is drawn: its own, plus what is left of its turn.
+// Returns the angles at which the animal is drawn: its real angles, plus the part of its turn that hasn't
+// been drawn yet.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z) {
     x = animal.x_angle, y = animal.y_angle, z = animal.z_angle;
     if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
@@ -121,7 +122,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 // ---- flying
 
 // Turns a flying animal a step towards the direction in which it flies, with its back upwards. Returns true
-// when it has that direction.
+// when the animal points in that direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // 10 degrees in each tick
     MTT_vector side;

@@ -94,8 +94,9 @@ static int det_coarsest_detail(int32_t type) {
     return 3;
 }
 
-// Adds the parts of a posed animal to a list, which rnan_render_added_animals draws together. If they don't
-// fit, draws the earlier ones first. `detail` is 0 for near animals; far ones are drawn without small parts.
+// Adds the parts of a posed animal to a list, which rnan_render_added_animals draws together. If the list has
+// no room for them, first draws the parts that are on it. `detail` is 0 for near animals; far ones are drawn
+// without small parts.
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle) {
     if (added_parts.count + animal.part_count > added_parts.room) rnan_render_added_animals();

@@ -177,7 +177,7 @@ static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
 // new trees rise out of the ground, removed trees sink into it, and trees settle when the ground below them
 // has changed its height.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
-    // In radii of the model: at this height the whole tree is below the ground.
+    // Height at which the whole tree is below the ground, as a multiple of the model's radius.
     constexpr double HIDDEN = -1.1;
     // Returns how far a motion that takes this many frames has got, from 0 to 1.
     const auto det_progress = [&tree](uint32_t frames) {
@@ -245,8 +245,8 @@ void frve_swap_vegetation_buffers() {
 // decides on that and on the designs of the plants.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
-    // The type of a shore is PL_SHORE plus a bit for each corner on a beach. No small plants grow without
-    // such a corner (a steep shore), nor if all three corners are on a beach (7).
+    // The type of a shore is PL_SHORE plus a bit for each corner on a beach. No small plants grow if no
+    // corner is on a beach (a steep shore), or if all three are (7).
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
     const auto& [k1, k2, k3] = face.corners;
     const MTT_vector middle = mean({k1, k2, k3});

@@ -56,7 +56,7 @@ void frve_init();              // allocates the pools at start-up
 void frve_clear_vegetation();  // removes all trees and plants and forgets their damage
 
 // ---- planting, in small steps. Call frve_create_... again until it returns true; the player's settings say
-// how many faces it does each time.
+// how many faces each call handles.
 void frve_begin_vegetation();
 bool frve_create_vegetation();        // creates trees on the new surface
 extern int frve_face_cursor;          // the next face for frve_create_vegetation

@@ -37,7 +37,7 @@ struct VET_size {
 };
 // Returns the size of the model, and updates its normals and radius.
 VET_size ve_det_model_size(SDT_work_poly& work);
-// Scales the model to this radius, and `size` with it.
+// Scales the model to this radius, and `size` by the same factor.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size);
 void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z);
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices);

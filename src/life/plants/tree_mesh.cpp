@@ -184,7 +184,7 @@ VET_size ve_det_model_size(SDT_work_poly& work) {
     return size;
 }
 
-// Scales the model to this radius, and `size` with it.
+// Scales the model to this radius, and `size` by the same factor.
 void ve_scale_model(SDT_work_poly& work, float radius, VET_size& size) {
     if (work.radius == 0) return;
     const double factor = double(radius) / work.radius;

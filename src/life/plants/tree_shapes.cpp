@@ -105,7 +105,7 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
 
 // Chooses how many sub-branches each branch has: `least` plus up to `choices - 1`. If there are only two,
 // also sets the number of generations of branches: at least 4 for trees with an even type number, to fill the
-// crown, and `odd_generations` for those with an odd one.
+// crown, and `odd_generations` for trees with an odd number.
 static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
     if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it

@@ -62,7 +62,8 @@ void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table
     }
 }
 
-// Creates a tree for a station or building and stores its models in `rows`, which replaces the models there.
+// Creates a tree for a station or building and stores the rows of its models in `rows`. Frees the models that
+// were in `rows` before.
 static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale, uint16_t rows[VE_LEVELS]) {
     VET_vegetation_entry design;
     for (int i = 0; i < VE_LEVELS; ++i) sp_release_model(rows[i]);

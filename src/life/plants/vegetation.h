@@ -22,9 +22,10 @@ void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table
 // Returns true if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table);
 
-// Replaces `design` by tree number `number` (0 to 14) of a body, which is always the same one.
+// Replaces `design` by tree number `number` (0 to 14) of a body. The same body always gets the same trees.
 void ve_create_planet_tree(int32_t hip, int body, int number, VET_vegetation_entry& design);
-// Replaces `design` by small plant number `number` (0 to 4) of a body, which is always the same one.
+// Replaces `design` by small plant number `number` (0 to 4) of a body. The same body always gets the same
+// plants.
 void ve_create_planet_plant(int32_t hip, int body, int number, VET_vegetation_entry& design);
 
 // These two functions create tree number j of a star system, and store the Poly Table rows of its models in

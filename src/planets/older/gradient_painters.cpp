@@ -6,7 +6,8 @@
 
 #include "planets/planet_local.h"
 
-// The functions here pass this special value on to plrg_paint_ring_gradient, so it must be the same there.
+// The functions here pass PLTX_NO_COLOUR on to plrg_paint_ring_gradient, which must give this value the same
+// meaning.
 static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);
 
 static bool is_inside(int x, int y) {

@@ -20,9 +20,9 @@ static int choose_level_change(int depth) {
 }
 
 // Makes an island: raises a vertex from the sea to about `level`, and then, by calling itself, the vertices
-// around it, each a little lower or higher than the one before. `levels` has the level of each vertex, 0 for
-// the sea. Stops at vertices that are already land, where the land has sunk to the sea, and 30 steps from the
-// first vertex. Adds the number of raised vertices to `grown`.
+// around it, each a little lower or higher than the vertex before. `levels` has the level of each vertex, 0
+// for the sea. Stops at vertices that are already land, where the land has sunk to the sea, and 30 steps from
+// the first vertex. Adds the number of raised vertices to `grown`.
 void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* levels,
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;

@@ -113,8 +113,8 @@ static float det_value(int row, int column, const TXT_generator& g) {
 }
 
 // Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer should have lines along
-// the latitudes, the value grows from row to row, and txgn_fold_lines takes its sine: it swings up and down,
-// and each swing is a line.
+// the latitudes, the value grows from row to row, and txgn_fold_lines takes the sine of this value. The sine
+// swings up and down, and each swing is a line.
 void txgn_fill_plain_layer(TXT_generator& g) {
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;

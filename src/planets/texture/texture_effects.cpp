@@ -86,8 +86,8 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 // ---- lens spots
 
 // Prepares an effect that distorts a round area of an image, `size` pixels wide. For each pixel of the area,
-// the table holds how far to the right and how far down the pixel lies whose colour it gets. Computes one
-// quarter of the area and mirrors it.
+// the table holds the way to the pixel from which it gets its colour: how far to the right, and how far down.
+// Computes one quarter of the area and mirrors it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, edge = 2 * middle + 1;
     table.assign(size_t(edge) * edge, {});

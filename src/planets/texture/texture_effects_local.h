@@ -11,7 +11,7 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
 // Covers the image with square tiles of at most `size` pixels, and twists the middle of each tile.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size);
 // Distorts `count` round areas at random positions, as if lenses of `size` pixels lay on the image.
-// `exponent` is the shape of the lens.
+// `exponent` says how strongly the lenses distort.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count);
 

@@ -16,8 +16,8 @@
 // ---- the game's templates
 
 constexpr int ANY_TYPE = -1;
-// The values are: folder, greatest number of templates, type of layer 1. Pointer and count are set when the
-// templates are loaded.
+// The values are: folder, greatest number of templates, type of layer 1. The pointer to the templates and
+// their number are set when the templates are loaded.
 TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, ANY_TYPE, nullptr, 0};
 TXT_template_list tx_life_planet_temp = {"textures/planets/life_templates", 50, TX_TERRAIN, nullptr, 0};
 TXT_template_list tx_desert_planet_temp = {"textures/planets/desert_templates", 50, TX_TERRAIN, nullptr, 0};

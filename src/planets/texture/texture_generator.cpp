@@ -20,7 +20,7 @@ static float det_pyramid(int row, int column, int width, int height) {
 
 // Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. Layers
 // with lines along the latitudes get a value that grows by line_step from row to row; the lines are made from
-// it later.
+// this value later.
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {

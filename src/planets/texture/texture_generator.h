@@ -32,7 +32,7 @@ void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, fl
 // Adds a colour to the gradient and returns its index. If there are bands at the same position, the new one
 // comes after them. Returns -1 if there is no room or the position doesn't lie between 0 and 1.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue);
-// Removes a colour and returns 0. The first and the last colour can't be removed: returns -1.
+// Removes a colour and returns 0. For the first and the last colour, which must stay, returns -1.
 int txgn_delete_band(TXT_generator& g, int index);
 
 // Returns the colour of a value. Values below 0 and above 1 get the first and the last colour.
@@ -44,7 +44,7 @@ inline uint32_t txgn_det_colour(const TXT_generator& g, float value) {
 // ---- pictures
 void txgn_generate_layer(TXT_generator& g);  // paints the layer and its effects into the generator's image
 // Combines the four layers in three steps (generators[0] is layer 1). If the steps use only one layer,
-// changes nothing and returns its generator, whose image is the finished picture. Otherwise paints the
-// finished picture into `result` and returns null.
+// changes nothing and returns the generator of this layer, whose image is the finished picture. Otherwise
+// paints the finished picture into `result` and returns null.
 TXT_generator* txgn_blend_layers(const TXT_blend steps[TX_STEPS], TXT_generator generators[TX_LAYERS],
                                  BMT_texture& result);

@@ -45,7 +45,8 @@ static float mix(float a, float b, float share) {
 
 // ---- noise in space
 
-// Distance in the table from a lattice point to the next one along y and along z; number of all points.
+// ALONG_Y, ALONG_Z: distance in the table from a lattice point to its neighbour along y and along z. POINTS:
+// number of all lattice points.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
 // Fills a table with random values for the lattice points. Each entry also holds copies of the values of the
@@ -172,7 +173,7 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
 
 // Writes the noise (smooth random values) at each point of a row to `values`, computed in blocks, which is
 // fast. `start` is added to all of them. The noise is the sum of several octaves, each finer and weaker than
-// the one before.
+// the octave before.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
     // On the map of a sphere that isn't turned, a row is a circle of latitude, so all its points have the

@@ -4,7 +4,7 @@
 // find the points nearest to a pixel, the code looks at lattice cells up to two cells away. Neighbouring
 // pixels mostly lie in the same lattice cell, so the points around this cell are kept for the next call.
 //
-// Compiled with -O3, because it takes much of the time when the player enters a star system.
+// Compiled with -O3, because computing cells takes much of the time when the player enters a star system.
 #include <algorithm>
 #include <cmath>
 
