@@ -19,8 +19,8 @@ void dump_catch_faults() {
 #endif
 }
 
-// Saves the game, if there is one to save. The data may be damaged, so that saving never ends: the program is
-// then stopped after 10 seconds. What DUMP does afterwards has 20 seconds.
+// Saves the game, if there is one to save. If the data is damaged, saving might never end, so the program is
+// stopped after 10 seconds. The rest of DUMP then has 20 seconds.
 static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost

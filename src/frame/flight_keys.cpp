@@ -39,16 +39,16 @@ static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
-// Changes the ship's acceleration by the throttle keys. When a key has braked the ship to a standstill, it is
-// blocked for a while, so that the ship doesn't set off the other way: ct_throttle_stop is the blocked
-// direction (1 ahead, -1 back, 0 none).
+// Changes the ship's acceleration by the throttle keys. When a key has braked the ship to a standstill, this
+// key is blocked for a while, so that the ship doesn't set off in the opposite direction: ct_throttle_stop is
+// the blocked direction (1 ahead, -1 back, 0 none).
 static void work_throttle(HWSHT_ship& ship) {
-    constexpr float STEP = 0.1f;  // units a tick, added in each frame
+    constexpr float STEP = 0.1f;  // change of the acceleration in each frame
     if (ship.mode != HWSH_BY_HAND) return;
     // 1 ahead, -1 back, 0 if no key or both are held. `pushes` returns false for a blocked key.
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // The player may go on holding the key that has stopped the ship, and set the ship going with the other
-    // key. As soon as the ship moves, the first key can stop it again.
+    // A key that has stopped the ship is blocked. When the other key has made the ship move again, end the
+    // block: the first key, which the player may still be holding, can then brake the ship again.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =
@@ -97,8 +97,8 @@ static void work_tractor_beam(HWSHT_ship& ship) {
 static void dock_or_land(HWSHT_ship& ship) {
     const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
     int result = low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship);
-    // Without a station nearby, but not far above the ground, the player wants to land: this is where the
-    // autopilot ends its flight to a city. So say that the ship is too high.
+    // Without a station nearby, but not far above the ground, the player wants to land, because the
+    // autopilot's flight to a city ends at this height. So say that the ship is too high.
     const bool near_ground = fr_surface_active && ship.altitude < 2 * HWSH_ATMOSPHERE;
     if (result == SC_STATION_OUT_OF_RANGE && near_ground) result = SC_TOO_HIGH;
     scwn_show_result(result);

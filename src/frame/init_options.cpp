@@ -20,7 +20,7 @@ static void load(const char* path, Record& record) {
     const Record defaults;
     const int64_t size = sy_file_size(path);
     const bool shorter = size >= 4 && size < int64_t(sizeof record);
-    const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole numbers
+    const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole 32-bit numbers
     record = defaults;  // settings that the file doesn't have keep these values
     // ut_load_file returns 0 on success.
     const bool good = !in_default_settings && size <= int64_t(sizeof record) &&
@@ -127,7 +127,7 @@ void in_load_window_options() {
 }
 
 // Brings each setting into its range (the least and the greatest value that the options windows offer), and
-// makes sure that both texts end.
+// makes sure that the texts `ship_skin` and `language` end.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
     // A 0 in the last place makes sure that each of the two texts ends.

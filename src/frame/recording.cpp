@@ -115,7 +115,7 @@ static void write_settings() {
 // if it is negative.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
-    sy_remove_link(path);  // so that the file isn't written to where a link leads
+    sy_remove_link(path);  // through a link, the recording would overwrite another file
     file = fopen(path, "w");
     if (!file) {
         UT_ERROR("Failed to open %s", path);

@@ -43,7 +43,7 @@ static int det_lum_class(char letter, float abs_mag) {
 // Fills in the subclass and luminosity class of all stars for which the star table doesn't give them. The
 // subclass becomes 5, the middle of its range.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars) {
-    constexpr uint8_t GUESSED = 0xf0;  // in the high four bits of a guessed value
+    constexpr uint8_t GUESSED = 0xf0;  // marks a guessed value: only its low four bits count
     for (int i = 0; i < gl_star_count; ++i) {
         for (int k = 0; k < stars[i].spectra_count; ++k) {
             GLT_spectra& spectra = stars[i].spectra[k];
@@ -125,7 +125,7 @@ int gldb_find_hd_id(int hd) {
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];
-    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // subtracted in single precision
+    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // the differences are rounded to float
     return float(sqrt(x * x + y * y + z * z));
 }
 

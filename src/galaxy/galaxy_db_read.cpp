@@ -141,8 +141,8 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
         return a.x != b.x ? a.x < b.x : a.hip != b.hip ? a.hip < b.hip : a.from < b.from;
     });
-    // Now move the records to their new places. Moving one leaves a gap; then the record that belongs there
-    // is moved into the gap, and so on. So each record is copied only once.
+    // Now move the records to their new places. Moving a record leaves a gap. The record that belongs into
+    // this gap is moved next, and so on. So each record is copied only once.
     for (uint32_t start = 0; start < keys.size(); ++start) {
         if (keys[start].from == start) continue;
         const GLT_galaxy_db first = stars[start];
@@ -156,8 +156,8 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     }
 }
 
-// Computes the fields that aren't in the file, adds Sol, and sorts the stars if asked to. The two indexes get
-// all stars, but are sorted later.
+// Computes the fields that aren't in the file, adds Sol, and sorts the stars if asked to. gl_galactic_index
+// and gl_near_index get all stars, but are sorted later.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
     gldb_set_default_lum_class(stars);
     gldb_calc_radius_luminosity(stars);

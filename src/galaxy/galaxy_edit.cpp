@@ -97,8 +97,8 @@ static void add_solid_planet(std::string& text, const PLT_planet& body) {
     add_line(text, "NO_VOLCANO", "%d", body.volcano_count);
     add_line(text, "NO_CITY", "%d", body.city_count);
     add_line(text, "NO_BASE", "%d", body.base_count);
-    // The file assigns names to settlements in order, so it needs an empty name for each settlement without
-    // one, except after the last name.
+    // The names in the file belong to the settlements in order. So write an empty name for a settlement
+    // without a name, unless no name follows.
     int named = body.city_count + body.base_count;
     while (named > 0 && !body.cities[named - 1].name[0]) --named;
     for (int i = 0; i < named; ++i) add_name(text, "CITY_NAME", body.cities[i].name);

@@ -15,7 +15,8 @@ constexpr int GLED_MAX_PLANETS = 9, GLED_MAX_GAS_GIANTS = 6;
 // A body that is added with this type becomes a small rock without air.
 constexpr int GLED_SMALL_ROCK = PL_GREY_ROCK;
 
-// Null if the change was made. Otherwise nothing has changed, and this is the reason, in English.
+// What a function returns that changes the system: null if the change was made. Otherwise nothing has
+// changed, and this text says why, in English.
 using GLEDT_refusal = const char*;
 
 // Start-up: allocates the editor's own system.
@@ -85,8 +86,8 @@ PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body in gl_planets to the same body of the current system, if gled_find_present_body
 // finds it.
 void gled_copy_atmosphere(int body);
-// sl_generate_solar_system calls this for each new system, in which the body numbers agree with the system
-// file again.
+// sl_generate_solar_system calls this for each new system: its body numbers are those of the system file
+// again.
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to

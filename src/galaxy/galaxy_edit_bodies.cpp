@@ -11,9 +11,9 @@
 
 constexpr float LEAST_LARGE = 36'000;  // a body with a smaller radius can't have moons or settlements
 
-// After the player has added or deleted bodies, their numbers no longer agree with those of the system that
-// the player flies through (pl_planets). `edit_renumbered` is true if that has happened in the editor
-// (gl_planets), `file_renumbered` if it has happened in the system file of the current star.
+// When the player adds or deletes bodies in the editor, other bodies get new numbers, which differ from those
+// in the system that the player flies through (pl_planets). `edit_renumbered`: the editor's system
+// (gl_planets) has new numbers. `file_renumbered`: the system file of the current star has new numbers.
 static bool edit_renumbered, file_renumbered;
 
 void gled_note_new_system(bool preview) {
@@ -26,7 +26,8 @@ void gled_note_saved_system() {
 
 // ---- the editor's system and the galactic map's system
 
-// The editor's system or the galactic map's system: the one that isn't in gl_planets now.
+// gl_planets holds either the editor's system or the galactic map's system. This record holds the other of
+// these two systems.
 static struct {
     PLT_planet* planets;
     int planet_count, first_moon;

@@ -221,7 +221,7 @@ static int find_template(Reader& reader, const PLT_planet& body, const TXT_templ
 
 // Reads a count. A negative number is logged and ignored, as if the file had left out the count.
 static void read_count(Reader& reader, const PLT_planet& body, int32_t& count) {
-    constexpr int MOST = 1'000'000'000;  // twice this number still fits into an int
+    constexpr int MOST = 1'000'000'000;  // the sum of two counts still fits into an int
     const char* const keyword = KEYWORDS[reader.code - SYSTEM_NAME].text;
     const int value = read_integer(reader, body);
     if (value < 0) GLED_ERROR(body, "Illegal number %d for %s", value, keyword);

@@ -157,7 +157,8 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     return false;
 }
 
-// Computes a body's orbit, and then all its details. A planet's orbit follows from the one inside it.
+// Computes a body's orbit, and then all its details. A planet's orbit follows from the orbit of the next
+// planet inwards.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {

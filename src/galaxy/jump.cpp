@@ -40,7 +40,7 @@ void (*sl_clear_selections)();
 char sl_user_design_name[32], sl_jump_ship_name[32];
 
 // Number of SLT_rebuilding objects, which mark the world as incomplete while they exist. Loading a game
-// creates one, and the jump within it another.
+// creates one, and the jump that is part of loading creates another.
 static int builders;
 
 SLT_rebuilding::SLT_rebuilding() {
@@ -66,7 +66,7 @@ static void keep(Traveller& traveller, HWSHT_ship& ship) {
     traveller = {&ship, ship.object, ship.ship};
 }
 
-// If the player's ship is towing a wreck, remembers it for the other side of the jump.
+// If the player's ship is towing a wreck, remembers the wreck, so that it can be restored after the jump.
 static void keep_towed_wreck(Traveller& wreck) {
     HWSHT_tractor& tractor = hwsh_player().tractor;
     if (!hwshsv_is_towing(hwsh_player())) return;
@@ -102,7 +102,7 @@ static void forget_old_system(HWSHT_ship& ship) {
 }
 
 // Puts the player's ship, or a wreck in tow, into the new system. The jump has freed the models of the ship's
-// hull. `built` is a ship of the same design that was built again: the ship gets the models of `built`, but
+// hull. `built` is a new ship of the same design: the player's ship or wreck gets the models of `built`, but
 // keeps its own weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;

@@ -8,8 +8,8 @@
 extern int sl_dest_star_id;  // the star to which the player's next jump leads, chosen on the galactic map
 extern int32_t sl_jump_fuel_paid;  // tons of Deuterium that the player has paid for the last jump
 extern uint32_t sl_entry_seconds;  // the `time` with which the current system was made. Saved with the game
-// Names of the ship designs that the next system needs models for: that of the player's ship, and that of the
-// wreck in tow (without a wreck, the player's again).
+// Names of the ship designs that the next system needs models for: the design of the player's ship, and the
+// design of the wreck in tow. Without a wreck, both are the design of the player's ship.
 extern char sl_user_design_name[32], sl_jump_ship_name[32];
 
 // False while the world is incomplete: before the first game, and while an SLT_rebuilding exists. The crash
@@ -32,6 +32,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Moves the player's ship next to a body of the current system, and builds the body's model.
 void sl_jump_to_planet(PLT_planet& body);
 
-// Functions of higher floors that a jump calls. Start-up sets them.
+// Functions that a jump calls although they lie on higher floors, in folders that this one must not include
+// (docs/house.md). Start-up sets these pointers.
 extern void (*sl_log_report)();        // writes diagnostics to the log, before and after each jump
 extern void (*sl_clear_selections)();  // makes the screens forget the ships and debris that they list or mark

@@ -213,8 +213,8 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 }
 
 // Makes the groups of a navy. At the two highest levels of raiders, the navy may also have warships. The
-// star's own level decides about them: the one in sl_system_levels may have been raised by a purge (a
-// contract to rid the system of raiders).
+// star's own level of raiders decides about warships, because a purge (a contract to rid the system of
+// raiders) may have raised the level in sl_system_levels.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))

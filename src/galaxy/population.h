@@ -9,7 +9,8 @@ extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // Sets sl_system_levels (how strong pirates, police, navy and raiders are) for the current star.
 void sl_set_system_levels();
-// Sets the levels and makes all ships of the current system. There are fewer if the pool is full.
+// Calls sl_set_system_levels and makes all ships of the current system. There are fewer ships if the pool is
+// full.
 void sl_create_sys_ships();
 // Returns from which lists of ship designs ("formats") the ships for sale in the current system come, one bit
 // for each list.

@@ -84,7 +84,7 @@ void gl_init_sky() {
 }
 
 namespace {
-// Where two textures show stars of some spectral classes.
+// Where the pictures sun.bmp and star.bmp show the stars of some spectral classes.
 struct Star_texture {
     const char* letters;   // the spectral classes
     int column;            // column of sun.bmp with the colours of faint stars
@@ -114,7 +114,7 @@ namespace {
 // Converts the magnitudes of a range of gl_galactic_index into brightness: 1 for the brightest star of the
 // range, 0 for the faintest.
 struct Brightness {
-    float brightest, span;  // the lowest magnitude, and how much higher the highest is
+    float brightest, span;  // magnitude of the brightest star, and how much higher that of the faintest is
     Brightness(int first, int end) {
         brightest = gl_galaxy_db[gl_galactic_index[first]].app_mag;
         span = gl_galaxy_db[gl_galactic_index[std::min(end, gl_star_count - 1)]].app_mag - brightest;

@@ -177,8 +177,8 @@ static Search read_search(const char* typed) {
 }
 
 namespace {
-// How the text that a player has typed matches a star's name: not at all, it begins with this name (and goes
-// on with a new word), or it is the name.
+// How the text that a player has typed matches a star's name: not at all, the text begins with this name (and
+// goes on with a new word), or the text is the name.
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {

@@ -59,8 +59,8 @@ constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OU
 constexpr int MAX_GAS_GIANTS = 6;
 
 // Chooses the type of a planet or moon at random. `gas_giants` counts the system's gas giants, of which there
-// can be at most six. It is null for moons, which can't be gas giants. `odds` has the lowest draw, of 0 to
-// 99, for each type.
+// can be at most six. It is null for moons, which can't be gas giants. A random number from 0 to 99 decides:
+// `odds` has the lowest number for each type.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
     const int draw = mt_random() % 100;
     if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
@@ -77,9 +77,9 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odd
 
 // ---- orbits
 
-// Sets the radius and period of a planet's orbit. The caller has copied the radius of the next orbit inwards,
-// that of the planet `inner`, to `body.orbit_radius`; this function makes it larger by one step. The period
-// grows with the radius. The numbers in its formulas only make the periods look right.
+// Sets the radius and period of a planet's orbit. Before the call, `body.orbit_radius` must be the orbit
+// radius of `inner`, the next planet inwards; this function adds one step to it. The period grows with the
+// radius. The numbers in the formulas only make the periods look right.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     constexpr float GAP_AROUND_SUN = 73'380'000, NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096,
                     FAR_STEP = 137'374'096;
@@ -261,7 +261,9 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    draw_32_bits();  // skip a number: after the same seed, the caller has used it for its time offset
+    // clear_planets has seeded the random generator again. Skip the number that the caller has added to
+    // `time`.
+    draw_32_bits();
     const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();
     if (first_moon < 5) first_moon = draw_count();  // makes small systems rarer
@@ -274,9 +276,10 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
 // bodies. Unless this is a preview, also builds the models, skies and stations.
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
-    if (!preview || bodies == gl_planets) gled_note_new_system(preview);  // the editor ignores other previews
+    // The editor works on gl_planets, so previews in other arrays don't concern it.
+    if (!preview || bodies == gl_planets) gled_note_new_system(preview);
     clear_planets(star, bodies);
-    time += draw_32_bits();  // its own for each system, or else the bodies of all systems would stand alike
+    time += draw_32_bits();  // so that the bodies of different systems don't all stand at the same angles
     if (!gledld_load_system(star, bodies, first_moon, count, time))
         create_random_system(star, bodies, first_moon, count, time);
     if (!preview) {

@@ -61,14 +61,15 @@ struct PLT_city {
     MTT_vector site_up, site_dir;  // unit vectors from the body's centre to site_centroid and site_position
     float site_outer_radius;       // distance of ships from the body's centre when they begin to land here
     float site_ground_radius;      // distance of the ground from the body's centre
-    // Terrain heights: of the site's corners, of the highest corner, how far the ground is raised above this
-    // corner, and of the levelled ground under the buildings.
+    // Terrain heights: the site's three corners; the highest corner; how far the ground is raised above the
+    // highest corner; the levelled ground under the buildings.
     float site_corner_heights[3], site_top_height, site_rise, site_height;
     ECT_market market;
 };
 
 struct PLT_volcano_site {
-    // Faces of the body's model and of the loaded surface (-1: none is loaded).
+    // Where the volcano stands: a face of the body's model, and the same face in the loaded surface (-1 while
+    // no surface is loaded).
     int32_t site_face, surface_face;
     float corner_heights[3], lava_level;  // terrain heights
 };
@@ -78,7 +79,7 @@ struct PLT_atmosphere {
     float shell_colour[3], cloud_colour[3];  // haze and clouds seen from space: red, green, blue, from 0 to 1
     uint8_t sky_colour[3];                   // sky seen from the ground: red, green, blue
     uint32_t fog_colour, night_fog_colour;
-    float fog_density;  // factor for how far one can see: the fog is thinner where it is larger
+    float fog_density;  // how far one can see, as a factor: a larger number means thinner fog
 };
 
 struct PLT_planet {

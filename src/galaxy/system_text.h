@@ -13,5 +13,6 @@ struct SLT_galaxy_sum {
     int systems;   // number of systems that were made
     uint64_t sum;  // checksum of all their lines
 };
-// Makes every `step`th system, in the order of Hipparcos numbers, and returns the checksum of their lines.
+// Makes every `step`th system, in the order of Hipparcos numbers, and returns a checksum of the lines that
+// sl_print_system writes about them.
 SLT_galaxy_sum sl_sum_systems(int step);

@@ -70,7 +70,7 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
     maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
     p->spheres[0] = find_smallest_sphere(*p);
     p->sphere_count = 1;
-    if (maximum == 1) return;  // the model has only one vertex
+    if (maximum == 1) return;  // `maximum` was 2 or more, so the model has only one vertex
     // Begin with small spheres, and double their radius until `maximum` of them are enough. With the largest
     // radius two are always enough, because the first sphere alone contains all vertices.
     const float largest = p->spheres[0].radius;

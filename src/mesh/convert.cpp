@@ -269,8 +269,8 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Returns the number of vertices to ask sp_find_free_poly_def for, so that it returns a record with enough
-// room for both the vertices and the indices. Returns 0 if no class has room for the indices.
+// Returns how many vertices to request from sp_find_free_poly_def, so that the record has enough room for the
+// vertices and the indices of this model. Returns 0 if no class has room for the indices.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);

@@ -38,7 +38,7 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
 // Returns true if a solid with this number of segments can be made from the profile and fits into a part.
 // Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
-    const int points = profile.vertex_count / 2;  // the second half of the vertices only serves its faces
+    const int points = profile.vertex_count / 2;  // the other half of the vertices only completes the faces
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
@@ -48,13 +48,13 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// The edge of a profile's quads that connects the two points of the profile.
+// A profile is stored with the quads of one segment. One edge of each quad connects two points of the
+// profile: the first or the second.
 enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
 
-// A profile is the line that is turned around an axis to make a solid. Its copies divide the solid into
-// segments, like those of an orange. Copies each face of the profile to every segment, and connects it with
-// the vertices of this segment and the next. `use_second_edge` says which edge of the profile's quads holds
-// the points of the line.
+// Makes the faces of a solid from a profile, the line that is turned around the axis. Copies each face of the
+// profile to every segment (a slice, as of an orange), and connects the face with the vertices of this
+// segment and the next. `use_second_edge` is a Quad_edge.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
@@ -103,8 +103,8 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
     }
 }
 
-// Sets the texture coordinates of a face so that the texture runs around one half of the solid, and back
-// around the other half. `segment` counts the slices around the solid's axis, `half` is half of their number.
+// Sets the texture coordinates of a face so that the texture runs around one half of the solid, and mirrored
+// around the other half. `segment` is the index of the face's segment, `half` is half the number of segments.
 // `first_cap`: the face belongs to the cap at the top. Before the call, the face shows the texture's whole
 // width.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
@@ -135,7 +135,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
-    const int points = profile.vertex_count / 2;  // the second half of the vertices only serves the faces
+    const int points = profile.vertex_count / 2;  // the other half of the vertices only completes the faces
     double greatest_y = 0, greatest_z = 0;
     for (int k = 0; k < points; ++k) {
         greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
@@ -169,12 +169,12 @@ namespace {
 // The factors by which the profile's points are moved away from the axis, to get the sizes in a SDT_cyl_comp.
 struct Factors {
     double top, middle, bottom;
-    double step;  // if the size changes evenly (a taper): difference from point to point
+    double step;  // for a taper (the size changes evenly): change of the factor from point to point
 };
 
 struct Profile_size {
-    double first_y, last_y;  // distances from the axis of the second and the last but one point
-    double y, z;             // greatest distances of all points
+    double first_y, last_y;  // distance from the axis: of the second point, and of the last but one
+    double y, z;             // the greatest |y| and |z| of all points
 };
 }  // namespace
 
@@ -194,12 +194,12 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 }
 
 // Returns the factor by which the profile's point k is stretched in one direction, so that the solid gets the
-// wanted sizes at its top, middle and bottom. `f` holds the factors of these three places, and in `step` how
-// much a tapering solid (one whose size changes evenly) changes from one point to the next.
+// wanted sizes at its top, middle and bottom. `f` holds the factors for top, middle and bottom. Its `step` is
+// for a taper (a solid whose size changes evenly): the change of the factor from one point to the next.
 // SD_TAPER_WIDTH_LENGTH multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a
 // factor. That looks wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
-    const int to_end = points - 2 - k;  // steps up to the point at which a taper ends
+    const int to_end = points - 2 - k;  // steps to the last point but one, where a taper ends
     double stretch = 1;
     if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
     if (c.distortion == SD_TAPER_WIDTH_LENGTH)
@@ -246,7 +246,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
-        const int from_opposite = abs(j - half);  // distance to the segment opposite the first one
+        const int from_opposite = abs(j - half);  // segments from here to the one opposite the first
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -301,7 +301,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid: places its cross-sections along an arc, at equal angles. Their positions along z are lost.
+// Bends a solid: places its cross-sections along an arc, at equal angles, wherever they were along z.
 // `sideways` is the coordinate that points to the arc's centre, `turn` rotates a vertex about the axis of the
 // arc. With `keep_ends` the first two cross-sections stay at the same angle, and so do the last two: the caps
 // stay flat.
@@ -332,7 +332,7 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
 }
 
 // Moves the points of each segment to the direction of its outline vector, and scales their distances from
-// the axis so that the greatest one is the vector's length.
+// the axis: the farthest point gets the length of the vector as its distance.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };

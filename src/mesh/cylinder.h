@@ -28,17 +28,16 @@ struct SDT_cyl_comp {
     int32_t texture = 0;      // slot in bm_textures
     int32_t type = -1;        // type of the profile in sd_cyl_profile_table
     int32_t distortion = -1;  // SD_WIDTH and so on; -1: width and height stay those of the profile
-    int32_t suppress_top = 0, suppress_bottom = 0;  // 1: this end gets the middle sizes instead of its own
+    int32_t suppress_top = 0, suppress_bottom = 0;  // 1: this end is scaled like the middle
     float x = 0, y = 0, z = 0;                      // position in the ship; used by the ship builder only
     // Results: z of the two vertices where other parts are attached.
     float top_mount_z = 0, bottom_mount_z = 0;
     float width[3] = {};   // along x
     float height[3] = {};  // along y, for the half of the solid with y < 0
-    float depth[3] = {};   // along y, for the other half
+    float depth[3] = {};   // along y, for the half with y > 0
     float length = 0;      // along z
-    // For SD_WIDTH_LENGTH, which slants one cross-section: the lengths that count for this cross-section in
-    // place of `length`, near the first segment and near the opposite one. SDT_cyl_profile says which
-    // cross-section and segments.
+    // SD_WIDTH_LENGTH slants one cross-section. For it, top_length replaces `length` near the first segment,
+    // and bottom_length near the opposite segment. SDT_cyl_profile says which cross-section and segments.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // sideways shift of the top; it decreases towards the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -73,13 +72,14 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // For SD_WIDTH_LENGTH, which slants one cross-section: the segments in which it is moved. depth_length
-    // lists those that get bottom_length, by their distance (in segments) from the segment opposite the first
-    // one. height_length lists those that get top_length, by their distance from the first segment.
+    // SD_WIDTH_LENGTH slants one cross-section: some segments use another length there. height_length lists
+    // the segments that use top_length, by their distance (in segments) from the first segment. depth_length
+    // lists the segments that use bottom_length, by their distance from the segment opposite the first.
     int32_t depth_length[3], height_length[3];
-    // The points that give top_mount_z and bottom_mount_z: counted from the top, and from the bottom.
+    // Which points of the profile give top_mount_z (counted from the top) and bottom_mount_z (from the
+    // bottom).
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point that gets bottom_length or top_length
+    int32_t length_vertex;  // the point of the profile that is on the slanted cross-section
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
@@ -90,14 +90,14 @@ const SDT_poly_def* sd_find_profile(int32_t type);
 
 // ---- changing finished solids
 // Bends a solid with this number of segments and cross-sections along an arc, about the x axis and then about
-// the y axis. With `keep_ends`, the first and last cross-section stay in the plane of their neighbours, as
-// the caps of a solid.
+// the y axis. With `keep_ends`, the caps of the solid stay flat: the first two cross-sections are turned by
+// the same angle, and so are the last two.
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
 // Gives the solid another cross-section: segment i is moved into the direction of outline[i], and becomes as
 // wide as that vector is long. `count` is the number of segments.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
-// Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def, which lie in a grid of columns
-// x rows, column by column: copies the rows from `first_row` to `last_row`.
+// Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
+// and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.
 void sd_select_face_columns(int columns, int rows, int first_row, int last_row);

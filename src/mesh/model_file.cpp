@@ -103,7 +103,8 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     enum { TEXTURED, PLAIN, PLAIN_KIND_1 };
     f.read_line();
     const std::string type_text = f.word();
-    const int type = int(strtol(type_text.c_str(), nullptr, 16));  // the lowest 4 bits; 0x80 marks flat faces
+    // A hexadecimal number: the lowest 4 bits are the face's type, and 0x80 marks a flat face.
+    const int type = int(strtol(type_text.c_str(), nullptr, 16));
     const int two_sided = f.number<int>();
     SDT_face face = {};
     face.type = type & 15;

@@ -88,7 +88,7 @@ void sp_report_model_size(const char* name, uint16_t row);  // writes a line to 
 // in_use_static_buffers is 0, sets own_buffers to 0: the model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
 extern int32_t in_use_static_buffers;  // 1 unless a test changes it
-// Finds the buffers from which a model is drawn: its own, or shared ones, into which it is copied and which
-// the next call may overwrite. `indices` becomes null if the model has none. Returns 1 after logging an
-// error, otherwise 0.
+// Finds the buffers from which a model is drawn. A model without buffers of its own is copied to shared
+// buffers, which the next call may overwrite. `indices` becomes null if the model has none. Returns 1 after
+// logging an error, otherwise 0.
 int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices);

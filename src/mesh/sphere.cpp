@@ -68,7 +68,8 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], 0, 0);
-    // Across the edge, use coordinates beyond the right edge, where the texture is repeated.
+    // If the face lies across the edge, move its left corners beyond the right edge, where the texture is
+    // repeated.
     if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > seam)
         for (int k = 0; k < 3; ++k)
             if (t[k].u < last - seam) t[k].u = uint16_t(t[k].u + last);
@@ -139,7 +140,8 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
     const double r = radius;
     MTT_vector cap[CAP_POINTS];
     // As on a dodecahedron, the first pentagon's corners lie at a latitude of 52.6 degrees, and the middles
-    // of neighbouring pentagons are 63.4 degrees apart.
+    // of neighbouring pentagons are 63.4 degrees apart. (The angle of 53.6 degrees isn't exact, but the
+    // shapes of known planets depend on it.)
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[53'600])};
         if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
@@ -317,8 +319,8 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 // ---- bands of colour
 
 // Gives the vertex a random level (a number from which its colour follows later) if it has none yet, and
-// continues with some of its neighbours. This makes irregular bands of colour on a solid. `grown` counts the
-// vertices of the band, which ends above `limit`, or after MAX_CALLS calls.
+// continues with some of its neighbours. This makes irregular bands of colour on a solid. The band ends when
+// `grown`, the number of its vertices, is above `limit`, or after MAX_CALLS calls.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;

@@ -15,8 +15,8 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius);
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius);
 int sdpg_subdivide_sphere(SDT_work_poly& work);  // splits each face into four
-// Computes the middle of an edge and moves it away from the origin until it has this radius; with a radius of
-// 0 it stays. Returns the radius less the distance from the origin that the middle had before.
+// Sets `middle` to the middle of an edge, moved to the distance `radius` from the origin. A radius of 0
+// doesn't move it. Returns `radius` minus the distance that the middle had before it was moved.
 float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vector& middle, float radius);
 
 // Computes the angles of a direction, in thousandths of a degree from 0 to 359,999.
@@ -26,8 +26,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// Computes the same position in the texture without rounding: coords[0] is 0 at the left edge and 1 at the
-// right edge, coords[1] is 0 at the top and 1 at the bottom.
+// Does the same as sdpg_det_sphere_tex_coord, but without rounding to pixels: coords[0] is 0 at the left edge
+// and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
 // Sets the texture coordinates of one triangle, also where the left and right edge of the map meet and at the
@@ -49,9 +49,9 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes
 // irregular bands of colour on a solid.
-// - `marks` has one entry for each vertex. 255: the vertex has no level yet. 1: it will get a level from the
-//   upper half. Any other number is the vertex's level, which stays.
-// - `first` gives the vertex a high level.
+// - `marks` has one entry for each vertex. 255: the vertex has no level yet. 1: the vertex will get a level
+//   from the upper half of all levels. Any other number is the vertex's level, which stays.
+// - `first`: the vertex gets a level from the highest quarter.
 // - The band stops growing when `grown`, the number of its vertices, is above `limit`, or after 30 calls. The
 //   caller sets `calls` to 0 before.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,

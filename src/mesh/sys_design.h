@@ -22,8 +22,9 @@ struct SDT_texel {
 // A triangle or quad. Its normal is the cross product of the edges from corner 0 to corner 1 and from corner
 // 0 to the last corner. A quad is drawn as two triangles: corners 0, 1, 3 and 2, 3, 1.
 struct SDT_face {
-    uint8_t type;  // as in model files: 0 textured, 1 without texture, 2 without texture and with a kind of 1
-    uint8_t flat;  // not 0: the face doesn't influence the normals (the shading) of its vertices
+    // As in model files: 0 with a texture, 1 without a texture, 2 without a texture and with `kind` set to 1.
+    uint8_t type;
+    uint8_t flat;          // not 0: the face doesn't influence the normals (the shading) of its vertices
     uint8_t layout;        // which corners of a square texture the face shows (sdpg_set_face_tex_layout)
     uint8_t two_sided;     // not 0: the face can be seen from both sides
     uint8_t kind;          // its meaning is up to the code that builds the planet or surface
@@ -49,8 +50,8 @@ struct SDT_work_poly {
     uint8_t type;
     int32_t vertex_count, face_count, sphere_count;
     float radius;
-    // How large the finished model will be: the number of indices while the model is being built, the number
-    // of vertices after sdpg_prepare_d3d_poly.
+    // How large the finished model will be. While the model is being built, this is its number of indices;
+    // after sdpg_prepare_d3d_poly, its number of vertices.
     int32_t size_count;
     MTT_vector vertices[SD_MAX_WORK_VERTICES];
     MTT_vector normals[SD_MAX_WORK_VERTICES];
@@ -77,7 +78,7 @@ struct SDT_component {
     MTT_vector world_position;          // computed by the code that uses the component
     int32_t x_angle, y_angle, z_angle;  // thousandths of a degree
     uint16_t mesh;                      // row of the Poly Table
-    float radius;                       // size of the model; in animals, only feet and hands have it
+    float radius;                       // size of the model; in animals only set for feet and hands
     SDT_comp_bounds bounds;
     int32_t type;
     int32_t joint;  // animals: the chain of joints that moves the piece (sdan_region_of, sdan_side_of)

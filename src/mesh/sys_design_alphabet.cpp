@@ -95,8 +95,8 @@ struct Ellipse {
 }  // namespace
 
 // Adds a curved stroke of a letter, a part of an ellipse. Angles are thousandths of a degree: 0 is the top,
-// 90,000 the left side. The stroke is thin at top and bottom and thick at the sides. `thinnest` and
-// `thickest` are half of its width there.
+// 90,000 the left side. Half the width of the stroke is `thinnest` at top and bottom, and `thickest` at the
+// sides.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
     constexpr int32_t STEP = 10'000;

@@ -15,7 +15,7 @@ namespace {
 struct Moves {
     std::vector<int> at;      // the vertex that is at this index now
     std::vector<int> place;   // the index at which this vertex is now
-    std::vector<int> merged;  // the vertex that replaces this one in faces; itself if it hasn't been merged
+    std::vector<int> merged;  // the vertex that faces use in place of this vertex; at first itself
 
     explicit Moves(int count) : at(count), place(count), merged(count) {
         for (int i = 0; i < count; ++i) at[i] = place[i] = merged[i] = i;
@@ -64,8 +64,8 @@ void sd_weld_vertices(SDT_work_poly& work) {
                     places.push_back(moves.place[other]);
             }
         std::sort(places.begin(), places.end());
-        // Remove these vertices, the lowest index first. If the last vertex of the list, which has filled the
-        // gap, is one of them, it stands at a lower index now: then the highest entry of `places` is done.
+        // Remove the vertices in `places`, the lowest index first. The last vertex of the list fills each
+        // gap. If this vertex must go, too (`places` ends with its index), the same gap is filled once more.
         for (size_t low = 0, high = places.size(); low < high;) {
             const int gap = places[low], last = --work.vertex_count;
             moves.merged[moves.at[gap]] = vertex;
@@ -104,8 +104,8 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
 
 // ---- frames around openings
 
-// Builds a frame of quads in each face. If `frame_texels` is null, the rest of the face becomes an opening.
-// Otherwise it stays, and these are the texture coordinates of the frames.
+// Builds a frame of quads in each face. If `frame_texels` is null, there is an opening inside the frame.
+// Otherwise a smaller face fills the opening, and `frame_texels` holds the texture coordinates of the frames.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;

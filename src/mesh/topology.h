@@ -7,9 +7,9 @@
 
 void sd_weld_vertices(SDT_work_poly& work);  // merges vertices that differ by less than 0.45 in x, y and z
 void sd_delete_unused_vertices(SDT_work_poly& work);
-// Cuts an opening into each face, so that a frame of quads remains. Each corner of the opening lies between a
-// corner of the face and its middle: a fraction of 0.1 is a tenth of that distance. The old vertices move a
-// little outwards, which gives the frames some depth.
+// Cuts an opening into each face, so that a frame of quads remains. `fraction` is the width of the frame: 0.1
+// is a tenth of the way from a corner of the face to the middle of the face. The old vertices move a little
+// outwards, which gives the frames some depth.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Builds a frame of quads in each face, but fills the opening with a smaller face. The old vertices move a
 // little inwards, and all faces become one-sided. The frames show the part of the texture from (ua, va) to

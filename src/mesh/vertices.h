@@ -15,8 +15,8 @@ void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, fl
 // on the surface.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box);
-// Moves vertices away from the origin until each coordinate is at least the half size, or at most its
-// negative. Coordinates that are exactly 0 stay 0.
+// Moves vertices outwards until their x is at least half_x away from 0, and likewise y and z. Coordinates
+// that are exactly 0 stay 0.
 void sd_push_vertices_to_half_size(int count, MTT_vector* vertices, float half_x, float half_y, float half_z);
 // Multiplies the coordinates of the vertices in the box by x, y and z.
 void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& box, float x, float y, float z);

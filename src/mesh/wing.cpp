@@ -19,7 +19,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // wing panels: glass, the panel of each style, its trim
+    // wing panels: glass (twice), the panel of each of the three styles, the trim of each style
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -90,8 +90,8 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
-    // The wing may show another part of the ship's texture than its type does: `remap_row` is the row of the
-    // table that says which part, 0 for none.
+    // `remap_row` says which part of the ship's texture the wing shows. With 0, the wing shows the part that
+    // the model of its type shows.
     if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
         sd_remap_face_tex_coords(wing_part.face_count, wing_part.faces,
                                  sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);

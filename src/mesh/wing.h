@@ -12,15 +12,16 @@ constexpr int SD_WING_TYPES = 8;
 
 struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     int32_t count;       // number of fins: 0 none, 1 one, any other number a pair
-    // 0: the texture coordinates stay those of the model. 1 and more: they are moved by that row of
-    // sdsh_tex_layouts, counted from SD_FIRST_WING_LAYOUT.
+    // Which row of sdsh_tex_layouts moves the texture coordinates: 1 is the row SD_FIRST_WING_LAYOUT, 2 the
+    // next row. 0: they stay those of the model.
     int32_t remap_row;
     int32_t remap_table;  // always 0
-    int32_t wing_type;    // this field and the next five are those of the SDT_wing_comp that is built
+    int32_t wing_type;    // this field and the next five: as in SDT_wing_comp
     float span, chord, middle_raise, tip_raise;
     int32_t angle;
-    float x, y, z;  // position: from the cylinder's origin, or from the vertex of the wing that the smaller
-                    // wing is attached to
+    // Position: from the cylinder's origin, or from the vertex of the wing to which the smaller wing is
+    // attached.
+    float x, y, z;
     int32_t unused[2];
 };
 static_assert(sizeof(SDT_wing_mount) == 56);

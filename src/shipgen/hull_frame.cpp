@@ -160,7 +160,7 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
-    part.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
+    part.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
     const Cross_section rear = cross_section_of(engines);
     sdshgn_set_cross_sections(part, FIGHTER_NOSE, sdshgn_random_middle(rear), rear);
     sdshpt_set_length(part, double(ship_template.booster.length) * (22 + sdshgn_random(18)) / 10);
@@ -248,7 +248,7 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cockpit.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
+    cockpit.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
     sdshgn_set_cross_sections(cockpit, {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
@@ -274,7 +274,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
-    tower.suppress_top = tower.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    tower.suppress_top = tower.suppress_bottom = 1;  // both ends are scaled like the middle
     tower.wrap_texture = 0;                          // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
     const Cross_section section = {width, 0.3 * width, 0.5 * width};  // the same from the foot to the top

@@ -42,7 +42,8 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_WITH_BRIDGE);
     sdshgn_add_freighter_legs(ship_template);
-    // The pods have the engine clusters 0 and 1, so wing engines take the clusters 3 and 4.
+    // Wing engines have the engine clusters 1 and 2, or 3 and 4. The pods already have 0 and 1, so the wings
+    // take 3 and 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);
@@ -58,7 +59,7 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     constexpr int COACH_SIDE = -149;  // texels from the cockpit's piece of the skin to that of the coach
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cab.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
+    cab.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
     const SDSHGNT_cross_section front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 middle = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
     sdshgn_set_cross_sections(cab, {0.5 * middle.width, 0.6 * middle.up, 0.5 * middle.down},
@@ -72,7 +73,8 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));
 }
 
-// Creates a train: a coach of random length with a cab. It stands here because it is built like a ship.
+// Creates a train: a coach of random length with a cab. This function is in this file because trains are
+// built like ships.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     constexpr SDSHGNT_cross_section END = {4, 3, 4};  // both ends of the coach
     constexpr float REAR_Z = -12;                     // where the coach begins

@@ -79,7 +79,7 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge);
 // Adds a bridge on a tower, which stands on the rear part of this fuselage.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage);
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template);
-void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets the ship's radius and the point that docks
+void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets radius and docking point of the ship
 
 // ---- wings
 // Resets the wing's parameters, and chooses a random type and length. The wing is straight and lies at the

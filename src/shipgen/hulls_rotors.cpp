@@ -3,8 +3,8 @@
 #include "shipgen/hulls_local.h"
 
 // Adds two rotors, each with two blades and an engine cluster under each blade. The component type of the
-// second rotor says how it turns: SDSH_ROTOR + 1 against the first rotor, SDSH_ROTOR + 2 together with it, a
-// quarter turn apart.
+// second rotor says how it turns: SDSH_ROTOR + 1 in the opposite direction to the first rotor, SDSH_ROTOR + 2
+// in the same direction, but a quarter turn apart.
 static void add_rotors(SDSHT_ship_temp& ship_template) {
     const uint32_t second_type = sdsh_find_ship_type(ship_template.type).moving_wings == SDSH_COUNTER_ROTORS
                                      ? SDSH_ROTOR + 1

@@ -71,7 +71,7 @@ void sdsh_det_ship_radius(SDSHT_ship_temp& ship_template);  // sets hull_radius
 void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor);
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship);  // from the size and type of each component
 void sdsh_clear_comp_damage(SDSHT_ship& ship);
-void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets it, from the volume of fuselages and neck
+void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets cargo_capacity, from fuselages and neck
 
 struct SDSHT_extents {
     float length, width, height;  // half the size along z, x and y

@@ -111,7 +111,7 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
         if (is_present(*part)) x = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
     // Wings are attached to the first fuselage at top_mount_z, measured from its front end. The engines lie
-    // as far behind the front end of the last fuselage.
+    // at the same distance behind the front end of the last fuselage.
     sdshen_add_retro_engines(ship_template, {float(x + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -339,7 +339,7 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     set_dock_point(ship_template);
     constexpr float FINAL_SCALE = 2;  // templates describe ships at half their size
     sdsh_scale_ship(ship_template, FINAL_SCALE);
-    constexpr int ROLE = 3;  // a first choice: a ship gets other weapons when it is put into the world
+    constexpr int ROLE = 3;  // lasers and rail guns, until the ship enters the world and gets others
     constexpr bool ALIEN_WEAPONS = false;
     sdshwp_fit_ship_weapons(ship_template.ship, ROLE, ALIEN_WEAPONS);
     sdsh_clear_comp_damage(ship_template.ship);
@@ -377,7 +377,7 @@ SDSHT_keep_design::~SDSHT_keep_design() {
 }
 
 // Builds the ship of a template file in `ship` and returns 0. Returns 1 if there is no good file.
-// sdsh_ship_temp is only used meanwhile: `keep` restores it.
+// The ship is built in sdsh_ship_temp, whose old content `keep` restores at the end.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     const SDSHT_keep_design keep;
     if (sdsh_load_ship(name)) return 1;
@@ -386,9 +386,10 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     return 0;
 }
 
-// Returns the mount of ship `other` that corresponds to this mount of `ship`: on the same component, of the
-// same sort (fixed gun, turret or heavy mount), and with the same number among these. Returns null if there
-// is none, because the component has more or fewer mounts now.
+// Returns the mount of ship `other` that corresponds to this mount of `ship`: on the same component and of
+// the same sort (fixed gun, turret or heavy mount). The second turret on a component corresponds to the
+// second turret there, and so on. Returns null if there is none, because the component has more or fewer
+// mounts now.
 static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                                  const SDSHT_ship& other) {
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {

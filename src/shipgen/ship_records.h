@@ -80,7 +80,7 @@ struct SDSHT_ship_comp {  // a component
     float radius;
     uint8_t unused[164];
     uint32_t type;    // SDSH_COWLING and so on
-    float scale;      // for a flame: width of its engine
+    float scale;      // only for flames: width of the engine
     uint32_t damage;  // damage so far, SDSH_REMOVED or SDSH_EXPLODING; destroyed at damage_limit
     uint32_t damage_limit;
 };
@@ -90,7 +90,7 @@ struct SDSHT_leg_state {               // how a pair of landing legs is folded
     int32_t present;                   // 1 if the ship has this pair
     int32_t upper_angle, lower_angle;  // angles of the folded legs: always 5,000 and 190,000
     float upper_length, lower_length;
-    int32_t angle, angle_limit;  // angle 0: the legs are drawn in; angle == angle_limit: they are fully out
+    int32_t angle, angle_limit;  // how far the legs are out: 0 retracted, angle_limit fully out
 };
 static_assert(sizeof(SDSHT_leg_state) == 28);
 
@@ -191,7 +191,7 @@ struct SDSHT_ship_temp {  // a ship template
     uint32_t hull_texture;  // texture slot of all parts; set whenever the ship is built
     float hull_radius;      // radius of the hull, before the ship is scaled to its final size
     int32_t segments;       // how many segments hulls and engines have around their axis
-    float base_z;           // where the hull begins
+    float base_z;           // z of the rear end of the hull
     uint8_t tail_flip;      // 1: both tails are mirrored to the other side
     uint8_t unused3[3];
     int32_t flame_rows[3];

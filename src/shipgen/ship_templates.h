@@ -29,8 +29,8 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
 int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship);
 // Moves the ship that was just built in sdsh_ship_temp to `ship`, together with its models.
 void sdsh_move_ship(SDSHT_ship& ship);
-// Saves sdsh_ship_temp and the settings of the ship designer while other ships are built there. The
-// destructor restores them.
+// Keeps a copy of sdsh_ship_temp and of the settings of the ship designer, while another ship is built in
+// sdsh_ship_temp. The destructor restores both.
 struct SDSHT_keep_design {
     SDSHT_keep_design();
     ~SDSHT_keep_design();

@@ -39,7 +39,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
-    engine.suppress_top = engine.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    engine.suppress_top = engine.suppress_bottom = 1;  // both ends are scaled like the middle
     engine.wrap_texture = 0;                           // the texture is repeated on every segment
     sdshpt_set_all_cross_sections(engine, width, width, width);
     engine.length = length;
@@ -175,7 +175,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: top and bottom get the middle's size
+    cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: both ends are scaled like the middle
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(on_wing ? cluster.z + length : cluster.z);
@@ -196,7 +196,7 @@ static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster&
     mounting.segments = ship_template.segments;
     mounting.type = SDSH_TUBE_PROFILE;
     mounting.distortion = SD_TAPER;
-    mounting.suppress_top = mounting.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    mounting.suppress_top = mounting.suppress_bottom = 1;  // no effect: SD_TAPER ignores these fields
     mounting.x = cluster.x;
     mounting.y = cluster.y;
     mounting.z = cluster.strut_z;
@@ -222,8 +222,8 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 // vertices.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster) {
-    // For each wing type: the two vertices, and how far behind the middle of the line the cluster lies, as a
-    // share of the line's length.
+    // For each wing type: the two vertices of the wing, and how far the cluster lies behind the middle of the
+    // line between them, as a share of the length of this line.
     static constexpr struct {
         int front, rear;
         double share;

@@ -82,8 +82,8 @@ int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_c
     return comp;
 }
 
-// Lets the part in sd_part_poly_def show this material in the style of the ship: human, or one of two alien
-// styles.
+// Moves the texture coordinates of sd_part_poly_def, so that the part shows the material `panel` in the style
+// of the ship: human, or one of two alien styles.
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel) {
     sd_remap_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces,
                              sdsh_tex_layouts[panel + ship_template.style]);
@@ -191,14 +191,15 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.texture = int32_t(ship_template.hull_texture);
     canopy.type = SDSH_CANOPY_PROFILE;
     canopy.distortion = SD_WIDTH_LENGTH;
-    canopy.suppress_top = 1;  // the top, which is the front end, keeps the profile's shape
+    canopy.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, canopy)) return;  // not 0: building failed
-    constexpr int LOWER_SIDE = 4, LOWER_SEGMENTS = 2;        // of 10 segments: flat, and inside the cockpit
+    // Two of the 10 segments lie flat inside the cockpit: leave them out.
+    constexpr int LOWER_SIDE = 4, LOWER_SEGMENTS = 2;
     remove_segments(part, canopy.segments, LOWER_SIDE, LOWER_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
@@ -214,7 +215,7 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    bridge.suppress_top = bridge.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    bridge.suppress_top = bridge.suppress_bottom = 1;  // both ends are scaled like the middle
     sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // the texture is repeated on every side
@@ -222,8 +223,8 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, bridge)) return;          // not 0: building failed
-    remove_segments(part, bridge.segments, bridge.segments - 1, 1);  // the last side
-    remove_segments(part, bridge.segments - 1, 0, 1);                // and the first one: six are left by now
+    remove_segments(part, bridge.segments, bridge.segments - 1, 1);  // leaves out the last side
+    remove_segments(part, bridge.segments - 1, 0, 1);                // leaves out the first of the other six
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
@@ -244,7 +245,7 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.texture = int32_t(ship_template.hull_texture);
     top.type = SDSH_TOWER_TOP_PROFILE;
     top.distortion = SD_WIDTH;
-    top.suppress_top = top.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    top.suppress_top = top.suppress_bottom = 1;  // both ends are scaled like the middle
     sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
                                   0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
@@ -293,8 +294,8 @@ static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& 
     sdsh_set_comp_mesh(ship_template.ship, foot.component);
 }
 
-// Stores how the legs are folded while they are drawn in, and how far they can move out. The legs begin drawn
-// in (angle 0).
+// Stores how the legs are folded while they are retracted, and how far they can move out. At first the legs
+// are retracted (angle 0).
 static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) {
     state = {.present = 1,
              .upper_angle = 5'000,

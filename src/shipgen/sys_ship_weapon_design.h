@@ -14,7 +14,8 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);
 // Adds a mount for a fixed gun to the rear end of a part.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
-// Adds two turrets to this part of the hull, if ships of this type have turrets on parts with its profile.
+// Adds two turrets to this part of the hull, if ships of this type have turrets on parts with the profile of
+// `part`.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
 
 // ---- weapons
