@@ -27,8 +27,8 @@
 #include "ui/help.h"
 #include "ui/win.h"
 
-// Passes keys and mouse to the current screen. Returns true if a window has used them, so that the general
-// keys must not react to them too.
+// Passes keys and mouse to the current screen. Returns true if a window has used this input: the general keys
+// must then not react to it.
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:

@@ -3,7 +3,7 @@
 
 // Begins a new game. This is also the last step of start-up.
 void in_create_objects();
-// Begins a new game when the player asks for it or has lost the last one. Also clears messages and input.
+// Begins a new game, because the player asks for it or has lost the old game. Also clears messages and input.
 void in_restart_game();
 
 extern bool

@@ -30,8 +30,8 @@ static void load(const char* path, Record& record) {
 }
 
 namespace {
-// The values that a setting can have: those that its control in the options windows offers. Most settings
-// without a control aren't checked.
+// The least and the greatest value of a setting, as its control in the options windows offers them. Most
+// settings without a control aren't checked.
 template <typename Record, typename Value>
 struct Range {
     Value Record::*setting;

@@ -18,8 +18,8 @@ int *gl_x_index, *gl_hip_index, *gl_galactic_index, *gl_near_index;
 // have the lowest magnitudes).
 static int det_lum_class(char letter, float abs_mag) {
     enum { Ia, Ib, II, III, IV, V };
-    // Stars fainter than magnitude `dwarf` are dwarfs, class V. Of the others, those fainter than `middle`
-    // get `middle_class`, and the brightest `bright_class`.
+    // Stars fainter than magnitude `dwarf` are dwarfs, class V. Brighter stars get `middle_class` if they are
+    // fainter than `middle`, otherwise `bright_class`.
     const auto choose = [abs_mag](double dwarf, double middle, int middle_class, int bright_class) -> int {
         return abs_mag > dwarf ? V : abs_mag > middle ? middle_class : bright_class;
     };
@@ -137,7 +137,8 @@ float sl_det_alien_distance(int star) {
     return gldb_det_star_distance(star, gl_alien_home_index);
 }
 
-// Returns the race that owns a system: the one whose home star is nearer, if it is within reach.
+// Returns the race that owns a system: the race whose home star is nearer, or SL_UNOWNED if neither home star
+// is within REACH.
 int sl_det_system_race(int star, float* home_distance, float* sol_distance) {
     constexpr float REACH = 30;  // parsecs around its home star that each race has settled
     const float sol = sl_det_sol_distance(star), alien = sl_det_alien_distance(star);

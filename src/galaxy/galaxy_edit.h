@@ -3,7 +3,7 @@
 // These functions only change records, and keep body numbers, parents and counts consistent. The editor's
 // windows (starmap/galaxy_edit_win.h) rebuild the models afterwards.
 //
-// The editor keeps its system apart from the one that the galactic map shows, so that a look at the map
+// The editor keeps its system apart from the system that the galactic map shows, so that a look at the map
 // doesn't lose changes. gl_planets, gl_planet_count, gl_first_moon and gl_preview_sun always hold the system
 // that is shown; gled_show_system exchanges the two systems.
 #pragma once

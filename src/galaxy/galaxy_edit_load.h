@@ -1,8 +1,8 @@
 // galaxy_edit_load.h: loads system files, which describe star systems that were made by hand.
 //
 // The file of a star is galaxy/systems/hip_NUMBER.txt, with its Hipparcos number. It names the system's owner
-// and describes each body in a block of keywords. What it leaves out is chosen at random, always in the same
-// way. If a file has a fault, the game logs it and makes the system at random.
+// and describes each body in a block of keywords. What the file leaves out is chosen at random, always in the
+// same way. If a file has a fault, the game logs it and makes the system at random.
 #pragma once
 #include <cstdint>
 

@@ -40,6 +40,6 @@ inline int gled_most_moons(const PLT_planet& planet) {
 bool gled_has_numbered_name(const PLT_planet& body);
 bool gled_has_station(const PLT_planet& body);
 // Call this when the editor has saved its system. Bodies that the player has added or deleted have changed
-// the numbers of others, so the system file may now number them in another way than the system in flight
-// does.
+// the numbers of other bodies, so the system file may now number them in another way than the system in
+// flight does.
 void gled_note_saved_system();

@@ -107,7 +107,7 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
     if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};
     if (purpose == HWSH_LOCAL_TRADE) {
-        // A settlement's id has its body in the low 16 bits, and its own index above them.
+        // Id of a settlement: body number in the low 16 bits, index of the settlement above.
         const int city = mt_random() % home.city_count;
         return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
     }
@@ -274,7 +274,7 @@ void sl_create_city_sale_ships() {
     const int cities = sl_det_system_city_count();
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
-            // A settlement's id has its body in the low 16 bits, and its own index above them.
+            // Id of a settlement: body number in the low 16 bits, index of the settlement above.
             const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
             for (int left = std::min(mt_random() % 4, BUDGET / cities); left > 0; --left) {
                 HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);

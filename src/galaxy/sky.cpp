@@ -91,7 +91,7 @@ struct Star_texture {
     float u_cell, v_cell;  // top left corner, in star.bmp, of the glow of bright stars
 };
 }  // namespace
-// Returns the record for a spectral class, or the one for yellow stars if the class is unknown.
+// Returns the record for a spectral class, or the record for yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
     // Texture coordinates at which cells of star.bmp begin; the first cells begin at 0.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
@@ -207,7 +207,7 @@ static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_de
     }
 }
 
-// Fills the two models of the sky, one for bright and one for faint stars, with those that look brightest
+// Fills the two models of the sky, one for bright and one for faint stars, with the stars that look brightest
 // from `star`.
 void gl_create_distant_stars(int star) {
     set_app_magnitudes(star);  // sorts gl_galactic_index, too: the brightest stars first

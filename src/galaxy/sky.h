@@ -29,5 +29,5 @@ extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the 
 // Start-up: allocates the lists and reserves the two models.
 void gl_init_sky();
 // Fills the models with the sky as it looks from this star. Also sets `app_mag` of all stars to their
-// magnitude as seen from there, and sorts gl_galactic_index by it.
+// magnitude as seen from this star, and sorts gl_galactic_index by this magnitude.
 void gl_create_distant_stars(int star);

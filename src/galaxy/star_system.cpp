@@ -1,8 +1,8 @@
 // star_system.cpp: makes the bodies of a star system.
 //
 // A system isn't stored. It is made again on each visit, and always comes out the same: before each step, the
-// random generator is seeded from the star's Hipparcos number, or from that and the number of a body. A
-// single additional random draw would change the worlds that players know.
+// random generator is seeded from the star's Hipparcos number, or from this number and the number of a body.
+// A single additional random draw would change the worlds that players know.
 #include "galaxy/star_system.h"
 
 #include <cstdio>

@@ -178,7 +178,7 @@ extern PLT_planet* gl_planets;  // array of SL_MAX_BODIES bodies
 extern int gl_planet_count, gl_first_moon;
 extern SLT_sun gl_preview_sun;
 
-// Which system sl_generate_solar_system makes: the one that the player enters, or a preview for maps and
+// Which system sl_generate_solar_system makes: the system that the player enters, or a preview for maps and
 // contracts.
 enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
 

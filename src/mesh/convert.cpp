@@ -130,7 +130,7 @@ struct Face_triangles {
 };
 }  // namespace
 
-// Returns the same vertex for a face's back: with the opposite normal.
+// Returns a copy of the vertex for the back of a face: with the opposite normal.
 static D3DT_vertex make_back_vertex(const D3DT_vertex& v) {
     return {v.x, v.y, v.z, -v.nx, -v.ny, -v.nz, v.u, v.v};
 }

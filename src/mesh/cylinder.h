@@ -52,7 +52,7 @@ struct SDT_cyl_comp {
     int32_t wrap_texture = 1;
     float radius = 0;                         // result: greatest distance of a vertex from the origin
     int32_t component = 0, damage_limit = 0;  // used by the ship builder only
-    SDT_wing_mount fins[2] = {};              // fins on the solid; they aren't turned or bent with it
+    SDT_wing_mount fins[2] = {};              // fins on the solid; they aren't turned or bent with the solid
     int32_t unused2[22] = {};
 };
 static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 104 &&

@@ -86,7 +86,7 @@ void sp_release_model(uint16_t& row) {
 }
 
 // Copies the model to buffers of the graphics device. The buffers are created once, and used again when this
-// place in the pool gets another model.
+// record gets another model.
 void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 0;
     if (!in_use_static_buffers) return;

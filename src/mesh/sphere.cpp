@@ -269,7 +269,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
 
 // ---- cuts
 
-// Deletes the faces whose corners all have y > 0, and moves the remaining vertices above y = 0 down to it.
+// Deletes the faces whose corners all have y > 0, and moves the remaining vertices with y > 0 to y = 0.
 void sdpg_cut_upper_half(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];

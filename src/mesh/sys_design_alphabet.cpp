@@ -63,7 +63,7 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
     vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
 }
 
-// Makes a strip of the rows from vertex `first` to the last one: adds the triangles between them.
+// Makes a strip of the rows from vertex `first` to the last vertex: adds the triangles between these rows.
 static Strip join_rows(int first) {
     const int last = int(vertices.size()) - 3;
     for (int k = first; k < last; k += 3)

@@ -176,8 +176,9 @@ int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint
 
 // ---- neighbours
 
-// Lists for each face the faces that have a vertex in common with it, and how many vertices. If a face has
-// too many neighbours, logs an error, empties all lists and returns 1, otherwise 0.
+// Lists for each face its neighbours: the faces that have a vertex in common with it, and how many vertices
+// they have in common. If a face has too many neighbours, logs an error, empties all lists and returns 1,
+// otherwise 0.
 int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists) {
     for (int i = 0; i < SD_MAX_WORK_FACES; ++i) lists[i].count = 0;
     std::vector<std::vector<uint32_t>> faces(work.vertex_count);  // the faces around each vertex

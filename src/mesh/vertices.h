@@ -1,5 +1,5 @@
-// vertices.h: moves, turns, scales and textures vertices and faces. The functions work on any array of them,
-// whether it belongs to a part or to a working model.
+// vertices.h: moves, turns, scales and textures vertices and faces. The functions work on the arrays of a
+// part as well as on those of a working model.
 //
 // Angles are thousandths of a degree.
 #pragma once
@@ -15,7 +15,7 @@ void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, fl
 // on the surface.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box);
-// Moves vertices outwards until their x is at least half_x away from 0, and likewise y and z. Coordinates
+// Moves vertices outwards until x, y and z are at least half_x, half_y and half_z away from 0. Coordinates
 // that are exactly 0 stay 0.
 void sd_push_vertices_to_half_size(int count, MTT_vector* vertices, float half_x, float half_y, float half_z);
 // Multiplies the coordinates of the vertices in the box by x, y and z.

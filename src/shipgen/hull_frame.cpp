@@ -134,7 +134,7 @@ double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages) {
     return z;
 }
 
-// Builds a fuselage in front of those that the ship has already, with its weapon mounts.
+// Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.z = float(sdshgn_det_front(ship_template));
     if (sdshpt_build_part(ship_template, part)) return;  // not 0: building failed

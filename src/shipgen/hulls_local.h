@@ -60,7 +60,7 @@ SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int whi
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
 // Returns the z of the front end of this many fuselages, counted from the rear. The next part starts there.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
-// Builds a fuselage in front of those that the ship has already, with its weapon mounts.
+// Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
 // Adds the fuselage of a fighter, whose rear end fits the engines.
 void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines);

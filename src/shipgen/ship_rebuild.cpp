@@ -227,8 +227,8 @@ struct Wing_builder {
 };
 }  // namespace
 
-// Builds the fin and all wings: the moving ones, which stand on the ship's axis, those on the fin, and the
-// fixed ones.
+// Builds the fin and all wings: the moving wings, which stand on the ship's axis, the wings on the fin, and
+// the fixed wings.
 static void build_wings(SDSHT_ship_temp& ship_template) {
     MTT_vector on_fin = {};
     if (ship_template.fin.wing_type != -1) {
@@ -367,8 +367,8 @@ SDSHT_keep_design::SDSHT_keep_design()
 }
 
 SDSHT_keep_design::~SDSHT_keep_design() {
-    // If a bad file was loaded meanwhile, sdsh_load_ship has created a new ship, whose models must be
-    // deleted.
+    // If a bad file was loaded while this object existed, sdsh_load_ship has created a new ship, whose models
+    // must be deleted.
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     sdsh_ship_temp = design;
     sdshwn_ship_type = ship_type;
@@ -388,8 +388,8 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
 
 // Returns the mount of ship `other` that corresponds to this mount of `ship`: on the same component and of
 // the same sort (fixed gun, turret or heavy mount). The second turret on a component corresponds to the
-// second turret there, and so on. Returns null if there is none, because the component has more or fewer
-// mounts now.
+// second turret on this component of `other`, and so on. Returns null if there is none, because the component
+// has more or fewer mounts now.
 static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                                  const SDSHT_ship& other) {
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {
@@ -402,8 +402,8 @@ static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const S
     return nullptr;
 }
 
-// Copies the positions and sizes of a newly built ship to one that was built earlier from the same template.
-// Returns true if anything was different.
+// Copies the positions and sizes of a newly built ship (`built`) to a ship that was built earlier from the
+// same template. Returns true if anything was different.
 bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     bool changed = false;
     const auto copy = [&changed](auto& value, const auto& from) {

@@ -176,8 +176,8 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
     }
 }
 
-// Adds two turrets to this part of the hull, if ships of this type have any there: freighters have them on
-// large fuselages, battleships also beside the cockpit or on the nose.
+// Adds two turrets to this part of the hull, if ships of this type have turrets there: freighters have them
+// on large fuselages, battleships also beside the cockpit or on the nose.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
     const int type = ship_template.type;
