@@ -90,12 +90,13 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 // The order of the draws decides every market. C++ doesn't say in which order an expression calls two
 // functions, so no formula below calls draw() twice in one expression. These helpers do it in separate steps.
 
-// Returns 0 to range - 1. 64 bits, because the results are multiplied.
+// Returns a random number from 0 to range - 1. It has 64 bits, because callers multiply the results.
 static int64_t draw(int range) {
     return mt_random_below(range);
 }
 
-// Returns the product of two random numbers. Each lies in a range that begins at its base.
+// Returns the product of two random numbers: one from base1 to base1 + range1 - 1, one from base2 to base2 +
+// range2 - 1.
 static int64_t product(int range1, int base1, int range2, int base2) {
     const int64_t a = draw(range1) + base1;
     return a * (draw(range2) + base2);
@@ -116,8 +117,8 @@ static int64_t boom(int chance, int base) {
 
 // ---- supply and demand of commodities
 
-// Returns the body's surface area. 1 is that of a sphere of radius 50,000. Computed in single precision:
-// callers cut off the fraction, and another rounding would change known markets.
+// Returns the body's surface area. The unit is the surface of a sphere with a radius of 50,000. Computed in
+// single precision: callers cut off the fraction, so another rounding would change markets that players know.
 static float det_area(const PLT_planet& planet) {
     const float square = planet.radius * planet.radius;
     const float surface = square * 3.1415927f * 4;
@@ -208,7 +209,7 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     // The numbers below are amounts for an area of 1 (a sphere of radius 50,000). On a planet that is all
-    // sea, minerals come from small parts of the area.
+    // sea, only an eighth of the area yields minerals, and a third yields hydrocarbons.
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
     // Random worlds have up to 3 continents, but a system file may give a planet more. With more than 8 the
     // formula for deuterium would become negative.
@@ -382,9 +383,9 @@ static void ec_det_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(supply + change, 0));
 }
 
-// Seeds the generator from the whole hours that the player has been in the current system. A jump begins with
-// hour 0, so the player always finds the same first stocks in a system. Only the markets of other systems, as
-// the galactic map shows them, change from hour to hour.
+// Seeds the random generator from the number of full hours that the player has been in the current system.
+// After a jump this number is 0, so the player always finds the same stocks on arrival. But the galactic map
+// also shows markets of other systems, and their stocks change from hour to hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
@@ -434,8 +435,8 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     mt_seed_random(planets[0].hip_id);
     for (int i = 0; i < count; ++i) ec_det_planet_economy(planets[i]);
 
-    // Moons also get a part of the minerals of their planet (of a gas giant: of its ring): each moon the same
-    // part. The planet keeps its own supply.
+    // Each moon also gets minerals: the supply of its planet, divided by the number of moons. The planet
+    // still keeps its whole supply. (The minerals of a gas giant are those of its ring.)
     for (int i = 0; i < count; ++i) {
         const PLT_planet& parent = planets[planets[i].parent];
         if (planets[i].parent == 0 || parent.moon_count == 0) continue;
@@ -444,7 +445,8 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     }
 
     for (int i = 0; i < count; ++i)
-        // The sun's market is `system` itself, so its own figures are added twice.
+        // `system` is the market of body 0, the sun. So the first call adds the sun's own figures to
+        // themselves.
         ec_det_surplus(planets[i].market, system);
 
     for (int g = 0; g < EC_GROUPS; ++g)

@@ -94,9 +94,9 @@ void ec_sum_system_markets(PLT_planet* planets, int count);
 // Sets `low` and `high` to the lowest and highest price that a good can have, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
-// Called in each tick. Every 50th call takes the next city of the system (a planet's station has its turn
-// together with the planet's first city) and moves its stocks a part of the way back to base_stock. This
-// restarts the random generator. Returns true if the stocks have changed where the player is trading.
+// Call this in each tick. In every 50th tick, it moves the stocks of the next city a part of the way back to
+// base_stock, and before a planet's first city also the stocks of the planet's station. This restarts the
+// random generator. Returns true if stocks have changed in the market where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count);
 extern uint32_t ec_update_counter;               // ticks since the last change of stocks
 extern uint32_t ec_drift_planet, ec_drift_city;  // body and city whose stocks changed last

@@ -57,7 +57,7 @@ static constexpr struct {
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
 static WNT_win*
-    dc_window_table[WINDOW_COUNT];  // the windows of the table above, sorted by which covers which
+    dc_window_table[WINDOW_COUNT];  // the same windows, in the order in which they cover each other
 
 static void dc_undock_menu_cb() {
     dc_undock_ship();

@@ -34,7 +34,7 @@ void dc_draw_dock_win();
 // shows an error and returns 1, otherwise returns 0.
 int dc_undock_ship();
 void dc_show_error(const char* english);  // translates the text and shows it in the dock's error window
-void dc_update_cash_text();               // call after the player's cash or cargo has changed
+void dc_update_cash_text();               // updates the line with cash and free hold in all shops
 
 // ---- saved games: how the player has turned the ship in each of the four shops that show it
 void dc_save_win_state(DCT_ship_view& yard, DCT_ship_view& workshop, DCT_ship_view& fitters,

@@ -59,17 +59,17 @@ void dc_set_ship_shop(DCT_ship_shop& shop, WNT_win& win, const char* caption, in
 void dc_reset_ship_shop(DCT_ship_shop& shop, const DCT_ship_view& view = {});
 void dc_draw_shop_ship(DCT_ship_shop& shop, int x, int y, SDSHT_ship& ship);
 
-// In the lists of these shops, each row has three controls, and the first is a button. dc_det_row_slot
-// returns the index of this button. dc_det_slot_row returns the row to which a control belongs, or -1 for a
-// control that is in no row.
+// In the lists of the shops that work on the ship, each row has three controls, and the first is a button.
+// dc_det_row_slot returns the index of a row's button. dc_det_slot_row returns the row of a control, or -1 if
+// the control is in no row.
 constexpr int dc_det_row_slot(int row) {
     return 10 + 3 * row;
 }
 constexpr int dc_det_slot_row(int slot) {
     return slot < 10 ? -1 : (slot - 10) / 3;
 }
-// Returns the component to highlight for a mount: its weapon, or if it has none the part of the hull that
-// carries it.
+// Returns the component to highlight for a mount: the weapon, or if there is none the part of the hull that
+// carries the mount.
 int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount);
 // Adds a button that names the mount's component and the mount's kind. The name of the kind is cut to
 // `kind_length` characters. `item` is stored in the button, and `chosen` says whether the button is lit.
@@ -90,7 +90,7 @@ void dc_create_fit_win();  // dock_fit.cpp
 void dc_reset_fitters();
 void dc_create_fit_lists();
 void dc_take_off_weapon(SDSHT_ship& ship,
-                        SDSHWPT_weapon_pos& mount);  // removes a weapon, and doesn't keep it
+                        SDSHWPT_weapon_pos& mount);  // removes a weapon without storing it
 void dc_stow_weapon(SDSHWPT_weapon_pos& mount);      // moves a weapon of the player's ship into the hold
 
 void dc_create_load_win();  // dock_load.cpp

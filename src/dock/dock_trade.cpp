@@ -12,8 +12,8 @@ int32_t dc_held_counts[EC_MARKET_ITEMS];
 
 // ---- buying and selling
 
-// Buys or sells until the player has `held` units instead of `settled`, as far as stock and cash allow. While
-// units are sold, `bought` is negative.
+// Buys or sells a good until the player has `held` units, as far as stock and cash allow. `settled` is the
+// number of units before the trade. If the player sells units, `bought` is negative.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
     int64_t bought = std::min<int64_t>(int64_t(std::max(held, 0)) - settled, stock);
@@ -111,8 +111,8 @@ static void add_row(WNT_pane& pane, const Row_slots& slots, int group, int numbe
 
 static constexpr int COMMODITIES = EC_GROUP[EC_COMMODITIES].used, FIRST_STOCK_SLOT = 30;
 
-// Returns the indices of the controls for a commodity. Those for buying and selling have the commodity's own
-// number.
+// Returns the indices of the controls for a commodity. The control for buying and selling has the commodity's
+// own number as its index.
 static constexpr Row_slots det_stock_slots(int commodity) {
     const int name = FIRST_STOCK_SLOT + COMMODITIES + 2 * commodity;
     return {commodity, FIRST_STOCK_SLOT + commodity, name, name + 1};

@@ -6,8 +6,8 @@
 #include "dock/dock_local.h"
 #include "screens/weapon_view.h"
 
-// Indices of the controls in the list: row n has the button n and the control FIRST_SPIN + n for buying and
-// selling. The heading comes after the last button.
+// Indices of the controls in the list: row n has the button n, and the control FIRST_SPIN + n for buying and
+// selling. The heading above the list has the first index after the buttons.
 static constexpr int FIRST_SPIN = 50;
 static_assert(std::ranges::all_of(EC_GROUP,
                                   [](const ECT_group& g) { return g.used - g.first_sold < FIRST_SPIN; }),

@@ -58,7 +58,7 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
 
 // Repairs the checked components. A component can only be repaired after the one that it hangs on.
 static void dc_fix_selected(HWSHT_ship& player) {
-    // At most this many components hang on each other. Each pass repairs at least one more of them.
+    // The longest chain of components that hang on each other. Each pass can repair the next one in a chain.
     constexpr int LONGEST_CHAIN = 5;
     bool weapon_lost = false;
     for (int pass = 0; pass < LONGEST_CHAIN; ++pass)

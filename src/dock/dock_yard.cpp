@@ -165,13 +165,14 @@ static void dcyd_yard_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) buy();
 }
 
-// Draws the selected ship, and below it what it would cost. Each line of the bill begins with its row.
+// Draws the selected ship, and below the ship what it would cost. Each entry of the bill begins with the
+// number of its line.
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return;
     dc_draw_shop_ship(dc_yard, x, y, sale->ship);
     const Deal deal = det_deal(player, *sale);
-    constexpr int TEXT_COLUMNS = 37;  // the sums stand behind them
+    constexpr int TEXT_COLUMNS = 37;  // width of the texts; the sums follow
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Market Value of Selected Ship", deal.price},
                   {2, "Market Value of Current Ship", deal.value},

@@ -84,9 +84,9 @@ void mg_set_current_message(int row) {
 // Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    // The messages lie in a circle of slots: once all are in use, the newest takes the oldest one's slot,
-    // mg_next. After deleting one, the circle isn't full, and saved games then expect the oldest message in
-    // slot 0. So first rotate the slots until it is there.
+    // When all slots are in use, a new message replaces the oldest one, in slot mg_next: then the oldest
+    // message can be in any slot. After a deletion not all slots are in use, and saved games expect the
+    // oldest message in slot 0. So first rotate the slots until this message is there.
     MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
     std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
     MGT_message* gone = mg_messages + mg_count - 1 - row;  // the newest message is in row 0

@@ -6,9 +6,8 @@
 #pragma once
 #include "base/maths.h"
 
-extern MTT_vector nv_origin_offset;  // sum of all moves since the jump into the system; saved games hold it
-extern MTT_vector
-    nv_origin_reference;  // position of the player just before the last move; saved games hold it
+extern MTT_vector nv_origin_offset;     // how far the origin has moved since the last jump; in saved games
+extern MTT_vector nv_origin_reference;  // the player's position when the origin last moved; in saved games
 
 // Calls nv_centre_origin if the player's ship is more than 1,000,000 from the origin.
 void nv_update_origin();

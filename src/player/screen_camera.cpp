@@ -150,10 +150,9 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// Turns the camera, past which the ship flies, towards the ship, so that the ship's roof is up in the
-// picture, both while it approaches and while it flies away. In between, when the camera is right above the
-// ship, the picture would turn over suddenly: the camera rolls by half a turn within 50 ticks instead.
-// FLY_BY_HALF is the tick at which the ship is below the camera.
+// For a camera that the ship flies past: turns the camera towards the ship, with the ship's roof up in the
+// picture. When the ship is right below the camera (at the tick FLY_BY_HALF), the picture would suddenly turn
+// upside down. So the camera rolls by half a turn during the 50 ticks around this moment.
 static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const MTT_vector direction = object.position - sc_camera_pos, left = turned({-1, 0, 0}, object);
@@ -183,8 +182,8 @@ void sc_set_view_mode(uint8_t view_mode) {
 
 // Places the camera for a view mode, at or around `object`. `ticks` says how long the view has lasted: for
 // the player's own view, how long the ship has been in its present mode. `size` is the radius of the object.
-// det_fly_by_position places a camera past which the object flies; its vector is the side on which the camera
-// stands (y points down), its last number the distance at the beginning, in sizes of the object.
+// The last two arguments of det_fly_by_position: on which side of the object the camera stands (y points
+// down), and how far ahead of the object it is at the beginning, in sizes of the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;

@@ -15,10 +15,10 @@ extern float sc_camera_speed;          // speed of the player's ship in the cock
 // View modes: where the camera stands. Values above the last one mean SC_VIEW_OBJECT.
 enum : uint8_t {
     SC_VIEW_COCKPIT = 0,         // in the cockpit; behind the ship if the player has chosen the arcade mode
-    SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship passes below within 150 ticks
+    SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship flies past below it in 150 ticks
     SC_VIEW_LIGHT_SPEED = 2,     // like SC_VIEW_TO_LIGHT_SPEED, but rolls so that the ship's roof stays up
     SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions
-    SC_VIEW_FLY_BY = 4,  // like SC_VIEW_TO_LIGHT_SPEED, but to the left of the path and along less of it
+    SC_VIEW_FLY_BY = 4,  // like SC_VIEW_TO_LIGHT_SPEED, but from above left, and closer at the beginning
     SC_VIEW_STILL = 5,   // stays where it is
     SC_VIEW_REMOTE = 6,  // around the ship, turned by the controls of the observation camera's window
     SC_VIEW_DOCKED = 7,  // in front of the ship's docking bay

@@ -13,8 +13,8 @@ SPT_star sp_stars[SP_STARS];
 
 static constexpr float STAR_DISTANCE = 130;  // largest distance from the camera at which a speck is placed
 
-// Returns a random number from 0 to 1. Uses a sequence of its own and leaves that of the world alone: the
-// world must not depend on what is drawn.
+// Returns a random number from 0 to 1. Has a random generator of its own, because what is drawn must not
+// change the random numbers of the world.
 static double random_unit() {
     static MTT_random_state own = {1, 0};
     const MTT_random_state world = mt_save_random_state();

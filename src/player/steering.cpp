@@ -38,12 +38,12 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the block of the throttle: when the player has braked the ship to a standstill, it stays there for a
-// while
+// ---- the block of the throttle: after the player has braked the ship to a standstill, the throttle can't
+// push it on in the same direction for a while
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
-// For how many frames the player has held the key that stopped the ship, counted from pressing it again. 0
-// while the player doesn't hold the key, or hasn't let go of it since the ship stopped.
+// If the player has let go of the key that stopped the ship, and has pressed it again: for how many frames
+// this key has been held since then. Otherwise 0.
 static int held_anew_frames;
 
 void ct_stop_throttle(int way) {
@@ -66,10 +66,10 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Called in each frame in which the player doesn't push the throttle in the blocked direction by a key: ends
-// the block after some frames.
+// Called in each frame in which no key pushes the throttle in the blocked direction: ends the block after
+// some frames.
 static void end_rest() {
-    constexpr int FRAMES = 4;  // the wheel has such pauses between its notches
+    constexpr int FRAMES = 4;  // between two notches of the mouse wheel, up to this many frames pass
     held_anew_frames = 0;
     if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
 }
@@ -94,7 +94,7 @@ static int32_t take_wheel() {
 static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
     HWSHT_ship& ship = hwsh_player();
-    const int32_t part = take_wheel();  // the wheel's movement for this frame, at most WHEEL_PART either way
+    const int32_t part = take_wheel();  // movement of the wheel, from -WHEEL_PART to WHEEL_PART
     ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
     if (part && input.wheel_use == OP_WHEEL_VIEW)
         ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
@@ -105,14 +105,14 @@ static void use_wheel(int32_t turn_rate) {
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
     // After a stop, the throttle is blocked in one direction for a while: ct_push_throttle then returns
     // false.
-    if (ct_push_throttle(part > 0 ? 1 : -1))  // all frames of a notch together give two ticks of full thrust
+    if (ct_push_throttle(part > 0 ? 1 : -1))  // one notch gives as much as two ticks of full thrust
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
 // ---- the mouse
 
 // With OP_MOUSE_SCROLLING, each movement of the mouse goes on turning the ship for a while, less in each
-// frame. This is what is left of it, in pixels.
+// frame. drag_x and drag_y are the part of the movement that is left, in pixels.
 static double drag_x, drag_y;
 
 // Sets the steering inputs from the mouse. With the control method OP_MOUSE_SCROLLING, moving the mouse turns
@@ -124,7 +124,7 @@ static void read_mouse(int32_t turn_rate) {
         return int32_t(std::clamp(step, -double(turn_rate), double(turn_rate)));
     };
     if (input.control_method == OP_MOUSE_SCROLLING) {
-        constexpr double KEPT = 0.75;  // share of the movement that is left in the next frame
+        constexpr double KEPT = 0.75;  // share of the movement that goes on in the next frame
         const double most = double(turn_rate) / pixel;
         drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);
         drag_y = std::clamp(drag_y * KEPT + di_mouse_state.dy, -most, most);
@@ -138,8 +138,8 @@ static void read_mouse(int32_t turn_rate) {
     };
     ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * pixel);
     ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * pixel);
-    // With the other methods, pulling the mouse back lifts the nose, as a stick does. With this one, the nose
-    // follows the pointer.
+    // With this control method, the nose follows the pointer. With all others, pulling the mouse back lifts
+    // the nose, as with a stick.
     if (input.control_method == OP_MOUSE_FLY_TO_POINTER) ct_steer_vertical = -ct_steer_vertical;
 }
 
@@ -194,7 +194,8 @@ static void read_turn_keys() {
         held = di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_ANTICLOCKWISE]) -
                di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_CLOCKWISE]);
     const int32_t turn_rate = det_turn_rate(), growth = turn_rate / 10;
-    // When the key is let go, or the other one is pressed, the turn ends faster than it began.
+    // When the player lets go of the key, or presses the key for the other direction, the turn ends faster
+    // than it began.
     const bool ends = held * ct_key_turn < 0 || !held;
     ct_key_turn = towards(ct_key_turn, held * turn_rate, ends ? 3 * growth : growth);
 }
@@ -242,7 +243,7 @@ void ct_start_steering() {
     const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     // When the ship has stopped, ct_throttle_stop blocks the throttle in the direction of braking for a
     // while, so that the ship doesn't set off backwards. The block lasts as long as the player holds the key,
-    // even in a map or menu; end_rest ends it some frames later.
+    // even in a map or menu. After that, end_rest ends the block within some frames.
     if (!still_held) end_rest();
     const bool throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
     if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;

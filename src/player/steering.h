@@ -17,9 +17,9 @@ extern int32_t ct_look_pitch, ct_look_yaw;
 extern int32_t ct_mouse_steer_off;  // 1 while the mouse is needed for a menu, map or window and doesn't steer
 extern float ct_lever_thrust;  // change of speed by the joystick's lever in this tick, for the engine's sound
 
-// When the player brakes the ship to a standstill, the throttle is blocked in the direction in which it was
-// pushed. Otherwise the ship would begin to fly backwards, and nobody could stop. (From flying backwards, the
-// block is the other way round.) It ends shortly after the player lets go of the key or the wheel.
+// When the player has braked the ship to a standstill, the throttle is blocked in the direction of braking.
+// Otherwise the ship would immediately set off in this direction. The block ends shortly after the player
+// lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
 void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
 // Called in each frame in which the player uses the throttle. `way` is 1 ahead and -1 back. Returns false if

@@ -27,7 +27,8 @@ void tg_clear_target() {
     tg_target_planet = 1;
 }
 
-static FRRGT_identity asteroid_identity;  // of the targeted asteroid, whose place in the lists changes
+// Names the targeted asteroid. The asteroid's index in the lists changes, its identity doesn't.
+static FRRGT_identity asteroid_identity;
 
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid) {
     if (tg_find_target_asteroid() != &asteroid) tg_set_target(TG_ASTEROID, nullptr);

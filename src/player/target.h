@@ -27,14 +27,15 @@ extern int32_t
     tg_target_asteroid;  // index in frrg_scan_asteroids, -1 if the asteroid is out of the scanner's range
 extern int32_t tg_target_planet;           // body; for a city or town the body on which it stands
 extern int32_t tg_target_city;             // index among the cities of that body
-extern int32_t tg_target_town;             // index among its towns
+extern int32_t tg_target_town;             // index among the towns of that body
 extern RNT_poly_object* tg_target_object;  // drawable of a ship, body or debris; null for other kinds
 // Number of frames, up to TG_LOCKED, in which the target has been in the picture since the player chose it.
 // With TG_LOCKED, the sight is locked, and missiles follow a ship that is the target.
 extern int32_t tg_lock_counter;
 constexpr int32_t TG_LOCKED = 50;
 
-// Starts a new target, with the lock at 0. The caller then sets the variable that names it.
+// Starts a new target, with the lock at 0. The caller then sets the variable that names the target, such as
+// tg_target_ship.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
 // Called when the player has clicked on a ship or on debris: targets it. If it is the target already, the
@@ -42,19 +43,20 @@ void tg_clear_target();
 void tg_choose_ship(int slot);
 void tg_choose_debris(int slot);
 
-// Targets an asteroid. Its record may move, so the target remembers its identity.
+// Targets an asteroid. The asteroid's record may move in memory, so the target is stored as the asteroid's
+// identity, which never changes.
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid);
 FRRGT_asteroid* tg_find_target_asteroid();  // null if the target isn't an asteroid, or is destroyed
 // Updates tg_target_asteroid after frrg_scan_asteroids has been built again. Clears the target if the
 // asteroid is destroyed.
 void tg_follow_asteroid();
 
-// Sets `place` to the position and size of the target, of whatever kind it is. Returns false if the player
-// has no target, or if it no longer exists.
 struct TGT_place {
     MTT_vector position;  // in the world
     float radius;
 };
+// Sets `place` to the position and size of the target, of whatever kind the target is. Returns false if the
+// player has no target, or if the target no longer exists.
 bool tg_det_target_place(TGT_place& place);
 bool tg_check_target(
     TGT_place& place);  // like tg_det_target_place, but clears a target that no longer exists

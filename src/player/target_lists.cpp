@@ -39,9 +39,9 @@ static void list_asteroids() {
     }
 }
 
-// Lists everything around the player's ship that can be targeted, nearest first, in a list for each kind of
-// object. `add` takes a position, a radius (distances are measured to the surface of a planet) and the
-// object's slot, and returns the distance. Slot 0 is the player's own ship, and body 0 the sun.
+// Lists everything around the player's ship that can be targeted: one list for each kind of object, nearest
+// first. Only planets pass their radius to `add`, because the distance of a planet is measured to its
+// surface. Ships and bodies begin at 1: ship 0 is the player's own, and body 0 the sun.
 void tgls_build_target_lists() {
     tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
         0;

@@ -14,7 +14,7 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-static constexpr uint32_t LAST_TICK = 14;  // a beam drains its target for 15 ticks, then ends in 15 more
+static constexpr uint32_t LAST_TICK = 14;  // a beam holds its target in ticks 0 to 14, and ends in 15 more
 // Number of vertices in each segment of the ribbon. The ribbon begins with a triangle at the muzzle, so the
 // first segment starts at vertex 3.
 static constexpr int SEGMENT = 6;

@@ -6,8 +6,8 @@
 #include "ships/hw_ship.h"
 #include "weapons/debris.h"
 
-// A kind of target in the orders of a ship, like HWSH_TO_SHIP. The id of such an order is the slot of a piece
-// of debris.
+// A kind of order for a ship, like HWSH_TO_SHIP: to fly to a piece of debris. The id of such an order is the
+// slot of the piece.
 constexpr int32_t HWSH_TO_DEBRIS = 2'048;
 
 // Returns whether a debris collector, given by its row in the table of beam weapons, is large enough for

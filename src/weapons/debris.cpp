@@ -82,7 +82,7 @@ static void hwex_free_far_debris(float distance, bool first_only) {
 }
 
 void hwex_randomise_spin(HWEXT_debris& debris) {
-    debris.spin_axes = 1u << mt_random() % 2;  // x or y
+    debris.spin_axes = 1u << mt_random() % 2;  // about the x axis or the y axis
     debris.spin_rate = 10'000 + mt_random() % 20'000;
     for (int32_t* angle : {&debris.object.x_angle, &debris.object.y_angle, &debris.object.z_angle})
         *angle = 45'000 + mt_random() % 180'000;

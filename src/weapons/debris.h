@@ -44,22 +44,22 @@ struct HWEXT_debris {
     // The piece has two motions at the same time. `thrown`: an explosion or collision has thrown it. `drift`:
     // it drifts through space, or falls to a planet.
     HWEXT_motion thrown, drift;
-    float start_speeds[2];  // the speeds of both motions at the start
-    uint32_t spin_axes;     // axes about which it tumbles; bit 0: x, bit 1: y, bit 2: z
+    float start_speeds[2];  // the speeds of `thrown` and `drift` at the start
+    uint32_t spin_axes;     // axes about which the piece tumbles; bit 0: x, bit 1: y, bit 2: z
     int32_t spin_rate;      // thousandths of a degree a tick at the start; a slower piece tumbles more slowly
     // phases[0]: ticks since the piece was last tested against a station. The other two aren't used.
     uint32_t phases[3];
     uint32_t damage, strength;  // the piece bursts when its damage reaches its strength
     uint32_t age;               // ticks
     float travelled;            // units
-    int32_t planet;             // body to whose loaded surface it falls, -1 none
+    int32_t planet;             // body to whose surface the piece falls, -1 none
     float altitude;             // height above this surface
     float player_distance;
 
     // ---- while a debris collector pulls the piece in
     uint8_t pull_state;             // 0: the piece is loose, 1: a collector holds it
     uint32_t pull_tick, pull_time;  // ticks since the pull began; ticks that the whole pull takes
-    HWSHT_ship* collector;          // ship whose collector holds it
+    HWSHT_ship* collector;          // ship whose collector holds the piece
     int32_t collector_mount;        // index of the weapon mount with the collector
     MTT_vector pull_direction;      // from the mount to the piece, in the ship's frame
     int32_t pull_angles[3];         // pull_direction as angles
@@ -90,7 +90,7 @@ int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item);
 // ---- what leaves debris behind (debris_spill.cpp)
 void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the cargo of a ship that is being destroyed
 
-constexpr int32_t HWEX_WRECKED = -1;  // instead of a damage: the whole asteroid breaks up
+constexpr int32_t HWEX_WRECKED = -1;  // as `damage` in the next function: the whole asteroid breaks up
 // Throws rocks with ore out of an asteroid that was hit. Greater damage makes more and larger rocks.
 //   composition: bytes 1 to 3 are the shares of the commodities 1 to 3 in per cent; the rest is commodity 4
 //   hit_point: where the rocks start; null: at the asteroid's centre

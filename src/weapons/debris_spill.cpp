@@ -39,7 +39,7 @@ struct Spill {                             // how the cargo leaves a destroyed s
 static constexpr struct Load {
     int32_t tons;             // this row is for ships with at most this much cargo
     int32_t units_per_piece;  // there is at most one container for this many units of an item
-    int32_t size_classes;     // sizes of the containers, chosen at random: 1 only the smallest, 4 all sizes
+    int32_t size_classes;     // how many of the four sizes of containers are used, from the smallest
 } LOADS[] = {{100, 1, 1},    {500, 2, 2},     {1'000, 5, 2},   {2'000, 10, 3},
              {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
 }  // namespace

@@ -20,4 +20,4 @@ inline void hw_set_place(D3DT_vertex& vertex, const MTT_vector& position) {
     vertex.y = position.y;
     vertex.z = position.z;
 }
-void hw_move_vertex(D3DT_vertex& vertex, const MTT_vector& way, double factor = 1);  // adds way x factor
+void hw_move_vertex(D3DT_vertex& vertex, const MTT_vector& way, double factor = 1);  // moves by way * factor

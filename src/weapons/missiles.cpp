@@ -88,7 +88,7 @@ static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent,
         const HWSHT_ship& ship = hwsh_ships[cursor];
         if (ship.object && ship.target == missile.shooter && !ship.disabled &&
             (!parent.at_outlaw || hwshcr_is_outlaw(ship)) &&
-            // Not while the ship is docking, landing, jumping, wrecked or towing a wreck.
+            // Leaves out ships that are docking, landing, jumping, wrecked or towing a wreck.
             !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
             return set_target_ship(missile, ship);
     }

@@ -21,7 +21,7 @@ struct Stage {   // how a particle looks at a certain age; between two stages it
 };
 }  // namespace
 // clang-format off
-static constexpr Stage FIRE[] = {  // tick, half width, colour, how much it darkens
+static constexpr Stage FIRE[] = {  // columns: tick, half width, colour, shade
     {  0, 0.4f, 0x605040,  90},
     {  3, 1.0f, 0x605040,  90},
     { 12, 1.5f, 0x584020,  85},
@@ -29,13 +29,13 @@ static constexpr Stage FIRE[] = {  // tick, half width, colour, how much it dark
     { 32, 1.8f, 0x200c01,  45},
     { 45, 2.0f, 0x000000,   0},
 };
-static constexpr Stage SMOKE[] = {  // tick, half width, colour, how much it darkens
+static constexpr Stage SMOKE[] = {  // columns: tick, half width, colour, shade
     {  0, 0.8f, 0x000000,   0},
     { 15, 1.4f, 0x140a04, 140},
     { 45, 2.2f, 0x0c0b0a, 110},
     {150, 3.2f, 0x000000,   0},
 };
-static constexpr Stage FLASH[] = {  // tick, half width, colour, how much it darkens
+static constexpr Stage FLASH[] = {  // columns: tick, half width, colour, shade
     {  0, 2.5f, 0xffffff,   0},
     {  2, 4.0f, 0x808080,   0},
     {  7, 3.0f, 0x000000,   0},

@@ -71,7 +71,7 @@ void hwgn_move_sparks() {
         if (!spark.line) continue;
         RNT_line& line = *spark.line;
         const uint32_t age = uint32_t(++spark.age), life = spark.kind->life_or_range;
-        line.u = float(CELL * age / life);  // the column of the texture
+        line.u = float(CELL * age / life);  // column of the texture that the spark shows
         if (age >= life) {
             free_spark(i);
             continue;

@@ -95,8 +95,9 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     append_to_model(part);
 }
 
-// Adds pods around a gun to its model, one at each angle. `profile` is the profile of the gun's body. The
-// pods have the shape of its front half, and end where the gun ends. Deletes the rear half of `profile`.
+// Adds pods to the model of a gun: one around the gun at each of these angles. `profile` is the profile of
+// the gun's body. The pods have the shape of the body's front half, and end where the body ends. Deletes the
+// rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const auto det_rear_end = [&] {  // returns the z coordinate of the profile's last point
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
@@ -486,7 +487,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
 
     begin_missile(length, missile.u);
     for (const Fin_group& group : missile.fin_groups) {
-        if (group.width == 0) continue;  // there is only one group
+        if (group.width == 0) continue;  // the missile has no second group of fins
         fin_part = unscaled_fin;
         fit_fin(fin_part, own.min_y, own.min_z, 2 * group.width * length, 2 * group.length * length);
         move(fin_part, 0, 0, 2 * group.z * length);

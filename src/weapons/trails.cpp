@@ -111,10 +111,9 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     }
 }
 
-// Lengthens the vapour trail of an engine by one tick. Every three ticks a new period begins, and the trail
-// gets a new segment. The segments of all trails from one period lie in one geometry block; if it is full,
-// the trail ends. The new segment moves along with the nozzle, and the front of the previous segment is
-// stretched to the new segment's back.
+// Lengthens the vapour trail of an engine by one tick. In every third tick the trail gets a new segment. If
+// the geometry block for the newest segments of all trails is full, the trail ends. In each tick, the newest
+// segment moves to the nozzle, and the front of the segment before it is stretched to the back of the newest.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
     if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment

@@ -15,8 +15,8 @@
 #include "weapons/collectors.h"
 
 // Turns the ship by the steering inputs of this frame. The control method says which input turns the ship
-// about which axis. The player can invert roll, pitch and yaw; where the ship flies to the pointer, only the
-// roll by key or wheel.
+// about which axis. The player can invert roll, pitch and yaw. With the method OP_MOUSE_FLY_TO_POINTER, only
+// the roll by key or wheel is inverted.
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
     // 1, or -1 if the player has inverted the axis.
@@ -26,7 +26,8 @@ static void fly_by_hand(HWSHT_ship& ship) {
     const int32_t twist = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
 
     if (ct_mouse_steer_off && !di_stick_steers()) {
-        // The mouse is needed elsewhere. Only with OP_MOUSE_SCROLLING do keys and wheel still roll the ship.
+        // The mouse is needed for a menu, map or window. With OP_MOUSE_SCROLLING, keys and wheel still roll
+        // the ship.
         hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -roll_sign * twist : 0, 0, 0);
         return;
     }

@@ -113,7 +113,8 @@ static void shift_ships(const MTT_vector& offset) {
     }
 }
 
-// Called after the bodies have moved: hwst_move_station needs the planets' new positions.
+// Moves all stations. Call this after the bodies have moved: hwst_move_station needs the planets' new
+// positions.
 static void nv_reposition_stations(const MTT_vector& offset) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)

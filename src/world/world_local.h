@@ -6,8 +6,8 @@
 #include "base/maths.h"
 #include "base/utility.h"
 
-// A checksum to which fields are added one by one. Whole records won't do: padding and pointers differ
-// between runs.
+// A checksum to which fields are added one by one. Whole records can't be added, because their padding and
+// pointers differ between runs.
 struct RECT_sum {
     uint64_t value = UT_EMPTY_CHECKSUM;
     template <typename T>

@@ -65,8 +65,9 @@ static void mi_det_new_rank(int ship, uint32_t employer, int before) {
     mg_add_message(ln_text(risen ? "Promotion" : "Demotion"), mi_det_employer_name(employer), text);
 }
 
-// Records a failed contract. The second failure in a row brings only a warning. With the third, the player
-// loses the points of all three contracts, and with each further failure the points of that contract.
+// Records a failed contract. The first failure in a row costs nothing, and the second only brings a warning.
+// The third costs the player the points of all three contracts, and each further failure the points of its
+// own contract.
 static void record_failure(const MIT_mission& mission, int32_t* record) {
     const int32_t failures = ++record[MI_FAILURES_IN_A_ROW];
     record[MI_POINTS_AT_STAKE] += mission.points;

@@ -40,7 +40,7 @@ enum : uint32_t {  // what has become of a ship that belongs to a contract
 struct MIT_mission_target {
     int32_t ship_index;  // slot in hwsh_ships, while the ship is in the current system
     uint32_t format;
-    int32_t design, skin;  // -1 until the ship is first built, then kept: it looks the same on every visit
+    int32_t design, skin;  // -1 until the ship is first built; then kept, so that its look never changes
     uint32_t state;
     char registration[40];
     int32_t reward;  // pounds
@@ -56,19 +56,19 @@ struct MIT_mission {
     int32_t id;          // unique among offers and accepted contracts; free again when the contract ends
     uint32_t activated;  // 1 once the contract's ships are in the current system
     char title[31], sender[31];
-    char text[MI_TEXT_LENGTH + 2];       // its terms, as the player reads them
-    int32_t reward;                      // pounds; for a clan: the bonus for dealing with all its members
+    char text[MI_TEXT_LENGTH + 2];       // the terms, as the player reads them
+    int32_t reward;                      // pounds; for a clan (a group of ships): the bonus for all of them
     int32_t points;                      // the player earns them by a success and can lose them by a failure
-    int32_t origin_star, origin_planet;  // where it is offered; planet -1: everywhere in that system
+    int32_t origin_star, origin_planet;  // where the contract is offered; planet -1: in the whole system
     int32_t dest_star;
-    // The planet to go to, -1 for none. Two types also count visits here. MI_RECONNOITRE_SYSTEM: one bit for
-    // each body visited, and no planet. MI_RECONNOITRE_PLANET: the planet in the low byte, and above it one
-    // bit for each city visited.
+    // The planet to go to, -1 for none. Two types of contract store visits here. MI_RECONNOITRE_SYSTEM: one
+    // bit for each body that the player has visited. MI_RECONNOITRE_PLANET: the planet in the low byte, and
+    // above it one bit for each visited city.
     int32_t dest_planet;
     uint32_t target_count;
     struct {
         int32_t second, minute, hour, day, month, year;
-    } accepted;  // date and time in the game; all 0 while it is only an offer
+    } accepted;  // date and time in the game; all 0 for an offer
     uint8_t unused[28];
     uint32_t duration, elapsed;    // seconds allowed, and seconds since the player accepted it
     uint32_t destroyed, captured;  // purge: how many enemies so far
@@ -99,7 +99,7 @@ MIT_mission* mi_find_system_mission(int id);
 constexpr int MI_MAX_ACCEPTED = 100;
 extern MIT_mission* miwn_user_missions;
 extern int32_t miwn_user_mission_count;
-extern int32_t miwn_next_user_mission;  // the same number, but 0 while the pool is full; saved games hold it
+extern int32_t miwn_next_user_mission;  // miwn_user_mission_count, but 0 if the pool is full; in saved games
 inline std::span<MIT_mission> mi_accepted() {
     return {miwn_user_missions, size_t(miwn_user_mission_count)};
 }

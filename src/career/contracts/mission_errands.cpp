@@ -43,11 +43,11 @@ static bool ends_where_it_begins(const MIT_mission& mission) {
            (mission.dest_planet == mission.origin_planet || mission.origin_planet == -1);
 }
 
-// Chooses another destination than the planet where the contract is offered; if the whole system offers it,
-// another star. Returns false if it finds none.
+// Chooses a new destination, away from where the contract is offered: another planet, or another star if the
+// whole system offers the contract. Returns false if it finds none.
 static bool move_destination(MIT_mission& mission) {
     constexpr int TRIES = 99;
-    // Further offers must not depend on the random numbers that are drawn here.
+    // Restored below: the offers made after this one must not depend on how many tries the loop needs.
     const MTT_random_state offers = mt_save_random_state();
     bool away = false;
     for (int i = 0; i < TRIES && !away; ++i) {
@@ -79,7 +79,7 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
 // Makes an offer to visit all planets of a system outside human space, for rank 1 and worth 2 points. If the
 // player has been there before, offers to reconnoitre a planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
-    if (mi_choose_destination(mission) == SL_HUMAN) return false;  // who owns the chosen system?
+    if (mi_choose_destination(mission) == SL_HUMAN) return false;  // no such contracts in human space
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
     mi_generate_destination(mission);               // fills mi_mission_planets
     if (mi_mission_planet_count < 2) return false;  // the sun has no planets
@@ -97,10 +97,11 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 }
 
 // Makes an offer to visit all cities of an alien planet, for rank 1 and worth 2 points. If the player has
-// never been to the system, offers to reconnoitre that instead. The two functions can't call each other
-// for ever: a system is either explored or not.
+// never been to the system, offers to reconnoitre the whole system instead. This function and
+// mi_create_reconnoitre_system can't call each other for ever: a system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_ALIEN) return false;  // who owns the chosen system?
+    if (mi_choose_destination(mission) != SL_ALIEN)
+        return false;  // such contracts lead only to alien systems
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;

@@ -31,7 +31,8 @@ static void describe_ship(MIT_mission& mission, const char* format) {
 // Makes an offer to destroy a wanted ship, for rank 1 and worth 2 points. The Police want pirates, the Navy
 // aliens.
 bool mi_create_destroy_ship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // who owns the chosen system?
+    if (mi_choose_destination(mission) != SL_HUMAN)
+        return false;  // such contracts lead only to human systems
     mi_set_rank_and_points(mission, 1, 2);
     const bool fighter = mt_random_below(2) == 1;
     MIT_mission_target& target = mi_add_target(mission);
@@ -48,7 +49,8 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
 // Makes an offer to destroy a clan of pirates or a tribe of aliens, for rank 2 and worth 3 points. The player
 // gets a reward for each of the ships, and half of the sum again for all.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // who owns the chosen system?
+    if (mi_choose_destination(mission) != SL_HUMAN)
+        return false;  // such contracts lead only to human systems
     mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
     const int members = 3 + mt_random_below(5);
@@ -77,7 +79,7 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
 // Makes an offer to rescue a stranded ship of the employer, for rank 1 and worth 2 points. Outside human
 // space, it is worth 3 points and the reward is three times as high.
 bool mi_create_rescue_mission(MIT_mission& mission) {
-    const int owner = mi_choose_destination(mission);  // who owns the chosen system
+    const int owner = mi_choose_destination(mission);  // owner of the chosen system
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
     MIT_mission_target& target = mi_add_target(mission);
     target.skin = mi_det_employer_skin(mission.employer);

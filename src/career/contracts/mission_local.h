@@ -41,26 +41,26 @@ void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-// Each of these two functions may make an offer of the other's type: an unexplored system has to be explored
-// first, before the player is sent to a single planet.
+// Each of the next two functions may make the other's offer: to reconnoitre the whole system if the player
+// has never been there, otherwise a single planet.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
-// These three react when the player has reached a planet, or a city on it.
+// The next three functions react when the player has reached a planet, or a city on the planet.
 void mi_complete_deliver_mission(MIT_mission& mission, int star, int planet);
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet);
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city);
 
 struct MIT_type {                          // what one type of contract does
-    bool (*fill)(MIT_mission&);            // makes an offer of an empty record; false if it can't
-    void (*activate)(MIT_mission&);        // creates its ships in the current system; null if none
-    void (*target_changed)(MIT_mission&);  // one of these ships was destroyed or captured; null if none
+    bool (*fill)(MIT_mission&);            // turns an empty record into an offer, or returns false
+    void (*activate)(MIT_mission&);        // creates the contract's ships; null: it has no ships
+    void (*target_changed)(MIT_mission&);  // reacts to the loss of one of these ships; may be null
     void (*expire)(MIT_mission&);          // ends the contract when its time is up
 };
 extern const MIT_type mi_types[MI_TYPES];
 
 // ---- steps of making an offer (mission_offers.cpp)
 // Returns a random star within 5 parsecs (the current star is one of them), or within 10 parsecs if fewer
-// than `enough` stars are that close.
+// than `enough` stars lie within 5.
 int mi_choose_near_star(int enough);
 // Chooses a near star as the destination, unless the contract has one already. Returns who owns that system:
 // SL_HUMAN, SL_ALIEN or SL_UNOWNED.

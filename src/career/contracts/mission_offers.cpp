@@ -11,7 +11,7 @@
 PLT_planet* mi_mission_planets;
 int mi_mission_planet_count;
 
-// How many stars lie within 5, 10 and 15 parsecs, the current star included.
+// Number of stars within 5, 10 and 15 parsecs of the current star, which is counted, too.
 static int mi_near_count_5, mi_near_count_10, mi_near_count_15;
 
 // ---- steps of an offer
@@ -28,7 +28,7 @@ int mi_choose_destination(MIT_mission& mission) {
 void mi_generate_destination(const MIT_mission& mission) {
     SLT_sun sun;
     int first_moon;
-    const MTT_random_state offers = mt_save_random_state();  // generating a system seeds the generator again
+    const MTT_random_state offers = mt_save_random_state();  // the next call seeds the random generator
     sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
                              0, SL_PREVIEW);
     mt_restore_random_state(offers);
@@ -39,8 +39,8 @@ void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_
     mission.points = points;
 }
 
-// Writes a registration like "LCA-106". Its first letter is B, D, F and so on. Other ships have the letters
-// in between, so no two ships get the same registration.
+// Writes a registration like "LCA-106". The first letter is B, D, F and so on for the ships of contracts. All
+// other ships have the letters in between, so no two ships get the same registration.
 static void mi_create_registration(int id, int digit, char* text) {
     *text++ = char('B' + 2 * mt_random_below(12));
     *text++ = char('A' + id % 26);
@@ -86,7 +86,7 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     return &offer;
 }
 
-// Lets the type fill in the offer. If it can't, the record stays free.
+// Lets the contract's type fill in the offer (see mi_types). If no offer can be made, the record stays free.
 static void fill_offer(MIT_mission& offer, uint32_t employer) {
     offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;

@@ -89,7 +89,7 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwsh_generate_ship_history(ship);
     hwshin_start_arrival(ship);
     ship.leader = 0;           // the player's ship
-    hwshcb_drop_target(ship);  // its creation has made the player its target
+    hwshcb_drop_target(ship);  // mi_build_ships has made the player its target
     hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);  // each ship has its own place
     RNT_poly_object& o = *ship.object;
     o.x_angle = player.object->x_angle;

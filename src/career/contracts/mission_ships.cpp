@@ -35,7 +35,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         target.ship_index = target.state == MI_ACTIVE ? find_ship(mission, i) : -1;
         if (target.state != MI_ACTIVE || target.ship_index != -1) continue;
         const MTT_vector place = hwshin_det_spawn_position(reference);
-        // hwsh_ships: the new ship attacks the player's ship, unless set_up changes that below.
+        // The last argument is the player's ship: the new ship attacks it, unless set_up below changes that.
         target.ship_index =
             hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
         if (target.ship_index == -1) {

@@ -27,7 +27,8 @@ struct COT_collision_object {  // an object as the collision tests see it
 };
 // Returns the ship with its components, or as a single sphere if it is far from the player.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// Returns the station with its parts. The angles of the object are 0, because its parts are already turned.
+// Returns the station with its parts. The angles of the object are 0, because the parts already have their
+// positions and angles in the world.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
 // Returns whether the cubes around two spheres overlap. If the cubes only touch, returns false.
@@ -100,7 +101,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
-    CO_POINT_BOX,  // a single point, whose x, y and z are all equal to `radius`
+    CO_POINT_BOX,  // the single point (radius, radius, radius)
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

@@ -16,7 +16,7 @@
 #include "weapons/collision/packed.h"
 #include "weapons/debris.h"
 
-// A "ratio" is the distance of two objects divided by the sum of their radii. This value means "far away".
+// A "ratio" is the distance of two objects divided by the sum of their radii. NO_RATIO means "far away".
 static constexpr float NO_RATIO = 10'000;
 
 // Returns a distance divided by `radii`, the sum of the radii of two objects. Returns NO_RATIO if the sum is
@@ -35,8 +35,8 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 
 // ---- ship against ship
 
-// Called in each tick before the search for collisions: resets what every ship knows about its nearest ship.
-// Also deletes ships whose position is no longer a number, after logging an error.
+// Called in each tick before the search for collisions: in the record of every ship, clears the fields about
+// the nearest other ship. Also deletes ships whose position is no longer a number, after logging an error.
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
@@ -55,7 +55,8 @@ static bool is_behind_title(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
 
-static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {  // order A of a wreck is its tug
+// A wreck in tow has its tug as order A.
+static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }
 
@@ -67,9 +68,9 @@ static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance,
     cobd_create_collision_ifx(ship, float(impulse), direction);
 }
 
-// If two ships touch, pushes them apart. Each moves by 1.5 times the mean of their speeds; in this mean, a
-// ship's weight is its speed x its radius. A tug and its wreck may touch, and so may ships on the title
-// screen.
+// If two ships touch, pushes them apart. Both ships move by the same distance: 1.5 times the mean of their
+// speeds, where the speed of the larger and faster ship counts more (weight: speed x radius). Does nothing
+// for a tug with its wreck, and for the ships on the title screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
@@ -81,20 +82,20 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     if (both == 0) return;
     const double a_weight = 1.5 * a_speed * a.radius / both, b_weight = 1.5 * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // The last argument is what the player's joystick feels: the speed and weight of the other ship.
+    // The last argument is what the player's joystick feels: the other ship's weight x speed.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }
 
 // Stores the nearest other ship in the record of every ship, and pushes apart ships that collide. To save
-// time, two ships are compared only if they may touch, or if one of them may be nearer to the other than the
-// nearest ship that was found before.
+// time, two ships are compared only if they may touch, or if they may be nearer to each other than the
+// nearest ship that was found for one of them before.
 static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
     forget_near_ships();
-    // Positions and sizes of the ships near the player, packed for a quick search. The reach of a ship is the
-    // distance of the nearest ship that was found before.
+    // Positions and sizes of the ships near the player, packed for a quick search. `reach` holds the distance
+    // from each ship to the nearest other ship that was found until now.
     static COT_packed ships;
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);

@@ -32,9 +32,9 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
     return true;
 }
 
-// If the ship and the fragment of an asteroid collide, moves them apart. Each moves by 1.5 times the mean of
-// their speeds; in this mean, the weight of each is its speed x its radius. If it is the player's ship, the
-// player's joystick feels the collision.
+// If the ship and the fragment of an asteroid collide, moves them apart. Both move by the same distance: 1.5
+// times the mean of their speeds, where the speed of the larger and faster one counts more (weight: speed x
+// radius). If the ship is the player's, the joystick feels the collision.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;

@@ -58,10 +58,10 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, radius, out);
 }
 
-// For a round part of a building or station, such as a cylinder. The probe (the ball that stands for a ship)
-// touches the box around this part, and `ways` holds how far it must move along each axis to leave the box.
-// Corrects these ways for the round shape, and turns them into the frame of the shape. Returns false if the
-// probe touches only the box and not the shape.
+// Corrects `ways` for a round part of a building or station, such as a cylinder. `ways` holds how far the
+// probe (the sphere that stands for a ship) must move along each axis to leave the box around the part. This
+// function turns `ways` into the frame of the part's shape, and makes it lead out of the shape. Returns false
+// if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
                                     MTT_vector& ways) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);

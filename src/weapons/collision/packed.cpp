@@ -35,8 +35,8 @@ void co_pack_debris(COT_packed& debris) {
     }
 }
 
-// In a crowded system half of each tick is spent here, so co_find_packed is also compiled for the wider
-// registers of newer processors. They give the same results.
+// In a crowded system half of each tick is spent here, so co_find_packed is compiled a second time, for the
+// wider registers of newer processors. Both versions return the same results.
 #if defined(__x86_64__) && !defined(CORVANE_SANITIZE)
 [[gnu::target_clones("avx2", "default")]]
 #endif

@@ -9,7 +9,7 @@
 #include "base/maths.h"
 
 constexpr int CO_MAX_PACKED = 1'200;
-struct COT_packed {  // objects in the order of their slots
+struct COT_packed {  // positions and radii of objects, in the order of their slots
     int count;
     int32_t slot[CO_MAX_PACKED];  // slot of each object in its own pool
     float x[CO_MAX_PACKED], y[CO_MAX_PACKED], z[CO_MAX_PACKED], radius[CO_MAX_PACKED];

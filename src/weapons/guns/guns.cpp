@@ -155,9 +155,9 @@ void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    // A gun can fire while the counter of its kind is 0. So rail guns fire in every third tick, plasma
-    // cannons in every twelfth. The pause of the lasers only begins here. hwgn_move_gun_fire counts its
-    // ticks, because it goes on when the trigger is released.
+    // A gun can fire while the counter of its kind is 0: rail guns in every third tick, plasma cannons in
+    // every twelfth. For lasers, the pause only begins here. hwgn_move_gun_fire counts its ticks, because
+    // this pause goes on after the trigger is released.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;

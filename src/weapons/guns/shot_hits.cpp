@@ -85,7 +85,7 @@ static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nos
     if (bolt.shooter == &ship || !bolt.shooter->object) return;
     const MTT_vector& centre = ship.object->position;
     const float radius = ship.radius;
-    // If the bolt is in the ship, both are at about the same distance from the player.
+    // A quick test: a bolt inside the ship has about the same distance from the player as the ship.
     if (fabsf(bolt.player_distance - ship.player_distance) > radius) return;
     const MTT_vector to_ship = centre - nose;
     if (std::max({fabsf(to_ship.x), fabsf(to_ship.y), fabsf(to_ship.z)}) > radius) return;

@@ -86,7 +86,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
     constexpr int SPIKES = 6;
     constexpr float TIP = 1.5f;  // texel row of the tips; at 0, the edge, the neighbouring cell would show
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
-    const auto add_centre = [&] {  // adds two vertices at the centre; all spikes start at vertex 0
+    const auto add_centre = [&] {  // adds two vertices at the centre, where all spikes begin
         for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, 29, 89, cell);
     };
     add_centre();

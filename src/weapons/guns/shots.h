@@ -11,7 +11,7 @@ template <typename Weapon>
 struct HWGNT_bolt {  // the position of a bolt is the position of its first vertex, the nose
     int32_t vertex_start, index_start;  // first vertex and first index of the bolt in the geometry block
     MTT_vector velocity;                // units a tick
-    HWT_angles angles;                  // direction in which it was fired
+    HWT_angles angles;                  // direction in which the bolt was fired
     float speed;                        // units a tick
     float age;                          // ticks
     float player_distance;              // from the player's ship
@@ -83,9 +83,9 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
 // ---- hits on ships (shot_hits.cpp)
 // Finds all hits of shots on ships, and damages the ships. hwgn_move_gun_fire calls this in each tick.
 void hwgn_det_gun_fire_ship_hit();
-// Each of these functions finds out whether one shot hits one ship, and damages the ship if it does. A bolt
-// is then deleted. `prepared` says whether the spheres for the exact test of this ship have been listed,
-// which is slow. Begin with a variable that is false for each ship, and pass it for all shots.
+// Each of these functions finds out whether a shot hits the ship, and damages the ship if it does. A bolt
+// that has hit the ship is deleted. `prepared` says whether the ship is already prepared for exact tests,
+// which is slow. So give each ship a variable that is false at first, and pass this variable with every shot.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared);
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared);
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& prepared);

@@ -172,8 +172,8 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    // A turret can fire while the counter of its kind is 0. So rail guns fire in every third tick. The pause
-    // of the lasers only begins here: hwgn_move_gun_fire counts its ticks.
+    // A turret can fire while the counter of its kind is 0: rail guns in every third tick. For lasers, the
+    // pause only begins here, and hwgn_move_gun_fire counts its ticks.
     uint32_t* delays = ship.fire_delays;
     if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
@@ -206,7 +206,7 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;       // 6 of 500 shots hit
-    const int32_t strength = mt_random() % 5;  // the shield loses as much as by 0 to 4 normal hits
+    const int32_t strength = mt_random() % 5;  // 0 to 4: how many normal hits the shield takes
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
     if (kind == HWGN_PLASMA)
