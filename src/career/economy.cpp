@@ -241,7 +241,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 
 namespace {
 struct Materials {       // what a product is made of
-    int commodities[4];  // -1 in the places that aren't used
+    int commodities[4];  // -1 for none
     int spread;          // the random part of the supply: see `spread` of share()
 };
 }  // namespace

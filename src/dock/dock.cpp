@@ -227,7 +227,8 @@ int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
-    // Out in the open nobody buys the cargo, and the ship would be stuck: there it may be too heavy.
+    // In a place without a market nobody buys the cargo, and the ship would be stuck. So the ship may leave
+    // such a place with too much cargo.
     const bool can_sell = player.mode != HWSH_LANDED;
     if (can_sell && hwsh_det_cargo_mass(player) > player.ship.cargo_capacity) {
         sc_show_error(scwn_error_texts[SC_CARGO_TOO_HEAVY]);

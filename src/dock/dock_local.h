@@ -15,7 +15,7 @@ enum { DC_CASH_PANE, DC_GOODS_PANE, DC_DETAIL_PANE };  // panes of such a shop
 void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_size list,
                        WNT_callback callback);
 ECT_market_item& dc_find_market_item(int group, int number);
-bool dc_is_listed(int group, int number);  // true if the player has some of it, or the market does
+bool dc_is_listed(int group, int number);  // true if the player or the market has this good
 // Adds the control with which the player buys and sells a good: it changes the number of units in the hold.
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width);
 // Pays for the change that the player has just made with the control of dc_add_hold_spin.

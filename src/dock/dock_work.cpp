@@ -18,14 +18,14 @@ enum { FIX_SELECTED, FIX_ALL };  // buttons of the action pane
 namespace {
 struct Row {
     int comp;      // component of the player's ship
-    bool checked;  // the player wants it repaired
+    bool checked;  // the player wants this component repaired
 };
 }  // namespace
 static Row rows[SDSH_MAX_COMPS];
 static int row_count;
 static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 
-// ---- repairs. Their prices are those that hwsh_det_ship_cost has computed last.
+// ---- repairs. The prices of repairs are those that hwsh_det_ship_cost has computed last.
 
 // Returns what the repair of all checked components costs, in pounds.
 static int64_t det_checked_cost(const HWSHT_ship& player) {
@@ -93,7 +93,8 @@ static void dc_fix_all(HWSHT_ship& ship) {
 
 // ---- the window
 
-// Highlights the component of this row in the picture, or ends that if it is highlighted already.
+// Highlights the component of this row in the picture, or removes the highlight if the component has it
+// already.
 static void choose_row(int component) {
     const int chosen = dc_det_slot_row(component);
     if (chosen < 0) return;

@@ -30,16 +30,17 @@ void nv_centre_origin() {
 
 // ---- where the player is
 
-// Distances from the centre of a body, in its outer radii. Closer than NEAR, its surface is loaded; beyond
-// GONE, it is unloaded. The autopilot stops closer than NEAR, and a jump ends farther away.
+// Distances from the centre of a body, divided by the outer radius of the body. Closer than NEAR, the surface
+// of the body is loaded; beyond GONE, the surface is unloaded. The autopilot stops closer than NEAR, and a
+// jump ends farther away.
 static constexpr double NEAR = 3, GONE = 3.5;
 
 static bool is_within(const PLT_planet& body, double radii) {
     return mt_det_distance(hwsh_ships[0].object->position, body.object->position) < radii * body.outer_radius;
 }
 
-// Distances from the asteroids of a ring, in outer radii of the ring. Closer than RING_NEAR, the ring is
-// loaded; beyond RING_GONE, it is unloaded.
+// Distances from the asteroids of a ring, divided by the outer radius of the ring. Closer than RING_NEAR, the
+// ring is loaded; beyond RING_GONE, the ring is unloaded.
 static constexpr double RING_NEAR = 1 / 4.0, RING_GONE = 1 / 3.0;
 
 static bool is_at_ring(const PLT_planet& body, double radii) {

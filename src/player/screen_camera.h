@@ -19,7 +19,7 @@ enum : uint8_t {
     SC_VIEW_LIGHT_SPEED = 2,     // like SC_VIEW_TO_LIGHT_SPEED, but rolls so that the ship's roof stays up
     SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions
     SC_VIEW_FLY_BY = 4,  // like SC_VIEW_TO_LIGHT_SPEED, but from above left, and closer at the beginning
-    SC_VIEW_STILL = 5,   // stays where it is
+    SC_VIEW_STILL = 5,   // the camera doesn't move
     SC_VIEW_REMOTE = 6,  // around the ship, turned by the controls of the observation camera's window
     SC_VIEW_DOCKED = 7,  // in front of the ship's docking bay
     SC_VIEW_OBJECT = 8,  // at the position of an object, and looks where the object points

@@ -150,7 +150,7 @@ static void read_mouse(int32_t turn_rate) {
 static void look_by_hat() {
     constexpr int32_t STEP = 1'000, FARTHEST_PITCH = 80'000, FARTHEST_YAW = 90'000;
     // `pov` is the direction of the hat in hundredths of a degree, clockwise from the top, or -1 if it is let
-    // go. The diagonal directions count for two of the four variables.
+    // go. In a diagonal direction, two of the four variables below are 1.
     const int32_t step = input.pov_sensitivity * STEP, pov = step ? di_joystick_state.pov : -1;
     const int up = (pov >= 0 && pov <= 4'500) || pov >= 31'500, down = pov >= 13'500 && pov <= 22'500;
     const int right = pov >= 4'500 && pov <= 13'500, left = pov >= 22'500 && pov <= 31'500;

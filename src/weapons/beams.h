@@ -29,7 +29,7 @@ struct HWBMT_beam {
     // place of an asteroid. If the ship or fragment is deleted, the beam ends.
     HWSHT_ship* hit_ship;
     FRRGT_fragment_group* hit_fragment;
-    bool hit_asteroid;        // the beam has burst an asteroid, and still holds the place where it was
+    bool hit_asteroid;        // the beam has burst an asteroid, and still holds the asteroid's place
     MTT_vector hit_position;  // centre of the object
     float hit_radius;         // radius of the object
     int32_t end_vertex;       // first of the two vertices at the beam's tip

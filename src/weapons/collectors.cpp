@@ -157,7 +157,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
 // Flies one tick of the mode HWSH_COLLECTING: the ship flies to a piece of debris, its order B, and collects
 // it. The mode ends when the collector holds the piece, or when the piece can't be collected any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
-    constexpr float NEAR_STATION = 1.3f;  // distance divided by the sum of both radii
+    constexpr float NEAR_STATION = 1.3f;  // distance / (radius of ship + radius of station)
     constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker
     if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;  // the ship attacks now
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
@@ -173,6 +173,6 @@ void hwex_attack_debris(HWSHT_ship& ship) {
     }
     const float reach = det_reach(ship, mount);
     if (fly_over(ship, *debris, reach) >= 2 * reach) return;  // still too far away
-    hwex_operate_debris_beam(ship, mount);                    // catches the piece if it is in the right place
+    hwex_operate_debris_beam(ship, mount);                    // catches the piece if the collector reaches it
     if (debris->pull_state) ship.mode = HWSH_ENDED;
 }

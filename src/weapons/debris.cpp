@@ -173,7 +173,7 @@ static void hwex_move_debris_object(HWEXT_debris& debris) {
     if (const RNT_poly_object* player = hwsh_player().object)
         debris.player_distance = float(mt_det_distance(player->position, before));
     if (is_forgotten(debris)) return hwex_delete_debris(int(debris.slot));
-    if (!debris.pull_state || !hwex_pull_debris(debris)) {  // no collector holds it, or not any more
+    if (!debris.pull_state || !hwex_pull_debris(debris)) {  // no collector holds the piece (any more)
         advance(debris.object.position, debris.thrown);
         advance(debris.object.position, debris.drift);
     }

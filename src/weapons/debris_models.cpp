@@ -31,8 +31,8 @@ namespace {
 struct Container {
     float size;       // length and width
     int sides;        // number of sides, not counting the two ends
-    SDT_texel panel;  // top left corner of the part of the texture that its sides show
-    SDT_texel strip;  // top left corner of the part for its bevelled edges and straps
+    SDT_texel panel;  // where the picture of the container's sides begins in the texture
+    SDT_texel strip;  // where the picture of the edges and straps begins
 };
 }  // namespace
 // clang-format off
@@ -82,9 +82,9 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
 
-    // The strap is a thin rod, a little shorter than the container. Deletes the faces at both of its ends,
-    // which nobody sees, and moves it to the edge of the container and to the middle of the container's
-    // length.
+    // The strap is a thin rod, a little shorter than the container. Deletes the faces at both ends of the
+    // strap, which nobody sees. Then moves the strap to the edge of the container, and to the middle of the
+    // container's length.
     static SDT_poly_def strap;
     make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
     const float side = 0.04f * size;
@@ -138,7 +138,7 @@ static uint16_t hwex_create_asteroid_debris_poly_def(double size) {
     return create_lump("ASTEROID_DEBRIS", size, size, 70, {{1, 1}, {120, 1}, {60, 120}});
 }
 
-// Builds a shard of an exploding ship. The smaller the divisor, the rougher it is.
+// Builds a shard of an exploding ship. The smaller the divisor, the rougher the shard.
 static uint16_t hwex_create_rock_debris_poly_def(int divisor) {
     // All faces show the same piece of a ship's skin. This piece, on a wing, is plain: with a mark on every
     // face the shard would look like a football.

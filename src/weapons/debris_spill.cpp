@@ -78,7 +78,7 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
         uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
-        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;  // one unit wouldn't fit
+        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;  // too small for a single unit
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
         const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);

@@ -94,7 +94,7 @@ static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position
 // Fragments fade at the end of their lives, and are then deleted.
 void hwex_move_debris() {
     UT_TRACE("Start Debris");
-    constexpr int LIFE = 150, FADING = 20;  // ticks; a fragment fades during the last of them
+    constexpr int LIFE = 150, FADING = 20;  // ticks; a fragment fades during the last 20
     constexpr int32_t SPIN = 10'000;        // thousandths of a degree a tick
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         RNT_poly_object& fragment = in_polygons[i];

@@ -24,7 +24,7 @@ struct HWMST_missile {
     // The missile was launched at an outlaw within reach. If it hits an honest ship on its way, that isn't a
     // crime.
     bool at_outlaw;
-    int32_t previous_trail, current_trail;  // newest segments of its vapour trail (weapons/trails.h), -1 none
+    int32_t previous_trail, current_trail;  // newest segments of the vapour trail (weapons/trails.h), -1 none
 
     // Set after a hit on an asteroid or a fragment of one. The explosion then appears on the surface of this
     // rock, and drifts with the rock.

@@ -18,7 +18,7 @@ struct PTT_particle {
     MTT_vector velocity;  // units a tick
     MTT_vector pull;      // change of the velocity in each tick
     MTT_vector spread;    // a second velocity, away from the centre of an explosion; it soon falls to 0
-    float age;            // ticks since its start, counted faster or slower by `pace`
+    float age;            // age in ticks, counted faster or slower by `pace`
     float pace;           // by how much `age` grows in each tick
     float size;           // factor for the width, which also depends on the kind and the age
     float rank;    // random, 0 to 1: particles with a high rank are left out if there are too many to draw

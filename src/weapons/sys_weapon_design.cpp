@@ -62,7 +62,7 @@ void append_to_model(const SDT_poly_def& part) {
 struct Solid {  // a profile turned around the z axis
     int sides;
     float radius, length;
-    int u = 0;  // offset of its texture coordinates: chooses the skin
+    int u = 0;  // offset of the texture coordinates: chooses the skin
     MTT_vector position = {};
     float pull_tips = 0;  // vertices on the axis, the tips of the solid, are moved back by this distance
     int32_t angle = 0;    // angle by which the solid, with its position, is turned about the weapon's z axis
@@ -117,7 +117,7 @@ struct Pipe {  // a pipe that is bent along an arc
     float width[3], height[3], depth[3];  // at the front, in the middle, at the back
     float length;
     int32_t bend;          // angle of the arc, thousandths of a degree
-    int v;                 // offset of its texture coordinates: chooses the metal
+    int v;                 // offset of the texture coordinates: chooses the metal
     bool is_ring = false;  // false: the bent pipe is turned until its front end points ahead
 };
 
@@ -151,7 +151,8 @@ void make_pipe(const Pipe& pipe) {
     sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.v);
 }
 
-// Scales a fin to this height and length. `own_height` and `own_length` are its size before that.
+// Scales a fin to this height and length. `own_height` and `own_length` are the size of the fin before this
+// call.
 void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float height, float length) {
     const double across = height / fabs(own_height), along = length / fabs(own_length);
     for (int i = 0; i < fin.vertex_count; ++i) {
@@ -446,7 +447,7 @@ struct Alien_missile {
     int u;
     const char* fin_file;
     int v;
-    Fin_group fin_groups[2];  // one behind the other; if the second has width 0, there is only one
+    Fin_group fin_groups[2];  // one behind the other; width 0: there is no second group
 };
 
 // Begins the model of a missile with its body.

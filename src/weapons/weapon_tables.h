@@ -68,7 +68,7 @@ struct HWGNBMT_beam_def {
     float spread;  // distance of the two outer bolts from the middle one in a human plasma shot
     uint16_t low_price, high_price;
     int32_t mass;
-    HWT_texture_offset bolt, star;  // picture of a shot; picture of the spikes that alien shots also have
+    HWT_texture_offset bolt, star;  // pictures of a shot, and of the spikes around an alien shot
     // set at start-up
     int32_t model_slot = 0;
 };
@@ -91,14 +91,14 @@ struct HWMST_missile_def {
     HWMST_kind kind;
     bool alien;
     uint8_t released;     // how many small missiles a cluster or multiple warhead releases
-    uint8_t releases[2];  // rows of the missiles that it releases in turn
+    uint8_t releases[2];  // rows of the missiles that are released, in turn
     float speed;          // units a tick, added to the ship's speed
     int32_t turn_rate;    // thousandths of a degree a tick
     int32_t shield_damage, hull_damage;
     uint16_t low_price, high_price;
     int32_t mass;
     float size;
-    int32_t rack_class;  // class of the missile racks that it fits; -1: it fits none
+    int32_t rack_class;  // class of the racks that the missile fits; -1: it fits no rack
     // set at start-up
     float half_size = 0, thickness = 0;
     int32_t model_slot = 0;

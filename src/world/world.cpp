@@ -154,9 +154,9 @@ void sl_clear_weapon_fire() {
     hwvp_init_poly_defs();  // trails
     hwms_init_missiles();
     pt_clear_particles();
-    frrg_free_fragments();  // of asteroids that have burst
+    frrg_free_fragments();  // fragments of asteroids that have burst
     for (HWBMT_beam& beam : hwbm_beams) hwbm_delete_beam(beam);
-    hwex_clear_fragments();  // of ships that have exploded
+    hwex_clear_fragments();  // fragments of ships that have exploded
     hwex_init_debris();
 }
 
@@ -171,7 +171,7 @@ void sl_empty_world() {
     fr_leave_fractal();  // also removes cities, animals and asteroids
     nb_delete_nebulae();
     for (int i = 0; i < SL_MAX_BODIES; ++i) pl_delete_planet(pl_planets[i]);
-    rn_clear_pools();                                 // everything that can be drawn
+    rn_clear_pools();                                 // deletes everything that can be drawn
     for (SPT_star& star : sp_stars) star.in_use = 0;  // specks of dust around the ship
     for (HWSHT_ship& ship : hwsh_all_slots()) ship.object = nullptr;
     hwshsql_squadron_count = 0;  // ships that the police or the navy had lent to the player

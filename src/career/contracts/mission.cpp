@@ -102,7 +102,7 @@ void miwn_delete_mission(int id) {
 
 // ---- what the windows show
 
-static std::string shown_terms;  // wrapped text of the selected contract; kept, as every frame needs it
+static std::string shown_terms;  // text of the selected contract, broken into lines
 
 static const MIT_mission& find_selected_mission() {
     return miwn_user_missions[miwn_mission_lines[miwn_selected_mission].value];

@@ -58,7 +58,7 @@ struct MIT_mission {
     char title[31], sender[31];
     char text[MI_TEXT_LENGTH + 2];       // the terms, as the player reads them
     int32_t reward;                      // pounds; for a clan (a group of ships): the bonus for all of them
-    int32_t points;                      // the player earns them by a success and can lose them by a failure
+    int32_t points;                      // points that a success earns the player, and failures can cost
     int32_t origin_star, origin_planet;  // where the contract is offered; planet -1: in the whole system
     int32_t dest_star;
     // The planet to go to, -1 for none. Two types of contract store visits here. MI_RECONNOITRE_SYSTEM: one
@@ -70,7 +70,7 @@ struct MIT_mission {
         int32_t second, minute, hour, day, month, year;
     } accepted;  // date and time in the game; all 0 for an offer
     uint8_t unused[28];
-    uint32_t duration, elapsed;    // seconds allowed, and seconds since the player accepted it
+    uint32_t duration, elapsed;    // seconds allowed, and seconds since the player accepted the contract
     uint32_t destroyed, captured;  // purge: how many enemies so far
     MIT_mission_target targets[MI_MAX_TARGETS];
 };
@@ -108,8 +108,8 @@ MIT_mission* mi_find_user_mission(int id);  // returns the accepted contract, or
 // Moves an offer to the accepted contracts, without checking the player's rank. Returns SC_SUCCESS, or
 // SC_TOO_MANY_CONTRACTS if the pool is full. If there is no such offer, logs an error and returns SC_SUCCESS.
 int miwn_add_mission(int id);
-// Removes an accepted contract. Later ones move down in the array. Its ships stay in the system, but no
-// longer belong to a contract.
+// Removes an accepted contract. Later contracts move down in the array. The ships of the removed contract
+// stay in the system, but no longer belong to a contract.
 void miwn_delete_mission(int id);
 
 // ---- what the CONTRACTS windows show: a row for each accepted contract, newest first
@@ -119,7 +119,7 @@ extern char miwn_mission_text[5'000];                // text of the selected con
 extern void (*miwn_list_changed)();  // called when the rows or the selection have changed; set by the windows
 
 void miwn_create_mission_list();  // writes the rows and the text again after miwn_user_missions has changed
-void miwn_create_mission_text();  // writes miwn_mission_text; in every frame, as it shows the time elapsed
+void miwn_create_mission_text();  // called in every frame: writes miwn_mission_text with the time elapsed
 // Writes a contract's title, and the date and time at which the player accepted it.
 void mi_write_heading(const MIT_mission& mission, char* text, size_t size);
 // Returns the contract's text, broken into lines that fit the windows.

@@ -20,7 +20,7 @@ static bool check_type(const MIT_mission& mission) {
     return false;
 }
 
-// Calls `handle` for each accepted contract. The call may remove that contract from the array.
+// Calls `handle` for each accepted contract. `handle` may remove the contract from the array.
 template <typename Handler>
 static void for_each_accepted(Handler handle) {
     for (int i = 0; i < miwn_user_mission_count;) {

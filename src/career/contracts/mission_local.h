@@ -93,7 +93,7 @@ inline int mi_det_hours(const MIT_mission& mission) {
 // A statement is a message to the player about a contract. Only one is written at a time: begin it, append to
 // it, then send it.
 void mi_begin_statement(const MIT_mission& mission);  // begins with the contract's text
-void mi_begin_update(const MIT_mission& mission);  // begins with that text and the heading "Contract Update"
+void mi_begin_update(const MIT_mission& mission);     // mi_begin_statement, and the heading "Contract Update"
 [[gnu::format(printf, 1, 2)]] void mi_append_to_statement(const char* format, ...);
 // Adds a line like "Fighter - Registration LCA-106 : Destroyed" to the statement, unless the ship is
 // MI_ACTIVE.
@@ -106,7 +106,7 @@ void mi_send_statement(const MIT_mission& mission, const char* subject);
 // removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
-void mi_forfeit_mission(MIT_mission& mission);   // reports that the time is up, then ends it as a failure
+void mi_forfeit_mission(MIT_mission& mission);   // says that time is up, and ends the contract as a failure
 void mi_expire_mission(MIT_mission& mission);    // begins a statement, then calls mi_forfeit_mission
 // Pays the player, and says so in the statement. The caller then ends the contract.
 void mi_pay_total(int64_t pounds);

@@ -72,8 +72,9 @@ static int mi_det_mission_id() {
     return id;
 }
 
-// Begins an offer of a random type in the next free record. `planet` offers it, -1 for the whole system;
-// `dest_star` is -1 if the type may choose its destination. Returns null if the pool is full.
+// Begins an offer of a random type in the next free record. `planet` is the planet that makes the offer, or
+// -1 for the whole system. `dest_star` is -1 if the type of contract may choose the destination. Returns null
+// if the pool is full.
 static MIT_mission* begin_offer(int planet, int dest_star) {
     if (mi_system_mission_count == MI_MAX_OFFERS) return nullptr;
     MIT_mission& offer = mi_system_missions[mi_system_mission_count] = {};

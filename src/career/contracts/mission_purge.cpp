@@ -180,7 +180,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
         return;
-    if (ship.purged) return;  // it was counted before
+    if (ship.purged) return;  // the ship was counted before
     ship.purged = 1;
     mission.destroyed += state == MI_DESTROYED;
     mission.captured += state == MI_CAPTURED;

@@ -5,7 +5,7 @@
 #include "ships/hw_ship_incident.h"
 
 // Returns the slot of a target that is already here, because the player has towed it through a jump; -1 if
-// not.
+// the target isn't here.
 static int find_ship(const MIT_mission& mission, int target) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];

@@ -25,7 +25,7 @@ static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
 }
 
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship) {
-    constexpr float SINGLE_SPHERE_DISTANCE = 10'000;  // a ship farther from the player is one sphere
+    constexpr float SINGLE_SPHERE_DISTANCE = 10'000;  // farther from the player, a ship counts as one sphere
     COT_collision_object object = det_group_of_spheres(ship);
     if (!hwsh_is_player(ship) && ship.player_distance >= SINGLE_SPHERE_DISTANCE) object.part_count = 0;
     return object;
@@ -48,7 +48,7 @@ static std::span<const COT_bsphere_vert> spheres_of(const COT_sphere_list& list)
     return {list.spheres, size_t(list.count)};
 }
 
-static bool is_intact(const SDSHT_ship_comp& comp) {  // not destroyed, but it may be damaged
+static bool is_intact(const SDSHT_ship_comp& comp) {  // true for damaged components, too
     return comp.damage < comp.damage_limit;
 }
 

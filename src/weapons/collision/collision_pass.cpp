@@ -117,7 +117,7 @@ static void co_det_ship_ship_collision() {
             if (!(distance < radii)) continue;  // too far apart to touch
             HWSHT_ship &a = hwsh_ships[ships.slot[i]], &b = hwsh_ships[ships.slot[j]];
             collide_ships(a, b);
-            co_move_packed(ships, i, a.object->position);  // the collision may have moved both
+            co_move_packed(ships, i, a.object->position);  // the collision may have moved both ships
             co_move_packed(ships, j, b.object->position);
         }
 }
@@ -233,7 +233,7 @@ static void note_stations(bool collide) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_station = -1;
         ship.near_station_distance = 1e10f;
-        ship.near_station_ratio = 100;  // the distance divided by the sum of both radii; 100 means "far away"
+        ship.near_station_ratio = 100;  // distance / (radius of ship + of station); 100: "far away"
         if (!ship.object) continue;
         const bool may_collide = collide && !ship.far && !is_behind_title(ship) &&
                                  !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
@@ -272,7 +272,7 @@ static void co_det_debris_station_collision() {
         nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};
     bool station_is_listed = false;  // whether co_vert_list2 holds the spheres of the station
     for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
-        if (++debris.phases[0] < 4 || !debris.type) continue;  // not its turn, or the record is free
+        if (++debris.phases[0] < 4 || !debris.type) continue;  // not this piece's turn, or the record is free
         debris.phases[0] = 0;
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))

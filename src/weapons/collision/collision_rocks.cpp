@@ -100,7 +100,7 @@ void co_det_asteroid_asteroid_collision() {
         }
 }
 
-// Makes asteroid fragments explode that have reached a station.
+// Makes asteroid fragments that have reached a station explode.
 void co_det_asteroid_station_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& fragment : frrg_fragments)

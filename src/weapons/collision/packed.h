@@ -18,7 +18,7 @@ struct COT_packed {  // positions and radii of objects, in the order of their sl
     float reach[CO_MAX_PACKED];
 };
 
-// Both functions fill the arrays with the present positions. If you move an object afterwards, call
+// The next two functions fill the arrays with the present positions. If you move an object afterwards, call
 // co_move_packed.
 void co_pack_ships(COT_packed& ships);    // near ships only: those less than HWSH_FAR from the player
 void co_pack_debris(COT_packed& debris);  // leaves out pieces that a collector pulls

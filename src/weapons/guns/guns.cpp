@@ -76,7 +76,7 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
         return false;
     uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
-    if (delay > HWGN_LASER_PAUSE) delay = 0;  // no pause is longer, so this one is over
+    if (delay > HWGN_LASER_PAUSE) delay = 0;  // no pause is longer, so the pause is over
     return false;
 }
 
@@ -87,7 +87,7 @@ static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);  // + 1 offsets the cooling in this tick
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
-    // While the timer runs, the ship doesn't repeat the sound. Setting it to 1 starts it.
+    // While the timer runs, the ship doesn't repeat the sound. Setting the timer to 1 starts it.
     if (uint32_t& timer = ship.sfx_timers[rules.sound_timer].count; !timer) {
         timer = 1;
         const RNT_poly_object& o = *ship.object;

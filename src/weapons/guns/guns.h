@@ -34,9 +34,9 @@ HWGNT_kind hwgn_det_weapon_kind(const SDSHWPT_weapon_pos& mount);
 bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 
 // ---- firing
-// A ship has a counter for each sort of gun in its field fire_delays; these are the indices. Guns of a sort
-// can fire only while their counter is 0. After a shot the counter counts ticks, and returns to 0 after 3
-// ticks for rail guns, 12 for plasma cannons and 40 for lasers.
+// The field fire_delays of a ship has a counter for each sort of gun. The values below are the indices of
+// these counters. Guns of a sort can fire only while their counter is 0. After a shot the counter counts
+// ticks, and returns to 0 after 3 ticks for rail guns, 12 for plasma cannons and 40 for lasers.
 enum {
     HWGN_FIXED_LASER_DELAY,
     HWGN_TURRET_LASER_DELAY,

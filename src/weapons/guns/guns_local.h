@@ -21,13 +21,13 @@ inline bool hwgn_exists(const HWSHT_ship* ship) {  // false for null and for a f
 inline bool hwgn_has_component(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount) {
     return uint32_t(mount.weapon_comp) < ship.ship.comp_count;
 }
-// Returns the slot of the ship that this one is attacking, or -1 if it isn't in an attacking mode.
+// Returns the slot of the ship that `ship` attacks, or -1 if `ship` isn't in an attacking mode.
 int32_t hwgn_det_attack_target(const HWSHT_ship& ship);
 // Returns the slot of the ship that the player has targeted, or -1 if the target isn't a ship.
 int32_t hwgn_det_player_target();
 
 constexpr uint32_t HWGN_LASER_LIFE = 30;   // ticks that a laser's beam lasts
-constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the next
+constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam to the start of the next
 
 // ---- shapes of shots (shot_shapes.cpp)
 // A bolt, the shot of a rail gun or plasma cannon, is drawn as a spindle, or as several.

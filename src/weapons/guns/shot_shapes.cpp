@@ -46,7 +46,7 @@ static MTT_vector roughen(MTT_vector point) {
 
 namespace {
 struct Spindle {         // the pointed shape of a bolt
-    float size;          // length from its middle to its tail
+    float size;          // length from the middle to the tail
     float stretch = 1;   // factor for the length of the tail
     float x = 0, y = 0;  // distance from the line of fire, to the side and down
 };
@@ -125,7 +125,7 @@ void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzl
 
 namespace {
 struct Beam_section {     // a piece of a laser's beam
-    float near_z, far_z;  // distances of its two ends from the muzzle
+    float near_z, far_z;  // distances of the section's two ends from the muzzle
     float near_half_width, far_half_width;
     float texture_width, texture_height;  // texels: size of the texture's cell that the section shows
     HWT_texture_offset cell;

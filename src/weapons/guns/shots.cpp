@@ -24,8 +24,8 @@ static void for_each_pool(auto visit) {
 
 // ---- the pools
 
-// Empties a pool and its geometry block, the model with all its shots. The first call also allocates both.
-// The labels name them in the log of allocations.
+// Empties a pool and its geometry block, the model with all its shots. The first call also allocates the pool
+// and the block, which the labels name in the log of allocations.
 template <typename Shot>
 static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* block_label, uint16_t texture) {
     if (!pool.shots) pool.shots = in_malloc_array<Shot>(size_t(pool.size), label);

@@ -15,7 +15,7 @@ struct HWGNT_bolt {  // the position of a bolt is the position of its first vert
     float speed;                        // units a tick
     float age;                          // ticks
     float player_distance;              // from the player's ship
-    const Weapon* weapon;               // the gun, as an entry of its table; null: the record is free
+    const Weapon* weapon;               // the gun's entry in the weapon tables; null: the record is free
     HWSHT_ship* shooter;
     int32_t target;  // slot of the ship that an alien bolt follows, -1 none
 };

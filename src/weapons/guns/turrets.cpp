@@ -143,7 +143,7 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     const int first =
         hwsh_is_player(ship) ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
     const int second = hwsh_is_player(ship) ? -1 : hwgn_choose_attacker(ship, mount_index, first);
-    if (!hwgn_has_component(ship, mount)) return false;  // there is no turret that could turn
+    if (!hwgn_has_component(ship, mount)) return false;  // the mount has no turret that could turn
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
             ship.turret_targets[mount_index] = {0, int16_t(target)};
