@@ -88,7 +88,8 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 // ---- random numbers
 //
 // The order of the draws decides every market. C++ doesn't say in which order an expression calls two
-// functions, so no formula below calls draw() twice in one expression. These helpers do it in separate steps.
+// functions, so no formula below calls draw() twice in one expression. The helpers below draw their numbers
+// in separate steps.
 
 // Returns a random number from 0 to range - 1. It has 64 bits, because callers multiply the results.
 static int64_t draw(int range) {
@@ -205,7 +206,7 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
 }
 
 // Sets what a planet with life produces and needs. A planet without continents is all sea: it has much
-// deuterium and few minerals. On the others, each further continent leaves less deuterium.
+// deuterium and few minerals. On all other planets, each further continent leaves less deuterium.
 static void ec_det_life_planet_economy(PLT_planet& planet) {
     const float area = det_area(planet);
     // The numbers below are amounts for an area of 1 (a sphere of radius 50,000). On a planet that is all
@@ -475,7 +476,7 @@ static void set_station_price(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
 }
 
-// Turns a good of a planet's market into a good of its station's market.
+// Turns a good of a planet's market into a good of the market at the planet's station.
 static void ec_det_station_item(ECT_market_item& item) {
     set_station_price(item);
     ec_vary_stock(item);

@@ -30,8 +30,8 @@ static bool ec_drift_market(ECT_market& market) {
     return changed;
 }
 
-// Every 50 ticks, brings the stocks of the next city closer to normal; before a planet's first city, also
-// those of its station. Returns true if stocks have changed where the player is trading.
+// Every 50 ticks, brings the stocks of the next city closer to normal; before a planet's first city, also the
+// stocks of the planet's station. Returns true if stocks have changed where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks from one market to the next
     if (count == 0 || ++ec_update_counter < INTERVAL) return false;

@@ -102,7 +102,8 @@ static void dc_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*dc_mission_win, pane, component);
 }
 
-// Creates all windows of the dock, and gives the ships the functions with which they call it.
+// Creates all windows of the dock, and sets the function pointers through which the code in ships/ calls the
+// dock.
 void dc_window_init() {
     for (int i = 0; i < WINDOW_COUNT; ++i)
         dc_window_table[i] = *WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
@@ -165,8 +166,8 @@ static void create_goods_lists() {
 // Called when the player has docked or landed at a city: sets the market, reports the arrival to the player's
 // contracts, and resets all shops.
 void dc_init_dock_screen() {
-    // Hide the windows of the flight, but keep one in which the player is typing: the dock would take the
-    // letters as keys.
+    // Hide the windows of the flight, but keep one in which the player is typing: otherwise the dock would
+    // take the typed letters as commands.
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
         if (win != wn_busy_win || !wn_is_typing()) win->hidden = 1;
     if (!bind_market()) return;  // the player is at no market

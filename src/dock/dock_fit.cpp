@@ -73,7 +73,7 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     }
 }
 
-// Shows what can be done with the mount: remove its weapon, or fit one from the hold.
+// Shows what can be done with the mount: remove its weapon, or fit a weapon from the hold.
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
         if (player.ship.comps[mount.weapon_comp].damage == 0)

@@ -37,7 +37,7 @@ static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rac
     }
 }
 
-// Shows what can be done with the rack: remove its last missile, or load one from the hold.
+// Shows what can be done with the rack: remove its last missile, or load a missile from the hold.
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
     if (rack.loaded > 0) wn_add_push_button(pane, REMOVE, "Remove Missile", 130, 93, WN_FIT_CAPTION);
     if (rack.loaded >= rack.capacity) return;
@@ -116,7 +116,8 @@ static void dc_load_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) act(component);
 }
 
-// Draws the rack as a column of boxes, one for each missile that it can hold. The first is at the bottom.
+// Draws the rack as a column of boxes, one for each missile that the rack can hold. The first box is at the
+// bottom.
 static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     constexpr int WIDTH = 200, HEIGHT = 25;
     const auto det_top = [y](uint32_t box) { return y + 295 - HEIGHT * int(box); };

@@ -1,8 +1,8 @@
 // dock_trade.h: buying and selling.
 //
 // A shop's control changes the number of units in the player's hold directly. dc_trade_units then compares
-// that number with the one after the last trade, and pays for the difference. Shops let the player overload
-// the ship; undocking doesn't.
+// this number with the number after the last trade, and the player pays for the difference. In a shop the
+// player can overload the ship, but then the ship can't undock.
 #pragma once
 #include <cstdint>
 

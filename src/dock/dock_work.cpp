@@ -115,7 +115,7 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     bar.callback = pane.callback;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
-    // box_last: the box stands behind its text, the cost.
+    // box_last: the check box stands behind its text, which is the cost.
     wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
 }
 

@@ -36,7 +36,7 @@ static bool is_for_sale_here(const HWSHT_ship& ship) {
            ship.order_a_id == dc_docked_station;
 }
 
-// Returns the selected ship, or null if no ship is for sale or the selected one has left.
+// Returns the selected ship, or null if no ship is for sale or the selected ship has left.
 static HWSHT_ship* find_selected_ship() {
     if (offer_count == 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[offers[selected].slot];

@@ -38,7 +38,8 @@ std::tm mg_det_calendar() {
     return now;
 }
 
-// Adds a message with the current date of the game. If all slots are in use, it replaces the oldest.
+// Adds a message with the current date of the game. If all slots are in use, the new message replaces the
+// oldest.
 void mg_add_message(const char* subject, const char* sender, const char* body) {
     MGT_message& m = mg_messages[mg_next];
     memset(&m, 0, sizeof m);

@@ -141,8 +141,8 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
 }
 
 // Returns the position of a camera that the ship flies past. The camera begins `sizes_ahead` ship sizes ahead
-// of the ship and ends as far behind it. `aside` is the direction from the ship to the camera when they are
-// level.
+// of the ship and ends as far behind it. `aside` is the direction from the ship to the camera in the middle
+// of the flight, when both are level.
 static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ticks, float size,
                                       const MTT_vector& aside, int sizes_ahead) {
     const double along = -sizes_ahead * size * (double(ticks) - FLY_BY_HALF) / FLY_BY_HALF;

@@ -227,7 +227,7 @@ static bool ship_works_throttle(uint8_t mode) {
 }
 
 // Begins a frame: sets the steering inputs to 0, decides whether the mouse steers, reads the keys that turn
-// the ship, and sets the throttle to 0 unless something works it.
+// the ship, and sets the throttle to 0 unless a key or a manoeuvre of the ship works the throttle.
 void ct_start_steering() {
     ct_steer_horizontal = ct_steer_vertical = ct_steer_twist = 0;
     ct_lever_thrust = 0;

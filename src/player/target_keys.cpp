@@ -24,7 +24,7 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
 }
 
 // Targets the next city or town of the body that the player is near, or the nearest one if the player holds
-// the key for that. Settlements are counted through: first the cities, then the towns (base_count).
+// the key for that. Settlements have common numbers: first the cities, then the towns (base_count).
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;

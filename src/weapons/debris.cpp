@@ -121,7 +121,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.position = position;
     object.model = hwex_debris_models[index];
     hwex_randomise_spin(debris);
-    // Random, so that not all pieces are tested against a station in the same tick.
+    // The phases are random, so that not all pieces are tested against a station in the same tick.
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }
@@ -145,8 +145,8 @@ static void advance(MTT_vector& position, HWEXT_motion& motion) {
     motion.speed = std::max(std::min(motion.speed + motion.acceleration, motion.top_speed), 0.0f);
 }
 
-// Makes a piece of debris tumble for one tick. It tumbles at full speed at its start, and more slowly when it
-// has become slower.
+// Makes a piece of debris tumble for one tick. The more the piece has slowed down since its start, the more
+// slowly it tumbles.
 static void spin(HWEXT_debris& debris) {
     const double start_speed = double(debris.start_speeds[0]) + debris.start_speeds[1];
     if (start_speed == 0) return;

@@ -10,6 +10,6 @@ extern uint16_t hwex_debris_models[HWEX_DEBRIS_TYPES];  // index: type of debris
 // Two models for each kind of fragment, which are used in turn.
 extern uint16_t hwex_fragment_models[HWEX_FRAGMENT_KINDS][2];
 
-// Builds all these models. Rocks are made from the coarsest sphere of a planet, so pl_tiny_planet_mesh must
-// exist.
+// Builds the models of all containers, rocks and fragments. Rocks are made from the coarsest sphere of a
+// planet, so pl_tiny_planet_mesh must exist.
 void hwex_create_models();

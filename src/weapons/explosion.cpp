@@ -165,8 +165,8 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
 // Blows up a component of a ship: creates an explosion of the component's size, and a fragment that looks
 // like the component and flies off.
 void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const SDSHT_ship_comp& comp) {
-    // If several components explode at the same time, only the first makes a sound. It sets the timer to 1,
-    // which then counts some ticks and returns to 0.
+    // If several components explode at the same time, only the first makes a sound, and sets the timer to 1.
+    // The timer then counts some ticks and returns to 0.
     uint32_t& sound_timer = ship.sfx_timers[HWSH_EXPLOSION_SFX].count;
     const bool sound = sound_timer == 0;
     if (sound) sound_timer = 1;

@@ -64,8 +64,9 @@ static bool is_small(const HWMST_missile& missile) {
 }
 
 // Some missiles burst and release smaller ones. The next two functions choose a target for a released
-// missile. `cursor` is the slot of the target that was chosen last: the search begins after it, and then sets
-// it to the new target. So missiles that are released together get different targets.
+// missile. `cursor` is the slot of the target that was chosen last: the search begins after this slot, and
+// then sets `cursor` to the slot of the new target. So missiles that are released together get different
+// targets.
 
 // Aims a released missile at a missile of another ship. If there is none, the missile flies straight on.
 static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
@@ -265,8 +266,8 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
         if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
-        // Where the other missile is, as seen from this one: z is ahead. It may already lie behind, because
-        // this missile has flown on in this tick.
+        // Where the other missile is, as seen from this one: z is ahead. The other missile may already lie
+        // behind, because this missile has flown on in this tick.
         const MTT_vector position = co_to_shot_frame(det_line(missile), other.object.position);
         if (position.z + missile.speed >= -ALONG && position.z <= ALONG && fabsf(position.x) < ASIDE &&
             fabsf(position.y) < ASIDE)

@@ -10,8 +10,8 @@ enum : uint8_t {          // states of a missile
 enum : uint8_t { HWMS_AT_SHIP, HWMS_AT_MISSILE = 6, HWMS_AT_NOTHING = 255 };  // types of targets
 
 struct HWMST_missile {
-    // Position, angles and model of the missile. It isn't in the pool of drawables. If its in_use is 0, this
-    // record is free.
+    // Position, angles and model of the missile. This drawable isn't in the pool of drawables. If
+    // `object.in_use` is 0, the missile's record is free.
     RNT_poly_object object;
     float speed;                           // units a tick
     uint8_t state;                         // HWMS_FLYING or HWMS_EXPLODING

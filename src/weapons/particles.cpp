@@ -81,11 +81,11 @@ void pt_reposition(const MTT_vector& offset) {
 }
 
 // Moves all particles (fire, smoke and flashes) by one tick, and deletes those that are too old. The last
-// particle of the pool moves to the place of a deleted one.
+// particle of the pool moves to the place of a deleted particle.
 void pt_move_particles() {
     UT_PERF("pt_move_particles");
-    // A particle has a second velocity, `spread`, away from the centre of its explosion. This part of it is
-    // left after each tick.
+    // A particle has a second velocity, `spread`, away from the centre of its explosion. After each tick,
+    // this share of the second velocity is left.
     constexpr float SPREAD_KEPT = 0.93f;
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];

@@ -121,7 +121,7 @@ struct Pipe {  // a pipe that is bent along an arc
     bool is_ring = false;  // false: the bent pipe is turned until its front end points ahead
 };
 
-// Builds a straight or bent pipe, such as the barrel of a gun, as a piece of a model. Leaves it in
+// Builds a straight or bent pipe, such as the barrel of a gun, as a piece of a model. The pipe is then in
 // sd_part_poly_def.
 void make_pipe(const Pipe& pipe) {
     constexpr int32_t PLAIN_CYLINDER = 30;  // number of a profile, which is also used for ships
@@ -161,8 +161,8 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. `v` chooses the metal of its texture. In
-// these files vertex 1 is the highest point of the fin, and vertex 2 its rear end.
+// Reads a fin from its file and scales it to this height and length. `v` chooses the metal in the texture. In
+// the files that this function reads, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length, int v) {
     read_part(name, fin, texture);
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);

@@ -201,7 +201,7 @@ void hwvp_build_vapour_trails() {
         else
             end_trails(ship);
         // The player's ship is the first in the list, so its trails come first in the geometry block. Stores
-        // how many indices they have.
+        // how many indices these trails have.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }

@@ -59,8 +59,8 @@ static bool is_fit_to_fly(const HWSHT_ship& ship) {
     return !ship.disabled && (ship.wings_ok || !ship.has_wings);
 }
 
-// Moves the player's ship in a tick: turns it as the player steers, or lets it fly itself in all modes but
-// HWSH_BY_HAND, such as docking or following the autopilot.
+// Moves the player's ship in a tick: in the mode HWSH_BY_HAND, turns the ship as the player steers. In all
+// other modes, such as docking or following the autopilot, the ship flies itself.
 void sc_move_player_ship() {
     HWSHT_ship& ship = hwsh_player();
     if (ship.mode != HWSH_BY_HAND) {
@@ -76,7 +76,7 @@ void sc_move_player_ship() {
         }
     } else {
         ship.purpose = HWSH_NO_PURPOSE;
-        // Fold the landing legs: they may still be out after a crash, a tow or a repair.
+        // Fold the landing legs, which may still be out after a crash, a tow or a repair.
         ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
         fly_by_hand(ship);
     }

@@ -58,7 +58,7 @@ static bool move_destination(MIT_mission& mission) {
     return away;
 }
 
-// Makes an offer to deliver documents to a planet. It needs no rank and is worth 1 point.
+// Makes an offer to deliver documents to a planet. The contract needs no rank and is worth 1 point.
 bool mi_create_deliver_mission(MIT_mission& mission) {
     constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
     if (!choose_dock(mission) || (ends_where_it_begins(mission) && !move_destination(mission))) return false;
@@ -77,7 +77,7 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
 }
 
 // Makes an offer to visit all planets of a system outside human space, for rank 1 and worth 2 points. If the
-// player has been there before, offers to reconnoitre a planet instead.
+// player has been in this system before, offers to reconnoitre a single planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
     if (mi_choose_destination(mission) == SL_HUMAN) return false;  // no such contracts in human space
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
@@ -140,8 +140,8 @@ static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
     return std::popcount(uint32_t(mission.dest_planet) >> first_bit & ((1u << bits) - 1));
 }
 
-// Marks a planet as visited, and tells the player how many have been visited so far. After the last one, the
-// contract is fulfilled.
+// Marks a planet as visited, and tells the player how many planets have been visited. After the last planet,
+// the contract is fulfilled.
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     if (star != mission.dest_star || planet < 0 || planet >= pl_planet_count) return;
     if (!mark_visit(mission, planet)) return;
@@ -158,7 +158,7 @@ void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     mi_send_statement(mission, "Contract Statement");
 }
 
-// Marks a city as visited, and tells the player how many have been visited so far. After the last one, the
+// Marks a city as visited, and tells the player how many cities have been visited. After the last city, the
 // contract is fulfilled.
 void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, int city) {
     // The lowest byte of dest_planet is the planet; the higher bits mark the cities visited.

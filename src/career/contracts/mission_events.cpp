@@ -64,8 +64,9 @@ bool mi_activate_waiting_mission() {
 
 // ---- ships
 
-// Handles the loss of a ship that belongs to no contract. It may be one of the enemies that a purge (a
-// contract to rid a system of enemies) counts, so tells the purges of the current system about it.
+// Handles the loss of a ship that belongs to no contract. The ship may be an enemy that counts for a purge (a
+// contract to rid a system of enemies). So this function reports the loss to all purges of the current
+// system.
 static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t state) {
     for_each_accepted([&](MIT_mission& mission) {
         if (mission.dest_star == sl_cur_star_id && check_type(mission) && mission.type == MI_PURGE)

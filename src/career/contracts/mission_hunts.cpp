@@ -47,7 +47,7 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
 }
 
 // Makes an offer to destroy a clan of pirates or a tribe of aliens, for rank 2 and worth 3 points. The player
-// gets a reward for each of the ships, and half of the sum again for all.
+// gets a reward for each of the ships, and a bonus of half the sum for all of them.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN)
         return false;  // such contracts lead only to human systems
@@ -77,7 +77,7 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
 }
 
 // Makes an offer to rescue a stranded ship of the employer, for rank 1 and worth 2 points. Outside human
-// space, it is worth 3 points and the reward is three times as high.
+// space, the contract is worth 3 points and the reward is three times as high.
 bool mi_create_rescue_mission(MIT_mission& mission) {
     const int owner = mi_choose_destination(mission);  // owner of the chosen system
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);

@@ -15,7 +15,7 @@ inline std::span<MIT_mission_target> mi_targets(MIT_mission& mission) {
 //
 // The create functions get a cleared record with only id, type, employer and origin set. They choose
 // everything else at random and return true, or return false if no offer could be made. The update and expire
-// functions may end the contract: its record is then gone, so don't use it afterwards.
+// functions may end the contract: the contract's record is then gone, so don't use the record afterwards.
 
 // mission_hunts.cpp
 bool mi_create_destroy_ship(MIT_mission& mission);
@@ -62,8 +62,8 @@ extern const MIT_type mi_types[MI_TYPES];
 // Returns a random star within 5 parsecs (the current star is one of them), or within 10 parsecs if fewer
 // than `enough` stars lie within 5.
 int mi_choose_near_star(int enough);
-// Chooses a near star as the destination, unless the contract has one already. Returns who owns that system:
-// SL_HUMAN, SL_ALIEN or SL_UNOWNED.
+// Chooses a near star as the destination, unless the contract has one already. Returns who owns the
+// destination's system: SL_HUMAN, SL_ALIEN or SL_UNOWNED.
 int mi_choose_destination(MIT_mission& mission);
 void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_t points);
 // Adds a ship with a random registration to the contract. The caller sets its format.
@@ -82,7 +82,7 @@ struct MIT_star_name {
 };
 MIT_star_name mi_det_destination_name(const MIT_mission& mission);
 // Sets the contract's title and sender, and begins its text with a table of destination, duration, reward and
-// required rank. The caller must have set these four.
+// required rank. The caller must have set these four values.
 void mi_create_mission_summary(MIT_mission& mission, const char* title);
 // Appends to the contract's text.
 [[gnu::format(printf, 2, 3)]] void mi_append_terms(MIT_mission& mission, const char* format, ...);
@@ -90,8 +90,8 @@ inline int mi_det_hours(const MIT_mission& mission) {
     return int(mission.duration / MI_HOUR);
 }
 
-// A statement is a message to the player about a contract. Only one is written at a time: begin it, append to
-// it, then send it.
+// A statement is a message to the player about a contract. Only one statement is written at a time: begin the
+// statement, append lines, then send the statement.
 void mi_begin_statement(const MIT_mission& mission);  // begins with the contract's text
 void mi_begin_update(const MIT_mission& mission);     // mi_begin_statement, and the heading "Contract Update"
 [[gnu::format(printf, 1, 2)]] void mi_append_to_statement(const char* format, ...);

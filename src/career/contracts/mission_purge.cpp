@@ -175,7 +175,7 @@ static void append_totals(const MIT_mission& mission) {
 
 // Belongs to the purge, a contract to rid a system of its pirates or alien raiders. Counts an enemy that the
 // player or the squadron has destroyed or captured. The contract is fulfilled when ENOUGH_KILLS enemies are
-// counted, or when only a few are left in the system.
+// counted, or when only a few enemies are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))

@@ -82,7 +82,7 @@ void mi_begin_update(const MIT_mission& mission) {
     mi_append_to_statement("\n\n%s : \n", ln_text("Contract Update"));
 }
 
-// Adds a line to the statement that says what has become of a ship. A ship that is still active gets none.
+// Adds a line to the statement that says what has become of a ship. A ship that is still active gets no line.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration) {
     static constexpr const char* OUTCOMES[MI_STATES] = {nullptr,
                                                         "Destroyed",

@@ -134,7 +134,7 @@ bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, C
 }
 
 // Returns whether two objects collide, and writes the direction and depth to `contact`. Most objects are far
-// apart, so this compares the cubes around both first, and then all their spheres.
+// apart, so this function first compares the cubes around the two objects, and only then all their spheres.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact) {
     if (!co_det_boxes_overlap(a.position, a.radius, b.position, b.radius)) return false;

@@ -63,8 +63,8 @@ struct COT_contact {
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
                              COT_contact& contact);
 // Compares each sphere of list a with each of list b, and writes the deepest contact. Returns false if there
-// is none. Use this to test many objects against the same one, whose spheres then need to be listed only
-// once.
+// is no contact. Use this to test many objects against a single one, because the spheres of the single object
+// then need to be listed only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
 // ---- shots. First prepare the ship or station that may be hit, which lists its spheres. Then test any

@@ -33,8 +33,9 @@ constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam t
 // A bolt, the shot of a rail gun or plasma cannon, is drawn as a spindle, or as several.
 constexpr int HWGN_BOLT_VERTICES = 8;  // vertices of a spindle
 constexpr int HWGN_BOLT_TAIL = 1;      // index of the vertex at the rear end of a spindle
-// Each function writes the vertices and indices of a shot to the geometry block with all shots of its kind.
-// This is done once for a bolt, whose vertices then move, but in each tick for the beam of a laser.
+// Each of the next three functions writes the vertices and indices of a shot to the geometry block with all
+// shots of its kind. This is done once for a bolt, whose vertices then move, but in each tick for the beam of
+// a laser.
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& shot);

@@ -300,7 +300,7 @@ void hwgn_try_hit_surroundings(HWGNBMT_beam_gun_fire& shot) {
 }
 
 // Returns whether the laser's beam hits an object of this radius. If so, the beam is drawn only up to the
-// object. But the drawn length doesn't limit its damage: the beam also hits what lies behind the object.
+// object. But the drawn length doesn't limit the damage: the beam also hits what lies behind the object.
 static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_centre, float radius) {
     const MTT_vector centre = co_to_shot_frame(det_line(laser.origin, laser.angles), object_centre);
     if (fabsf(centre.x) >= radius || fabsf(centre.y) >= radius || centre.z < 0 ||

@@ -135,7 +135,7 @@ struct Beam_section {     // a piece of a laser's beam
 // Adds the vertices of a section of a laser's beam: two crossed quads along the beam, so that the beam can be
 // seen from all sides.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
-    // Texels that are left out at the edges of the cell. They are black, and the neighbouring cells would
+    // This many texels at each edge of the cell aren't used: they are black, and the neighbouring cells would
     // show there.
     constexpr float INSIDE = 3;
     add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});

@@ -25,7 +25,7 @@ void hwgn_det_relative_pos(const HWSHT_ship& ship, int other, MTT_vector& positi
 // ---- choosing a target
 
 // Returns whether the ship in slot `other` is on the same side of this ship as the turret: on the left or
-// right, or for a turret in the middle above or below.
+// right or, for a turret in the middle, above or below.
 static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, int other) {
     MTT_vector target = {};
     hwgn_det_relative_pos(ship, other, target);
