@@ -24,7 +24,7 @@ static struct Office {  // the window of an employer
     uint32_t employer;
     WNT_row lines[MI_MAX_OFFERS] = {};  // `value`: the offer's id
     int count = 0, selected = 0;
-    char text[5'000] = "";  // the selected offer
+    char text[5'000] = "";  // text of the selected offer
 } police = {dc_pol_miss_win, MI_POLICE}, navy = {dc_navy_miss_win, MI_NAVY};
 }  // namespace
 

@@ -61,4 +61,4 @@ void scwn_toggle_observation_camera();
 // Opens the window to show an explosion, and closes it when the explosion is over. `radius` is the size of
 // the ship that explodes. Does nothing if the window is open already.
 void scwn_show_target_destroyed(float radius);
-void scwn_age_remote_view();  // called in each tick
+void scwn_age_remote_view();  // called in each tick: closes the window after an explosion

@@ -159,7 +159,7 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance / (radius of ship + radius of station)
     constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker
-    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;  // the ship attacks now
+    if (hwshcb_fight_back(ship, FIGHTS_FROM)) return;  // the ship now fights instead of collecting
     if (ship.near_station != -1 && ship.near_station_ratio < NEAR_STATION) {
         ship.mode = HWSH_AVOIDING_STATION;
         return;

@@ -215,7 +215,7 @@ void hwex_update_debris() {
 
     // Debris that reaches the ground bursts. But if a ship is destroyed while it stands on the ground, its
     // debris starts there. So each piece first has some ticks to fly up.
-    constexpr float GROUND = 250;  // altitude
+    constexpr float GROUND = 250;  // altitude at which a piece reaches the ground
     constexpr uint32_t TICKS_TO_RISE = 10;
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];

@@ -205,7 +205,7 @@ static void burst(HWMST_missile& carrier) {
 // Lets the ship at which this missile aims defend itself: if the next missile in its last rack is a cluster
 // missile, the ship launches it. The player's ship does nothing, because the player must do that by hand.
 static void let_target_defend(const HWMST_missile& missile) {
-    constexpr uint32_t PAUSE = 200;  // ticks between two such launches, at least
+    constexpr uint32_t PAUSE = 200;  // least number of ticks between two such launches
     // Ship 0 is the player's. Cluster missiles are no threat to ships.
     if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
         return;

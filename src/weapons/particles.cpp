@@ -65,7 +65,7 @@ PTT_appearance pt_det_appearance(const PTT_particle& particle) {
 
 // ---- the pool
 
-static uint32_t random_state;  // of the particles' own random number generator
+static uint32_t random_state;  // state of the random generator that only particles use
 
 void pt_init() {
     pt_particles = in_malloc_array<PTT_particle>(PT_MAX_PARTICLES, "Particles");

@@ -189,7 +189,7 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
 // gets a new segment. If the geometry block for the segments of this period is full, writes this to the
 // diagnostics log.
 void hwvp_build_vapour_trails() {
-    constexpr float FARTHEST = 100'000;  // distance from the player
+    constexpr float FARTHEST = 100'000;  // farther from the player, nothing leaves a trail
     UT_PERF("hwvp_build_vapour_trails");
     hwvp_segment_tick = (hwvp_segment_tick + 1) % 3;
     if (hwvp_segment_tick == 0) begin_period();

@@ -33,7 +33,7 @@ struct HWT_colours {
 };
 
 struct HWGNT_gun_def {
-    uint8_t type;  // the row's own number
+    uint8_t type;  // number of this row in the table
     char name[32];
     HWGNT_kind kind;
     bool alien;
@@ -80,8 +80,8 @@ constexpr float HWGNBM_BEAM_HALF_WIDTH = 2;  // half the width of the beam, unit
 enum HWMST_kind : uint8_t {
     HWMS_WARHEAD,   // damages the hull
     HWMS_ENERGY,    // damages the shield
-    HWMS_CLUSTER,   // releases missiles against missiles
-    HWMS_MULTIPLE,  // releases missiles against the target
+    HWMS_CLUSTER,   // releases small missiles that hunt missiles
+    HWMS_MULTIPLE,  // releases smaller missiles that hunt ships
 };
 
 // A missile. The fields without a comment have the same meaning as in HWGNT_gun_def, the record of a gun.

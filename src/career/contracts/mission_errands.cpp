@@ -6,7 +6,7 @@
 #include "galaxy/star_names.h"
 #include "ui/language.h"
 
-constexpr int FIRST_CITY_BIT = 8;  // bits from here on in dest_planet mark the cities visited
+constexpr int FIRST_CITY_BIT = 8;  // the first bit of dest_planet that stands for a city
 static_assert(SL_MAX_BODIES < 32 && FIRST_CITY_BIT + PL_MAX_SETTLEMENTS < 32,
               "dest_planet has 31 bits for visits: widen it first");
 
@@ -100,8 +100,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 // never been to the system, offers to reconnoitre the whole system instead. This function and
 // mi_create_reconnoitre_system can't call each other for ever: a system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_ALIEN)
-        return false;  // such contracts lead only to alien systems
+    if (mi_choose_destination(mission) != SL_ALIEN) return false;  // these contracts need an alien system
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;

@@ -31,8 +31,7 @@ static void describe_ship(MIT_mission& mission, const char* format) {
 // Makes an offer to destroy a wanted ship, for rank 1 and worth 2 points. The Police want pirates, the Navy
 // aliens.
 bool mi_create_destroy_ship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN)
-        return false;  // such contracts lead only to human systems
+    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // these contracts need a human system
     mi_set_rank_and_points(mission, 1, 2);
     const bool fighter = mt_random_below(2) == 1;
     MIT_mission_target& target = mi_add_target(mission);
@@ -49,8 +48,7 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
 // Makes an offer to destroy a clan of pirates or a tribe of aliens, for rank 2 and worth 3 points. The player
 // gets a reward for each of the ships, and a bonus of half the sum for all of them.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN)
-        return false;  // such contracts lead only to human systems
+    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // these contracts need a human system
     mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
     const int members = 3 + mt_random_below(5);

@@ -98,7 +98,7 @@ void mi_begin_update(const MIT_mission& mission);     // mi_begin_statement, and
 // Adds a line like "Fighter - Registration LCA-106 : Destroyed" to the statement, unless the ship is
 // MI_ACTIVE.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration);
-void mi_add_target_lines(MIT_mission& mission);  // adds such a line for each ship of the contract
+void mi_add_target_lines(MIT_mission& mission);  // adds a line for each ship of the contract
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
 // ---- ends (mission_ends.cpp)

@@ -159,7 +159,7 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
 // Stores the four nearest pieces of debris in the ship's record. Pieces that the ship touches are thrown off,
 // but only close to the player. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
-    constexpr float THROWING_RANGE = 4'000;  // distance from the player
+    constexpr float THROWING_RANGE = 4'000;  // farther from the player, no pieces are thrown off
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {

@@ -49,7 +49,7 @@ static bool co_det_tube_collision(double inner, double outer, double from_axis, 
 // middle.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
                                      double radius, double& out) {
-    constexpr double TAPER = 0.6;  // part of the half length over which the width grows, from the thin end
+    constexpr double TAPER = 0.6;  // from the thin end, the width grows over this share of the half length
     const double half_length = shape.second_size;
     if (fabs(along) >= half_length) return false;
     const double from_thin_end =
