@@ -37,8 +37,8 @@ void sdan_update_designer() {
         sdan_compose_animal(sdan_designer_animal, sdan_designer_type);
 }
 
-// Draws a square piece of ground below the animal. `position` is the animal's, h the height of the animal's
-// origin above the ground (y points down), and s the distance of the square's corners from its middle.
+// Draws a square piece of ground below the animal, which stands at `position`. s is the distance of the
+// square's corners from its middle, h the height of the animal's origin above the ground (y points down).
 static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     const D3DT_vertex corners[] = {
         // position, normal, texture coordinates
@@ -66,8 +66,9 @@ void sdan_draw_animal() {
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 
     ds_start_scene();
-    constexpr float DISTANCE = 1.6f;  // at 1, the animal would fill the height of the picture
-    // in_view_tangent is the tangent of half the angle that the picture shows.
+    // At the distance 1 the animal would fill the height of the picture. in_view_tangent is the tangent of
+    // half the angle that the picture shows.
+    constexpr float DISTANCE = 1.6f;
     const MTT_vector position = {0, 0, DISTANCE * animal.radius / in_view_tangent};
     rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
@@ -126,7 +127,8 @@ static void store_frame() {
     sdan_edit_animation.frames[sdan_anim_frame] = sdan_edit_frame;
 }
 
-// Loads the file with the entered name, or adds its frames, as `read` does. Shows an error if that fails.
+// Reads the file with the entered name. `read` is sdan_load_animation, which replaces the animation, or
+// sdan_add_animation, which adds the file's frames to it. Shows an error if the file can't be read.
 static void read_file(int (*read)(const char* path, SDANT_animation& animation)) {
     if (ds_check_result(sdan_check_animation_name(sdan_anim_name) ||
                         read(sdan_animation_path(sdan_anim_name).c_str(), sdan_edit_animation)))

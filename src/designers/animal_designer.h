@@ -1,8 +1,8 @@
 // animal_designer.h: the animal designer: shows an animal in its four motions, and edits one animation.
 //
-// The animal plays the animations of the game, not the one that is being edited: its angles appear only as
-// numbers. To see it, save it under the name of one of the game's animations. Animals play it from the next
-// start of the game on.
+// The animal plays the animations of the game. The animation that is being edited appears only as numbers,
+// the angles of the joints. To see it move, save it under the name of one of the game's animations: animals
+// play it from the next start of the game on.
 #pragma once
 #include "life/animals/animation.h"
 #include "ui/win.h"

@@ -61,7 +61,7 @@ void sdbd_draw_building() {
     ds_start_scene();
     dc_turn_view(sdbd_view);  // one step, if the player has chosen the turning view
     const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;
-    const SDT_comp_bounds& box = building.whole.bounds;  // corners of the box around it
+    const SDT_comp_bounds& box = building.whole.bounds;  // corners of the box around the building
     const MTT_vector position = ds_place_model(mt_scale_vector(box.low + box.high, 0.5),
                                                mt_det_distance(box.low, box.high) / 2, x, y, z);
     rnbd_render_building(building, position, 0, x, y, z);

@@ -7,11 +7,11 @@
 struct SDWNT_cyl_design {
     SDT_cyl_comp component;  // sizes and angles of the solid
     SDT_cyl_profile row;     // describes the profile, like a row of sd_cyl_profile_table
-    SDT_poly_def profile;    // its points; y is their height and z their length, both 0 or negative
+    SDT_poly_def profile;    // the profile's points; y is the height, z the length, both 0 or negative
 };
 extern SDWNT_cyl_design sdwn_cyl_design;
 
-void sdwn_create_cyl_comp_win(WNT_win& win);  // fills the window, with an empty design, and hides it
+void sdwn_create_cyl_comp_win(WNT_win& win);  // builds the window, hidden, and empties the design
 // Adds the controls for sizes, turns and bends of a cylinder to a pane, in slots 6 to 47. The ship designer
 // uses them, too. `top` is the y position of the first control.
 void sdwn_add_shape_comps(WNT_pane& pane, SDT_cyl_comp& cylinder, int top);

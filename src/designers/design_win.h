@@ -3,7 +3,7 @@
 #include "ui/win.h"
 
 extern WNT_win *sdwn_cyl_comp_win, *sdwn_menubar_win;  // null until the player first opens the design screen
-extern WNT_win* sdwn_windows[2];                       // both windows, sorted by depth whenever they are used
+extern WNT_win* sdwn_windows[2];                       // both windows; drawing sorts them from back to front
 
 void sdwn_window_init();  // creates the windows, with an empty design, whenever the player opens the screen
 void sdwn_draw_design();  // draws an empty scene

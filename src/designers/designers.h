@@ -19,7 +19,7 @@
 struct DST_designer {
     uint32_t mode;                       // its screen mode: SC_SHIP_DESIGNER and so on
     const KBT_key_map* key = nullptr;    // key that opens the designer; null: there is none
-    bool key_closes = false;             // true: the same key closes the designer; false: it opens it again
+    bool key_closes = false;             // true: `key` also closes the designer; false: calls `enter` again
     const char* menu_item = nullptr;     // caption in the menu "DESIGNERS"; null: the menu doesn't list it
     std::span<WNT_win*> windows = {};    // all its windows, in any order
     void (*init)() = nullptr;            // called once, at start-up, when all models exist

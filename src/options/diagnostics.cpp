@@ -73,14 +73,15 @@ static void add_shots() {
     add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
-// Adds a row for each role of ships: how many there are now, how many the star system began with and, for
-// some roles, how many its levels (how strong pirates, police and so on are there) would give it.
+// Adds a row for each role of ships: how many there are now, and how many the star system had at first. Some
+// roles also have the number that follows from the system's levels (how strong pirates, police and so on are
+// there).
 static void add_ships() {
     // clang-format off
     static constexpr struct {
         const char* label;
         int role;
-        uint32_t (*det_by_levels)();  // returns the number by the system's levels; null for other roles
+        uint32_t (*det_by_levels)();  // computes the number from the system's levels; null: there is none
     } ROLES[] = {
         {"FOR SALE SHIPS",             HWSH_ROLE_FOR_SALE,       nullptr},
         {"LOCAL TRADE SHIPS",          HWSH_ROLE_LOCAL_TRADE,    nullptr},

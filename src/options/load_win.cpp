@@ -149,7 +149,7 @@ static void update_list(Folder& folder) {
 // is gone, the next game below it that still exists, or the last of the list. So the player can delete
 // several games one after the other by clicking DELETE again.
 static void refresh_list(Folder& folder) {
-    std::vector<std::string> candidates;  // the selected game and those below it, from before
+    std::vector<std::string> candidates;  // names of the selected game and those below it in the old list
     for (int row = folder.selected; row < int(folder.rows.size()); ++row)
         candidates.push_back(det_name(folder, row));
     const int scroll = folder.win->panes[LIST_PANE].components[OP_SAVES_LIST].scroll;

@@ -19,7 +19,7 @@ void op_create_keyboard_window();
 void opld_create_load_window();
 void opld_create_recycle_window();
 
-// These fill the lists of their windows; called before the window is opened.
+// These three functions fill the lists of their windows. Call them before the window is opened.
 void opus_create_skin_list();
 void opld_update_load_list();
 void opld_update_recycle_list();

@@ -11,7 +11,7 @@ constexpr int SLIDER_WIDTH = 180, SLIDER_STEP = 45;  // pixels
 namespace {
 static constexpr struct Colour {
     uint32_t OPT_window_options::*word;  // the setting, 0xTTRRGGBB
-    uint32_t top_byte;                   // TT, the same whatever colour the player chooses
+    uint32_t top_byte;                   // TT, which the player can't change
     const char* title;
     int first_slot;  // index of the first of its three sliders; the frame around them comes next
     int x, y;

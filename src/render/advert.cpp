@@ -53,7 +53,7 @@ void ad_update_ship_advert() {
         return;
     }
     D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;
-    if (d3d_count_draws(shown) == draws_seen) return;  // no screen has been drawn since the last call
+    if (d3d_count_draws(shown) == draws_seen) return;  // no advertisement was drawn since the last call
 
     UT_PERF("ad_update_ship_advert");
     if (!poster) {

@@ -36,8 +36,9 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // The world's directions (0, 0, 1) and (0, 1, 1), as seen from the turned object. The player's steering
-    // turns these two and computes the angles from them, so that turns too small for the angles add up.
+    // The world's directions (0, 0, 1) and (0, 1, 1) in the turned object's own frame. The player's steering
+    // turns these two vectors and computes the angles from them: the angles alone would lose very small
+    // turns.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

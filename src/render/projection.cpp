@@ -44,9 +44,9 @@ void scpj_project(RNT_cull_object& object) {
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
     object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
                     fabsf(y) - object.screen_radius >= half_height;
-    // An object that reaches the camera may also lie beside it, outside the view. The farther ahead, the
-    // wider is the part of space that the camera sees. If the object is outside this part even at the
-    // distance of its far end, it is culled.
+    // An object whose middle isn't ahead of the camera may still reach into the view, or lie beside it. The
+    // view gets wider with the distance, so it is widest at the object's far end. If the object is outside
+    // the view even there, it is culled.
     const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
     if (around && ((fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
                    (fabsf(object.view.y) - object.radius) * far_scale >= half_height))

@@ -160,7 +160,7 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
 // way.
 static void draw_nothing(const Draw& draw) {
     static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices of any format
-    if (draw.vertex != SH_INSTANCE_VS) {  // the other shaders don't draw many copies of a model at once
+    if (draw.vertex != SH_INSTANCE_VS) {           // SH_INSTANCE_VS needs d3d_draw_instances, below
         d3d_draw_primitive(D3D_TRIANGLES, draw.format, CORNERS, 3);
         return;
     }

@@ -164,7 +164,8 @@ RNT_keep_states::~RNT_keep_states() {
     d3d_set_pixel_shader(before.pixel_shader);
 }
 
-// Computes the camera's position from the view matrix: its last row holds that position, turned and negative.
+// Computes the camera's position from the view matrix, whose last row holds minus this position in the
+// camera's frame.
 MTT_vector rn_det_eye() {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     double eye[3] = {};

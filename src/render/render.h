@@ -16,7 +16,7 @@
 struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as a narrow strip of texture
     MTT_vector from, to;    // ends in the world
     uint32_t colours[3];    // these fade while the spark gets older, but the drawing code doesn't use them
-    float u, v;             // corner of the spark's picture in the texture
+    float u, v;             // texture coordinates; u grows with the spark's age
     uint8_t drawn, in_use;  // drawn 1: the line is visible; in_use 1: a spark owns this record
 };
 constexpr int RN_MAX_LINES = 3'000;
@@ -37,7 +37,7 @@ extern int32_t rn_lights_on;          // 1 at night: windows and lamps glow
 // planet its atmosphere then changes them.
 extern float rn_sun_colour[3], rn_sun_specular[3];  // colour of the sun's light and of its highlights
 extern float rn_ambient_from_sky[3];                // what the sky adds to rn_ambient_colour
-// 0x00RRGGBB. The distant stars are drawn while its blue part is above 0x80.
+// 0x00RRGGBB. Only decides whether the distant stars are drawn: they are if the blue part is above 0x80.
 extern uint32_t rn_ambient_value;
 extern float rn_nebula_brightness[3];
 extern uint32_t rn_star_colour;
@@ -45,8 +45,9 @@ extern uint32_t rn_clear_colour;  // colour behind everything: black in space, t
 extern int32_t rn_fog_enable;     // 1: there is fog
 extern uint32_t rn_fog_colour;
 extern float rn_fog_start, rn_fog_end;  // distances at which the fog begins, and at which it hides everything
-extern float rn_haze_dist1, rn_haze_dist2;  // distances for the haze over land
-void rn_reset_scene_values();               // maps and windows also call this
+// The fog over land begins at the distance rn_haze_dist2, and hides everything from rn_haze_dist1 on.
+extern float rn_haze_dist1, rn_haze_dist2;
+void rn_reset_scene_values();  // maps and windows also call this
 
 // Switches the light to a point light at the sun, in the sun's colours. The two factors are the brightness of
 // the light and of its highlights.

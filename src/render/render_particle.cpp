@@ -49,7 +49,7 @@ static MTT_vector as_seen(const MTT_vector& position) {
 static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
-    constexpr float ROW = 0.125f;  // from the upper edge of the spark's cell in the texture to its middle
+    constexpr float ROW = 0.125f;  // half the height of the spark's cell, in texture coordinates
     MTT_vector from = as_seen(line.from), to = as_seen(line.to);
     if (from.z <= NEAREST && to.z <= NEAREST) return;  // all of it is behind the camera
     const MTT_vector along = to - from;
@@ -61,8 +61,8 @@ static void add_spark(const RNT_line& line) {
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
-    // The spark's colour in the texture. line.u grows while the spark gets older: the texture gets darker to
-    // the right.
+    // Where the spark's colour lies in the texture. The texture gets darker to the right, and line.u grows
+    // with the spark's age.
     const float u = std::max(line.u, 1 / 256.0f), v = line.v + ROW;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
@@ -80,7 +80,8 @@ struct Seen {  // a particle as the camera sees it
 };
 }  // namespace
 
-// Returns how many pixels of the view a square at this position covers, as if its edges were upright.
+// Returns how many pixels of the view a square at this position covers, as if its edges were parallel to
+// those of the view.
 static float det_covered_pixels(const MTT_vector& position, float half_width) {
     const float scale = rn_view.focal_length / position.z;
     const auto within = [&](float middle, int32_t view_size) {
@@ -173,7 +174,7 @@ static void add_particles(bool behind_clouds) {
         // Share of the drawn particles that darken the picture behind them. The others only shine.
         double shading;
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space there is mostly nothing to darken
+    const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space the background is dark anyway
     static Seen seen[PT_MAX_PARTICLES];
     int count = 0;
     double covered = 0;  // pixels
@@ -221,7 +222,8 @@ void rndb_render_particles(bool behind_clouds) {
     for (const uint32_t off : {D3D_LIGHTING, D3D_SPECULAR, D3D_FOG, D3D_DEPTH_WRITE})
         d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    // With this blending a colour without alpha only darkens what is there, and a colour with alpha shines.
+    // With this blending, a colour whose alpha is 0 only darkens the picture behind it. A colour with alpha
+    // adds light.
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_COLOUR);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_PARTICLE_FORMAT, corners, corner_count);
     d3d_set_transform(D3D_VIEW, keep.before.transforms[D3D_VIEW]);

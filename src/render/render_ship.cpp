@@ -48,8 +48,9 @@ static void set_flame_light(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Returns the brightness of a flame, in steps of a quarter. If the camera looks along the flame, the flame
-// must be brighter: it is deepest in this direction, but the light from the camera hardly falls on its sides.
+// Returns the brightness of a flame, in steps of a quarter. If the camera looks along the flame, it looks
+// through more fire, but the light from the camera hardly falls on the flame's sides. So the flame must be
+// made brighter.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     const float *along = world.m[2], *at = world.m[3];
     const MTT_vector axis = {along[0], along[1], along[2]};
@@ -281,7 +282,7 @@ void rnsh_render_ships() {
         // Twice as large, because the flames may be visible when the hull isn't.
         seen.radius = 2 * ship.radius;
         scpj_project(seen);
-        // The camera is in the cockpit of this ship.
+        // Whether the camera is inside this ship, as in the cockpit.
         const bool inside = mt_vector_length(seen.view) < ship.radius / 8;
         if (seen.culled || inside) continue;
         seen.radius /= 2;  // back to the size of the hull

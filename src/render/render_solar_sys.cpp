@@ -119,10 +119,11 @@ struct Sun_view {         // the sun as the camera sees it
 static void render_corona(const Sun_view& sun) {
     constexpr float SIZE = 2.5f;      // sun radii
     constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
-    constexpr int PART = 5;           // the number of spikes is divided by this
+    constexpr int PART = 5;           // one spike in five is drawn
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
-    // Most spikes stand around the model's y axis. Seen along this axis, they surround the sun evenly.
+    // Most spikes stand around the model's y axis. So this axis is turned towards the camera, which then sees
+    // the spikes evenly around the sun.
     D3DT_matrix world;
     d3d_create_world_matrix(sun.position, sun.radius * std::min(SIZE, sun.reach),
                             mt_wrap_angle(sun.x + MT_TURN / 4), sun.y, 0, world);
@@ -203,8 +204,8 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    // The ring has no dark side, and strong colours. Seen from the ground by day, it would be brighter than
-    // its planet.
+    // The ring is drawn in strong colours and without a dark side. Seen from the ground by day, it must be
+    // more transparent, or it would be brighter than its planet.
     constexpr float OPACITY = 0.7f, OPACITY_BY_DAY = 0.25f;
     const float day = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
     set_unlit(1, 1, 1, std::lerp(OPACITY, OPACITY_BY_DAY, day) * fade);
@@ -223,7 +224,7 @@ struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    float reach;         // greatest distance from the centre to which faces reach towards the camera
+    float reach;         // no face gets farther from the centre than this, towards the camera
 };
 }  // namespace
 
@@ -232,7 +233,8 @@ struct Sphere {
 // must not get below a face. So the faces under a near camera are pressed down to the sphere, and all other
 // faces lie farther out to make up for that.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
-    // Room between the faces and the sphere, in radii, multiplied by the number of faces.
+    // How far the vertices lie above the sphere, in radii: these numbers divided by the number of faces.
+    // ROOM_NEARBY is for a camera near the clouds.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     constexpr float LOWEST = 2;  // world units: a lower camera counts as this far above the clouds

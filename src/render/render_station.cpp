@@ -72,8 +72,8 @@ struct Piece {  // a component that is going to be drawn
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     const MTT_vector p = sdst_det_comp_position(comp);
     const auto& m = seen.world.m;
-    // Becomes the tree's position in the world: the station's position and the tree's offset, turned with the
-    // station.
+    // The tree's position in the world: the station's position, to which the loop adds the tree's offset,
+    // turned with the station.
     MTT_vector in_world = {m[3][0], m[3][1], m[3][2]};
     const float along[3] = {p.x, p.y, p.z};
     for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, along[i]);
@@ -133,8 +133,9 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Returns whether any body but the nearest one hides the station. The depth buffer is cleared before each
-// body is drawn, so at the end it only holds the nearest body, and can only hide stations behind that one.
+// Returns whether any body but the nearest one hides the station. The nearest body is drawn last, so it is in
+// the depth buffer, which hides stations behind it. All other bodies aren't: the depth buffer is cleared
+// before each body.
 static bool is_behind_farther_body(const HWSTT_station& station) {
     int nearest = -1;
     double distances[SL_MAX_BODIES];
@@ -148,8 +149,7 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object || i == nearest) continue;
         const MTT_vector to_body = body.object->position - sc_camera_pos;
-        // The point of the line from the camera to the station that is nearest to the body: 0 is the camera,
-        // 1 the station.
+        // Where the line from the camera (0) to the station (1) passes nearest to the body.
         const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
         if (share > 0 && share < 1 &&
             mt_vector_length(mt_add_vector(to_body, to_station, -share)) <

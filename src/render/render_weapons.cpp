@@ -76,7 +76,8 @@ static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRC
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     // Returns whether the piece that begins at this index lies on this side of the clouds.
     const auto is_due = [&](int first) {
-        // One corner decides. In a laser beam, the third corner lies at the gun's muzzle.
+        // The third corner decides for the whole piece. In a laser beam, this corner lies at the gun's
+        // muzzle.
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };

@@ -119,8 +119,8 @@ static void begin_view(const RNT_view& view) {
     render_bodies();
 }
 
-// Draws the whole scene into this view. Near a planet or a ring, the functions of surface/ also draw ships,
-// stations and so on, because some of these are behind clouds or water.
+// Draws the whole scene into this view. Near a planet or in a ring, the functions of surface/ draw the ships,
+// stations and so on: what lies behind clouds or water must be drawn before them.
 void rn_render_scene(const RNT_view& view) {
     UT_PERF("rn_render_scene");
     const RNT_view whole = rn_view;

@@ -57,8 +57,8 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
-// Draws two words below each other, so far away that half the height of the picture is `factor` units high
-// there.
+// Draws two words below each other. At their distance from the camera, half the height of the picture is
+// `factor` units.
 static void draw_two_rows(const char* upper, const char* lower, float factor) {
     constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
     const float depth = factor / in_view_tangent;
@@ -94,9 +94,9 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     draw_two_rows("cor", "vane", 40);
 }
 
-// Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. There
-// the camera sees IN_TAN30 to either side, which is the same for all screens, and in_view_tangent up and
-// down, which depends on the shape of the screen.
+// Draws the texture so that it fills the view port: on a rectangle at the distance 1 from the camera. At this
+// distance the camera sees IN_TAN30 to either side, which is the same for all screens, and in_view_tangent up
+// and down, which depends on the shape of the screen.
 static void draw_texture(D3DT_texture* texture) {
     const float x = IN_TAN30, y = in_view_tangent;
     const D3DT_vertex corners[] = {{-x, -y, 1, 0, 0, -1, 0, 0},

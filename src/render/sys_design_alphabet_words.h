@@ -21,6 +21,6 @@ enum SDALT_title {
 };
 // Draws the picture that is shown while the game loads: the title, the version and the acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
-// Draws "game over", so far away that half the height of the picture is `factor` units high there. Call
+// Draws "game over". At its distance from the camera, half the height of the picture is `factor` units. Call
 // sdal_prepare_scene first.
 void sdal_draw_game_over(float factor);

@@ -75,7 +75,7 @@ static SDSHT_ship shown;           // the ship that is shown, with models of its
 static bool loaded;
 static char text[HLSH_SPEC_TEXT];  // the ship's figures
 static DCT_ship_view view;         // from which side the ship is shown
-static int32_t gear_angle;         // how far its landing gear is out, thousandths of a degree
+static int32_t gear_angle;         // how far the landing gear is extended, thousandths of a degree
 
 // Frees the models of the ship that is shown.
 static void drop_ship() {

@@ -18,7 +18,7 @@ static WNT_row rows[MOST_WEAPONS];
 static int groups[MOST_WEAPONS];  // the group of the weapon in each row
 static int selected;              // row of the weapon that is shown
 static char text[DCWP_TEXT];
-static int32_t angle;  // by which the weapon has turned, thousandths of a degree
+static int32_t angle;  // how far the weapon has turned, thousandths of a degree
 
 // Shows the weapon in this row, and writes its figures with the lowest and highest price that it can have.
 static void select_weapon(int row) {

@@ -230,7 +230,7 @@ static void list_asteroids() {
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
-    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // the system editor keeps its star
+    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // not in the system editor, which keeps its star
 }
 
 // Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the
@@ -245,9 +245,9 @@ void sc_draw_view(bool input_taken) {
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
         in_mouse_sel_count = 0;  // drawing the scene fills this list of the objects under the mouse
-        // If the ship whose data the player is reading no longer exists, this goes back to the flight screen
-        // or the dock. But while the player is typing, the next letters would be commands there, so this
-        // shows the data of the player's own ship.
+        // If the ship whose data the player is reading no longer exists, the flight screen or the dock is
+        // opened. But while the player is typing, the next letters would be commands there: then the data of
+        // the player's own ship are shown.
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
             sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
         sc_draw_view_scene();

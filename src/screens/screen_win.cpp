@@ -65,7 +65,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-// The windows of the table WINDOWS, in the order in which they lie on each other.
+// The windows of the table WINDOWS. Drawing sorts them from back to front.
 static WNT_win* scwn_window_table[WINDOW_COUNT];
 
 // Creates all windows of the flight screen and links them into a list.
@@ -99,7 +99,7 @@ void scwn_draw_screen_win() {
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
     if (docked) scwn_salvage_win->hidden = 1;
     for (WNT_win* win : scwn_window_table)
-        if (docked && !win->hidden) wn_keep_below_bar(*win);  // the menu bar belongs to the dock's screen
+        if (docked && !win->hidden) wn_keep_below_bar(*win);  // below the menu bar of the dock's screen
     scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;     // the command console
     if (!scwn_cmd_win->hidden) tccmwn_update_win();
     scwn_update_rem_view_win();

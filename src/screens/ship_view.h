@@ -29,7 +29,7 @@ enum : int32_t {     // views of the model; the player chooses one with a button
 struct DCT_ship_view {
     int32_t kind = DC_VIEW_ROTATE;                       // DC_VIEW_ROTATE to DC_VIEW_REAR
     int32_t x_angle = 30'000, y_angle = 0, z_angle = 0;  // thousandths of a degree
-    int32_t retract_gear = 1;                            // 1: the landing gear is drawn in, 0: it is out
+    int32_t retract_gear = 1;                            // 1: the landing gear is retracted, 0: extended
 };
 static_assert(sizeof(DCT_ship_view) == 20);
 

@@ -141,8 +141,9 @@ static void move_ships_on() {
 
 static constexpr float LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. Once the player has started the game, the camera flies towards the
-// station, and through the letters. In front of the letters it moves `scale` times as far.
+// Sets up camera and light for 3D letters. Once the player has started the game, the camera flies to the
+// station, and on its way through the letters. For the letters, the way that it has flown is multiplied by
+// `scale`.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);

@@ -52,7 +52,7 @@ void dcwp_draw_missile_icon(int x, int y, int number) {
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};
-    const int columns = group == EC_MISSILES ? 15 : 20;  // width of the words, in characters
+    const int columns = group == EC_MISSILES ? 15 : 20;  // width of the words' column, in characters
     const auto add = [&text, columns](const char* english, const char* format, auto... values) {
         ut_append_text(text, sizeof text, "\n%-*s : ", columns, ln_text(english));
         ut_append_text(text, sizeof text, format, values...);

@@ -118,7 +118,7 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
 namespace {
 struct RowSize {     // how much room a body gets in the row
     int half_width;  // pixels to either side of the body's middle
-    double divisor;  // the body's view is 150 / divisor pixels wide
+    double divisor;  // width of the body's view = 150 pixels ÷ divisor
 };
 }  // namespace
 // Returns how much room a body gets in the row, and how large it is drawn there. The sizes depend on the type

@@ -154,7 +154,7 @@ int gl_request_jump() {
     if (gl_sel_star == -1) return SC_NO_TARGET;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
-    constexpr int NO_LIMIT = 1;  // value of the setting: jumps of any distance
+    constexpr int NO_LIMIT = 1;  // value of free_jumps: jumps may have any distance
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
         op_user_options.free_jumps != NO_LIMIT)
         return SC_OUT_OF_RANGE;

@@ -47,7 +47,7 @@ int gl_request_jump();
 struct GLT_map_view {
     int32_t lock_system;   // 1: the camera circles a star, 0: the camera flies freely
     int32_t v_offset;      // from -400 to 400: the picture is moved down by half as many pixels
-    float scan_radius;     // stars within this distance of a star are marked: 1 to 8 parsecs
+    float scan_radius;     // 1 to 8 parsecs: stars this near to the current or chosen star are marked
     float reserved;        // has no effect; 1 in new games
     int32_t snap_to_star;  // 1: the camera circles the chosen star, 0: the current star
     int32_t show_labels;   // 1: marked stars have labels; 0: only while a key is held

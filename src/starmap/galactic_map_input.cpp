@@ -30,10 +30,10 @@ static void turn_pitch(int32_t by) {
 namespace {
 struct Steps {  // by how much the camera moves in this frame
     int wheel;  // steps of the mouse wheel, 0 if it hasn't moved
-    // Parsecs for each key that is held, always positive. If the wheel has moved, the distance for its steps
-    // instead: negative if the player has turned the wheel back.
+    // By how many parsecs each held key moves the camera, always positive. But if the wheel has moved, this
+    // is the distance for all its steps, which is negative if the player has turned the wheel back.
     double way;
-    int32_t angle;  // turn for each key that is held, thousandths of a degree
+    int32_t angle;  // by how much each held key turns the camera, thousandths of a degree
 };
 }  // namespace
 // Returns by how much a key or the mouse wheel moves the camera in this frame. While the key for slow
@@ -85,7 +85,8 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    // The wheel counts as one step, whichever way it has turned: the sign of step.way holds its direction.
+    // The wheel always counts as one step ahead: step.way already holds its steps and, as the sign, its
+    // direction.
     const int steps_ahead =
         (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
     MTT_vector ahead = {0, 0, float(step.way)};

@@ -18,11 +18,11 @@
 #include "ui/win_util.h"
 
 WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menubar_win;
-static WNT_win* gledwn_windows[4];  // these four windows, in the order in which they lie on each other
+static WNT_win* gledwn_windows[4];  // these four windows; drawing sorts them from back to front
 
 static char identity_text[GLIN_BLOCK];  // names and figures of the star
-// true: a window has used a click in this frame. The function that draws the row of bodies then checks
-// whether the click was on a body.
+// true: the player has clicked on a window in this frame. The function that draws the row of bodies then
+// checks whether the mouse pointer is on a body.
 static bool clicked;
 static bool gledwn_rotate = true;    // the selected body turns
 static int32_t gledwn_rotate_angle;  // angle of a body that doesn't turn, thousandths of a degree

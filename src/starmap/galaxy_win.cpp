@@ -23,14 +23,14 @@
 
 WNT_win *glwn_system_win, *glwn_planet_win, *glwn_option_win, *glwn_error_win, *glwn_ship_win, *glwn_msg_win,
     *glwn_mission_win, *glwn_menubar_win;
-static WNT_win* glwn_windows[8];  // these eight windows, in the order in which they lie on each other
+static WNT_win* glwn_windows[8];  // these eight windows; drawing sorts them from back to front
 
 // ---- the system and its bodies
 
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
 static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
-// true: a window has used a click in this frame. The function that draws the row of bodies then checks
-// whether the click was on a body.
+// true: the player has clicked on a window in this frame. The function that draws the row of bodies then
+// checks whether the mouse pointer is on a body.
 static bool clicked;
 
 // Returns whether the player can see the lists of goods in this star's system. A trading computer knows only

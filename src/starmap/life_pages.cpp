@@ -41,8 +41,8 @@ static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
     double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // the plant isn't nearer than this
-    // Each vertex must be inside the view when it has turned to the front, and when it has turned to the
-    // side.
+    // The plant turns, so each vertex comes to the front and to the side. In both positions it must be inside
+    // the view.
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double reach = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
@@ -107,8 +107,8 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const float low = 0.2f * animal.radius;  // how far below the middle the animal stands
-    // At a distance of 1, `up` is half the view's height and `across` half its width. `extent` is the
-    // cylinder that the animal fills while it moves: all of it must be inside the view.
+    // `up` and `across` are half the height and half the width of what the camera sees at a distance of 1.
+    // `extent` is the cylinder that the animal fills while it moves: all of it must be inside the view.
     const double up = WN_VIEW_TANGENT / MARGIN,
                  across = up * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
     const double distance =

@@ -52,8 +52,8 @@ float slmp_det_radius(const SLMPT_object& object);  // radius of a body or stati
 void slmp_place_ship_marker(int ship, SLMPT_object& marker);
 
 // ---- the camera
-extern int32_t slmp_cam_pitch, slmp_cam_yaw;  // thousandths of a degree; a pitch of 0 looks along the orbits
-extern MTT_vector slmp_focus;                 // point that the camera circles
+extern int32_t slmp_cam_pitch, slmp_cam_yaw;      // thousandths of a degree; pitch 0 is level with the orbits
+extern MTT_vector slmp_focus;                     // point that the camera circles
 extern float slmp_view_dist, slmp_max_view_dist;  // distance of the camera from this point, and its limit
 extern MTT_vector slmp_view_pos;                  // the camera's position, which slmp_place_camera computes
 extern float slmp_focal_length;                   // pixels
@@ -86,6 +86,6 @@ const char* slmp_det_autopilot_hint();  // returns a text that says what the aut
 // ---- the window with the details of a body
 void slmpwn_create_planet_win();
 extern int slmpwn_shown_body;  // number of the body that this window shows
-// true: a window has used a click in this frame. The functions that draw bodies in windows then check whether
-// the click was on one of these bodies.
+// true: the player has clicked on a window in this frame. The functions that draw bodies in windows then
+// check whether the mouse pointer is on one of these bodies.
 extern bool slmpwn_clicked;

@@ -18,9 +18,9 @@
 
 WNT_win *slmpwn_system_win, *slmpwn_planet_win, *slmpwn_option_win, *slmpwn_error_win, *slmpwn_ship_win,
     *slmpwn_msg_win, *slmpwn_mission_win, *slmpwn_menubar_win;
-static WNT_win* slmpwn_windows[8];  // these eight windows, in the order in which they lie on each other
+static WNT_win* slmpwn_windows[8];  // these eight windows; drawing sorts them from back to front
 
-bool slmpwn_clicked;  // a window has used a click in this frame
+bool slmpwn_clicked;  // true: the player has clicked on a window in this frame
 
 // ---- the system and its bodies in a row
 

@@ -68,7 +68,7 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
 
     const auto* type = STAR_TYPES;
     while (type->letters[0] && !strchr(type->letters, s.spectra[0].letter)) ++type;
-    const unsigned size = s.spectra[0].luminosity & 15;  // only the low four bits count
+    const unsigned size = s.spectra[0].luminosity & 15;  // the low four bits hold the luminosity class
     add(text, "\n%-12s %s %s", ln_text("STAR TYPE"), ln_text(type->colour),
         ln_text(size < std::size(STAR_SIZES) ? STAR_SIZES[size] : "UNKNOWN"));
     // Each spectral class has ten subclasses, from 0, the hottest, to 9.

@@ -95,7 +95,8 @@ void gl_load_preview(int star) {
 // of a system side by side.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // sizes of the textures
-    // Record 1 of the planets that get a second, finer texture may belong to a body of the previous system.
+    // plnr_near_planets names the bodies that get a second, finer texture. Its record 1 may still name a body
+    // of the previous system.
     plnr_near_planets[1] = {};
     int large = 0;
     for (int i = 0; i < gl_planet_count; ++i) {
@@ -182,8 +183,8 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
-    // The enlarged body has a larger texture than the same body in the row. At the end it gets its own one
-    // back.
+    // The enlarged body has a larger texture than the same body in the row. At the end, the body gets its own
+    // texture back.
     const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ height of the body

@@ -127,8 +127,8 @@ static void add_title(WNT_pane& p, int slot, const char* words, size_t line_leng
 }
 
 // Adds the controls for two projections, side by side: the fins of a cylinder, or the smaller wings on a
-// wing. Each control gets a slot, a caption, its position, and the variable that it changes with the least
-// and greatest value. `count` is 0 for none, 1 for a single wing and 2 for a pair.
+// wing. Each control gets a slot, a caption, its position, its variable, and the least and greatest value.
+// "NO. PROJECTION" is 0 for none, 1 for a single wing and 2 for a pair.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];

@@ -66,7 +66,7 @@ static void save() {
     ds_check_result(sdsh_save_ship(name));
 }
 
-// Loads the ship with the entered name and builds it. Shows an error if there is no good file.
+// Loads the ship with the entered name and builds it. Shows an error if the file is missing or damaged.
 static void load() {
     if (!ds_check_result(sdsh_read_ship(design.ship.name))) return;
     replaceable = design.ship.name;

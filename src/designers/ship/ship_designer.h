@@ -5,7 +5,7 @@
 #include "ui/win.h"
 
 constexpr int SDSHWN_WINDOWS = 23;
-extern WNT_win* sdshwn_windows[SDSHWN_WINDOWS];  // all windows, sorted by depth whenever they are used
+extern WNT_win* sdshwn_windows[SDSHWN_WINDOWS];  // all windows; drawing sorts them from back to front
 extern WNT_win *sdshwn_main_win, *sdshwn_ship_win, *sdshwn_view_win;
 
 extern DCT_ship_view sdshwn_view;

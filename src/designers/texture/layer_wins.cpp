@@ -162,7 +162,7 @@ static void paint_layer(TXT_generator& g) {
     set_temporary_image_size(TX_LARGEST_EDGE);
 }
 
-// Sets the type of the layer, and checks its check box only.
+// Sets the type of the layer, and checks only the check box of this type.
 static void set_type(TXT_generator& g, TXT_layer_type type) {
     g.type = type;
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
@@ -354,14 +354,15 @@ static void apply_blend() {
     txut_clear_borrowed_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);
-    // If the blend consists of a single layer, this is its generator, and `result` isn't painted.
+    // If the blend uses only one layer, txgn_blend_layers returns this layer's generator and doesn't paint
+    // `result`. Otherwise it returns null.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
     set_temporary_image_size(TX_LARGEST_EDGE);
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
-// Called when the player uses a control of the blend. Each step has two groups of check boxes of which one is
-// checked.
+// Called when the player uses a control of the blend. Each step has two groups of check boxes. In each group,
+// exactly one box is checked.
 static void txwn_blend_callback(int pane, int slot) {
     if (slot == APPLY) return apply_blend();
     const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the same step

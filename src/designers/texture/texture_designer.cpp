@@ -21,7 +21,7 @@ DCT_ship_view txwn_view;
 
 // Numbers of the windows. 0 to 3 are the windows of the layers.
 enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };
-static WNT_win* windows[TXWN_WINDOWS];  // index: number of the window. txwn_windows changes its order
+static WNT_win* windows[TXWN_WINDOWS];  // by these numbers; txwn_windows has them from back to front
 
 // Returns the finished texture, which the sphere shows.
 static BMT_texture& find_result() {

@@ -5,7 +5,7 @@
 #include "ui/win.h"
 
 constexpr int TXWN_WINDOWS = 8;
-extern WNT_win* txwn_windows[TXWN_WINDOWS];  // all windows, sorted by depth whenever they are used
+extern WNT_win* txwn_windows[TXWN_WINDOWS];  // all windows; drawing sorts them from back to front
 extern DCT_ship_view txwn_view;
 
 void txwn_window_init();  // creates the windows and the sphere, at start-up

@@ -77,7 +77,7 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
-            load_design(saved.lists[list][i], 1u << list,  // a list's format is one bit
+            load_design(saved.lists[list][i], 1u << list,  // the format of list n is the bit n
                         designs.lists[list][i]);
     }
 }
@@ -89,7 +89,7 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
 static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     const HWSHT_ship_database& designs = *hwsh_ship_database;
     const int list = hwsh_det_design_list(saved.format);
-    const bool is_listed = saved.format == 1u << list;  // false for several format bits or none
+    const bool is_listed = saved.format == 1u << list;  // false if `format` has several bits, or none
     if (saved.format && !is_listed) UT_ERROR("Unrecognised Ship Format %x", saved.format);
     if (saved.index == 0) return designs.user;
     if (saved.design == HWSH_SECOND_DESIGN) return designs.second;
@@ -118,7 +118,7 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
 // saved state. If the ship template has changed since, or is missing, the ship has no damage, the usual
 // weapons of the new design, and empty missile racks.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
-    constexpr int EMPTY_RACKS = 0;  // weapon grade
+    constexpr int EMPTY_RACKS = 0;  // the weapon grade that leaves the racks empty
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
     ship.index = uint32_t(saved.index);
     ship.format = saved.format;
@@ -130,7 +130,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
     // Today's template may have the mounts at other positions.
     sdsh_copy_positions_and_sizes(ship.ship, design);
-    hwshdm_assess_components(ship);  // may change the radius, so it comes before the saved radius
+    hwshdm_assess_components(ship);  // may change the radius; the next line restores it
     sv_copy_ship(SV_LOADING, saved, ship);
 
     // The landing legs of the new design may not open as far as the saved ones.
@@ -204,7 +204,7 @@ static void load_other_ships(SVT_save_image& image) {
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;  // the leader is gone
     }
     ld_restore_station_ships();  // gives docked ships their bays back
-    co_det_near_stations();      // a tug that knows no station to tow its wreck to would let the wreck go
+    co_det_near_stations();      // each ship's nearest station; a tug without one would let its wreck go
     hwst_count_station_ships();  // how many ships each station has
     hwshmv_count_roles();        // how many ships of each role (traders, pirates…) there are
     // How many miners the system had at first isn't saved: assume that none has been lost.
@@ -220,7 +220,7 @@ static void ld_load_squadron_ship(SVT_saved_squadron_ship& saved) {
 
 // ---- bodies, stations, missiles, debris
 
-// Restores where a body is and how far it has turned, and its markets.
+// Restores a body's position, how far the body has turned, and its markets.
 static void ld_load_planet(SVT_saved_planet& saved, PLT_planet& body) {
     sv_copy_planet(SV_LOADING, saved, body);
     for (RNT_poly_object* object : {body.object, body.atmos_object})
@@ -286,7 +286,8 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
 
-// Loads which planets the player has explored. Stars beyond the end of a shorter file are as in a new game.
+// Loads which planets the player has explored. Files of older versions can hold fewer stars: all others are
+// as in a new game.
 static void ld_load_explore_db(const SVT_save_image& image) {
     if (ld_explored_count < GL_MAX_STARS) gldb_init_explore_db();
     std::copy_n(image.explored, ld_explored_count, gl_explore_db);
@@ -372,7 +373,8 @@ static void open_screen() {
     }
 }
 
-// Targets the nearest station. In space, the nearest planet becomes the one that the player is near.
+// Targets the nearest station. If no planet's surface is loaded, the nearest planet becomes the current one
+// (nv_local_planet).
 static void choose_nearest_targets() {
     tgls_build_target_lists();
     if (tgls_stations.count) tg_target_station = tgls_stations.targets[0].index;

@@ -35,8 +35,8 @@ static void set_subject(const char* kind, int64_t index = 0) {
     subject_index = int(index);
 }
 
-// Returns `holds`. If it is false, the file is damaged: notes a fault in this part (`what`) of the record
-// that is being checked.
+// Returns `holds`, a condition that every sound file meets. If `holds` is false, notes the fault: which
+// record is being checked, and which part of the record (`what`) is wrong.
 static bool require(bool holds, const char* what) {
     if (!holds && !first_fault[0])
         snprintf(first_fault, sizeof first_fault, "%s %d, %s", subject, subject_index, what);
@@ -104,14 +104,14 @@ static System_size preview_system(int star) {
     System_size system = {};
     SLT_sun sun = {};
     int first_moon;
-    constexpr uint32_t ANY_TIME = 0;  // it only decides where the bodies stand
+    constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand
     sl_generate_solar_system(star, ld_preview_planets, sun, first_moon, system.bodies, ANY_TIME, SL_PREVIEW);
     mt_restore_random_state(random);
     for (int i = 0; i < system.bodies; ++i) system.stations += ld_preview_planets[i].station_type != NONE;
     return system;
 }
 
-// Returns whether this record holds a station. Those of unused slots have a market without prices.
+// Returns whether this record holds a station. The records of unused slots have a market without prices.
 static bool has_station(const SVT_saved_station& saved) {
     return std::ranges::any_of(saved.market.items, [](const ECT_market_item& item) { return item.price; });
 }
@@ -120,8 +120,8 @@ static bool has_station(const SVT_saved_station& saved) {
 // edited the system: its bodies have other sizes or other stations now. Stations are saved in the order of
 // their bodies.
 static bool are_stations_in_place(const SVT_save_image& image, const System_size& system) {
-    // Bodies and stations are moved with the floating origin, and rounding adds up to this much, in world
-    // units.
+    // Whenever the floating origin moves, all positions are moved and rounded. The errors can add up to this
+    // many world units.
     constexpr double DRIFT = 20'000;
     int slot = 0;
     for (int i = 0; i < system.bodies; ++i) {
@@ -257,8 +257,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // Ships with the purposes and modes below use the ids of their orders without looking at the kinds:
-    // wrecks and tugs as ships, traders and miners as the ends of their route.
+    // The ships below never look at the kinds of their orders, so the ids must be valid in any case. Wrecks
+    // and tugs use the ids as slots of ships, traders and miners as the ends of their route.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
@@ -278,7 +278,7 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
     constexpr int32_t NO_CITY = 0xffff;
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
-    // A distant ship can be docked without a bay, but never the player's.
+    // Distant ships can be docked without a bay, but the player's ship can't.
     if (hwsh_mode_within(s.mode, HWSH_DOCK_TURNING, s.user ? HWSH_DOCKED : HWSH_DOCK_ENTERING))
         require(s.station != NONE && s.bay != NONE && (!s.user || s.station < system.stations), "its dock");
 

@@ -99,8 +99,9 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    // A file without a valid directory is refused as damaged, below. If it is also cut off, "too small" tells
-    // the player more, so the usual offsets stand in for the directory until then.
+    // A file without a valid directory is refused as damaged, further below. But if the file is also cut off,
+    // "too small" tells the player more. So the usual offsets stand in for a missing directory while the size
+    // is checked.
     int32_t directory[SV_SECTIONS];
     const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);
     memcpy(directory, has_directory ? image_bytes() + header.directory : (const void*)SV_SECTION_OFFSETS,
@@ -116,7 +117,8 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
         UT_ERROR("Damaged Save Game %s : %s", path, fault);
         return refuse(text, "Damaged Save Game");
     }
-    // Each explored star is a 32-bit word, and files of older versions can have fewer.
+    // The list of explored stars has a 32-bit word for each star. Files of older versions can hold fewer
+    // stars.
     ld_explored_count = std::min((size - directory[SV_EXPLORED]) / int32_t(sizeof(uint32_t)), GL_MAX_STARS);
     return 0;
 }

@@ -39,8 +39,8 @@ void sv_init() {
 // whatever a function leaves out stays 0.
 
 // Saves what belongs to no object: star and planet, the open screen, the floating origin (by which all
-// positions have been moved), and at which ships the next tick goes on. Other functions add the numbers of
-// records.
+// positions have been moved), and the slots at which the next tick goes on moving ships. Other functions add
+// the numbers of records.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
@@ -220,7 +220,7 @@ void sv_fill_image(bool emergency) {
     HWSHT_ship& player = hwsh_player();
     const bool leaving = player.mode == HWSH_JUMPING_OUT;
     const int32_t fuel = leaving ? sl_jump_fuel_paid : 0;
-    player.commodities[EC_DEUTERIUM] += fuel;  // only while the ship is being saved
+    player.commodities[EC_DEUTERIUM] += fuel;  // taken out again below, after the ship has been saved
     save_header(image);
     sv_save_game_state(image.state);
     sv_save_system_ships(image.designs);

@@ -66,7 +66,7 @@ struct SVT_game_state {
     uint32_t screen_mode;                             // SC_SOLAR_MAP and so on (player/screen_mode.h)
     char skin_path[200];                              // written, but never read: the settings name the skin
     MTT_vector origin_offset, origin_reference;       // the floating origin (player/navigation.h)
-    uint32_t ship_tick, far_cursor, altitude_cursor;  // where the ships' tick goes on (ships/hw_ship_move.h)
+    uint32_t ship_tick, far_cursor, altitude_cursor;  // ticks so far, and two slots: see ships/hw_ship_move.h
     int32_t tactical_pitch, tactical_yaw;             // view of the tactical screen
     float tactical_distance;                          // view of the tactical screen
     int32_t tactical_steering;                        // 1: the player was turning that view
@@ -242,7 +242,7 @@ enum {
     SV_WORK_VIEW,  // workshop
     SV_FIT_VIEW,   // weapon fitters
     SV_LOAD_VIEW,  // missile loaders
-    SV_VIEWS       // how many there are
+    SV_VIEWS       // number of these windows
 };
 struct SVT_view_states {
     GLT_map_view galactic_map;
@@ -273,7 +273,7 @@ enum {  // sections
     SV_EXPLORED,
     SV_DEBRIS,
     SV_VIEW_STATES,
-    SV_SECTIONS  // how many there are
+    SV_SECTIONS  // number of sections
 };
 constexpr int SV_MAX_SQUADRON = 100, SV_MAX_WINDOWS = 200;  // most records that a file has room for
 

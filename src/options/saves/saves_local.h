@@ -44,7 +44,7 @@ constexpr int SV_WINDOW_LISTS = 5;
 WNT_win* sv_find_window_list(int list);
 
 // ---- checking a file
-extern int ld_explored_count;  // how many words of SVT_save_image::explored the last checked file holds
+extern int ld_explored_count;  // how many stars the last checked file has in SVT_save_image::explored
 extern PLT_planet* ld_preview_planets;  // bodies of the saved star's system as it is today
 // Checks everything in the image that this reader would load (load_check.cpp). Corrects angles and texts that
 // are out of bounds. Returns null if the image is sound, otherwise a text that says what is wrong.

@@ -162,7 +162,7 @@ void tccmwn_update_win() {
     wn_clear_components(pane);
     int i = 0;
     for (Entry& entry : squadron()) {
-        select(entry, entry.selected);  // a selected ship may have stopped taking commands
+        select(entry, entry.selected);  // deselects the ship if it takes no commands now
         // The first two boxes stand below each other, the next two beside them, and so on. After four columns
         // (eight boxes) the next two rows begin.
         const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;

@@ -180,7 +180,7 @@ static void draw_line(Point from, Point to, const Pen& pen) {
 }
 
 // Draws lines from each corner of a shape to the next. The shape is enlarged by `scale`, turned by `angle`
-// and moved to the point.
+// and moved to `at`.
 static void draw_shape(std::span<const MTT_vector> corners, float scale, int32_t angle, Point at,
                        const Pen& pen) {
     const auto place = [&](const MTT_vector& corner) {
@@ -208,8 +208,8 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
 }
 
 // Draws a sight on the target. The sight shows whether the player's guns reach the target, which is
-// `distance` away. Four brackets turn around the sight and close in, in as many frames as tg_lock_counter
-// needs to get to TG_LOCKED. Then they stand still and are yellow.
+// `distance` away. Four brackets turn around the sight and come closer to it in each frame, until
+// tg_lock_counter has reached TG_LOCKED. Then they stand still and are yellow.
 static void tg_draw_lock_box(double distance, Point at) {
     // The corners of the upper left bracket, relative to the middle of the sight, at the scale 1.
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
@@ -251,9 +251,10 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
     constexpr double SIGHT_RADIUS = 8;  // pixels
     if (!player_has(HWSH_TRAJECTORY_COMPUTER) || is_on_fixed_path(target.mode)) return;
     const HWSHT_ship& player = hwsh_player();
-    // If the ship has no rail gun, this is the speed for the smallest one that exists.
+    // Speed of the shots. If the ship has no rail gun, find_rail_gun returns the smallest rail gun that
+    // exists.
     const float speed = hwgn_det_shot_speed(find_rail_gun(player), player);
-    // `direction` becomes the direction in which to fire, `ticks` the time until the shot hits: not above 0
+    // mt_det_intercept writes the direction in which to fire, and returns the ticks until the shot hits, or 0
     // if no shot can hit.
     MTT_vector direction;
     const float ticks = mt_det_intercept(target.object->position, target.object->heading, target.speed,

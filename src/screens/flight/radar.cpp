@@ -74,7 +74,8 @@ void rd_draw_radar(int x, int y) {
         if (debris.type) plot(dish, debris.object.position, DEBRIS);
     for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
         if (!missile.object.in_use) continue;
-        // If the ship has short-range scanners, missiles that fly towards it have a colour of their own.
+        // If the player's ship has short-range scanners, missiles that fly towards it get the colour
+        // INCOMING.
         const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
         plot(dish, missile.object.position, incoming ? INCOMING : missile.object.colour);
     }

@@ -34,7 +34,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
     if (mt_vector_length(aside) == 0) {
-        // The ship flies straight down or up. No direction to the side follows from this heading, so a
+        // The ship flies straight down or up, so its heading doesn't say where the horizon ahead is. A
         // heading 10 degrees away takes its place.
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(heading, down, aside);

@@ -20,6 +20,6 @@ void scwn_set_tactical_camera();
 // Keys, the middle mouse button and the wheel move the camera. The number pad or the joystick steer the ship.
 void scwn_get_tactical_input();
 
-// Turns the ship one step towards level flight. `down` is the unit vector in whose direction its underside
-// has to point. Returns true if the ship is level, or nearly.
+// Turns the ship one step towards level flight. The ship's underside has to point along the unit vector
+// `down`. Returns true if the ship is level, or nearly.
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down);

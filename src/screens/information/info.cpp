@@ -23,7 +23,7 @@ WNT_win *in_option_win, *in_comp_win, *in_mag_win, *in_owner_win, *in_cargo_win,
     *in_msg_win, *in_mission_win, *in_menubar;
 
 DCT_ship_view in_view_state;
-static int32_t gear_angle;              // how far the landing gear is drawn out, thousandths of a degree
+static int32_t gear_angle;              // how far the landing gear is extended, thousandths of a degree
 static int in_shown_ship;               // slot of the ship that the windows show
 static int in_selected_component = -1;  // index of the component that glows, -1 none
 static int in_selected_rack = -1;       // index of the missile rack that is shown, -1 none
@@ -209,7 +209,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* in_windows[WINDOW_COUNT];  // these windows, in the order in which they lie on each other
+static WNT_win* in_windows[WINDOW_COUNT];  // these windows; drawing sorts them from back to front
 
 // Creates all windows of the information screen.
 void in_window_init() {

@@ -59,7 +59,7 @@ static bool has_tabs() {  // the windows have no tabs if there is only the page 
 
 // ---- selection and target
 
-// Makes the ship, debris or asteroid that is selected the player's target.
+// Makes the selected ship, debris or asteroid the player's target.
 static void make_selection_the_target() {
     if (lr_scanner_type == LR_SPACECRAFT && hwsh_ships[lr_selected].object) tg_choose_ship(lr_selected);
     if (lr_scanner_type == LR_DEBRIS && hwex_debris[lr_selected].type) tg_choose_debris(lr_selected);
@@ -212,8 +212,8 @@ static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
-        // Nothing tells this function in which window the player has clicked. It is the window in whose list
-        // another object than `lr_selected` is selected now.
+        // This function isn't told in which of the windows the player has clicked. Only in that window's
+        // list, the selected object is now another one than `lr_selected`.
         for (const WNT_win* window : windows()) {
             const WNT_component& list = window->panes[LIST_PANE].components[LIST];
             if (list.selected < 0 || list.selected >= lr_row_count ||

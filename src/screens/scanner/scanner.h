@@ -7,8 +7,8 @@
 
 #include "screens/ship_view.h"
 
-// Builds a scanner window, which is closed at first. The screen that owns this window links, draws and opens
-// it like its other windows.
+// Builds a scanner window, which is closed at first. The screen that owns this window adds it to the list of
+// its windows (wn_link_windows), draws it and opens it.
 void lr_create_scanner_page(WNT_win& win);
 // Brings the window up to date. If it is open, writes its rows again, and selects the player's target in
 // them. If the player's ship has got or lost an analyser, adds or removes the page that needs it. Call this

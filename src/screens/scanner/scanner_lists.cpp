@@ -29,7 +29,7 @@ struct Contact {         // something that the scanners have found
 }  // namespace
 static Contact contacts[LR_MAX_ROWS];
 
-// Adds a ship or a piece of debris to `contacts` if the scanners reach so far.
+// Adds a ship or a piece of debris to `contacts` if it is within range of the scanners.
 static void add_contact(int32_t slot, const MTT_vector& position, int64_t sort_value) {
     // How far the scanners reach without and with "Enhanced LR Scanners", in world units. Enhanced scanners
     // reach everything in the system.

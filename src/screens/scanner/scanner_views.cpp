@@ -13,7 +13,7 @@
 #include "weapons/debris.h"
 
 DCT_ship_view lr_view_state;
-static int32_t gear_angle;     // how far the landing gear of the selected ship is drawn out
+static int32_t gear_angle;     // how far the landing gear of the selected ship is extended
 static DCT_ship_view turning;  // angles of debris and asteroids: they always turn, and have no controls
 
 void lr_reset_views() {
