@@ -100,7 +100,7 @@ static void sdanwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
     for (int i = 0; i < SDAN_MOTIONS; ++i)
         wn_add_button(p, FIRST_MOTION + i, MOTIONS[i].caption, 90, 60 + 30 * i, 100);
-    // The x positions of all these controls are those of their middles.
+    // For all these controls, x is the position of the control's middle.
     for (WNT_component& c : std::span(p.components, FIRST_MOTION + SDAN_MOTIONS)) c.anchor = WN_CENTRE;
 }
 
@@ -135,7 +135,7 @@ static void read_file(int (*read)(const char* path, SDANT_animation& animation))
         show_frame();
 }
 
-// Goes on to the next frame and gives it the angles of this one.
+// Goes on to the next frame, and copies the angles of the present frame into it.
 static void copy_pose_to_next_frame() {
     if (sdan_anim_frame >= LAST_FRAME) return;
     ++sdan_anim_frame;

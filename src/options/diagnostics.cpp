@@ -104,7 +104,8 @@ static void add_ships() {
     }
 }
 
-// Adds the planets for which detailed pictures exist or are being painted, and those nearest to the player.
+// Adds the planets for which detailed pictures exist or are being painted, and the planets nearest to the
+// player.
 static void add_near_planets() {
     add("\n\n");
     for (int i = 0; i < PLNR_PICTURES; ++i) {

@@ -30,7 +30,8 @@ static int length(const KBT_key_map* table) {
     return n;
 }
 
-// Sets all keys to their defaults, then to those in the player's file as far as they are valid.
+// Sets all keys to their defaults, and then to the keys in the player's file. Invalid keys in the file are
+// ignored.
 void op_load_keyboard_map() {
     kb_load_default_key_maps();
     static Keyboard_file file;

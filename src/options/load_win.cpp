@@ -180,7 +180,7 @@ static bool follow_selection(Folder& folder) {
 
 // ---- the buttons
 
-// Moves the selected game to the other folder.
+// Moves the selected game of the folder `from` into the folder `to`.
 static void move_save(const Folder& from, const Folder& to) {
     const std::string& name = selected_name(from);
     sy_move_file(det_path(from, name).c_str(), det_path(to, name).c_str());

@@ -10,7 +10,7 @@
 #include "ui/render_dd.h"
 
 // Position and size of the name plate, at the lower end of the picture. The plate leaves the left edge of the
-// picture free, because the frames of the screens take their colour from there.
+// picture free, because the frames of the screens take their colour from this edge.
 static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the name plate

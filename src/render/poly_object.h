@@ -9,7 +9,7 @@
 #include "device/picture/d3d_lib_states.h"
 #include "mesh/poly_def.h"
 
-// The kind of object that a drawable belongs to. The radar and the explosions look for some of these.
+// The kind of object that a drawable belongs to. The radar and the explosions look for some of these kinds.
 enum : uint16_t {
     RN_SHIP = 1,
     RN_BODY = 4,
@@ -21,7 +21,7 @@ enum : uint16_t {
 };
 
 enum RNT_mode : int32_t {  // how rn_render_poly blends a drawable, and whether it shows the back of faces
-    RN_KEEP = 0,           // changes neither: the caller has set blending and culling
+    RN_KEEP = 0,           // changes nothing: the caller has set blending and culling
     RN_ALPHA = 2,          // transparent, by the alpha of the current material
     RN_OPAQUE = 3,
     RN_TWO_SIDED = 6,        // opaque, and the back of its faces shows too
@@ -56,8 +56,8 @@ struct RNT_poly_object {
     uint16_t texture2 = 0;               // slot of a second texture; always 0, as no object needs one
 };
 
-// The pool of drawables. Most objects take their drawable from this pool. Missiles and pieces of debris have
-// theirs in their own records.
+// The pool of drawables. Most objects take their drawable from this pool. But the record of a missile or of a
+// piece of debris contains its drawable.
 constexpr int RN_MAX_POLYGONS = 2'000;
 extern RNT_poly_object* in_polygons;  // RN_MAX_POLYGONS + 1 drawables; no object ever gets the last one
 

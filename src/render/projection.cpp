@@ -54,7 +54,7 @@ void scpj_project(RNT_cull_object& object) {
 }
 
 // Returns whether the sphere touches the pyramid that the camera sees. `within` checks the left and right
-// sides, then the upper and lower ones.
+// sides, then the upper and lower sides.
 bool scpj_is_in_view(const MTT_vector& middle, float radius) {
     const auto within = [&](float aside, int32_t pixels) {
         const float slope = float(pixels) / 2 / rn_view.focal_length;

@@ -30,7 +30,7 @@ struct RNT_sprite {  // a textured rectangle
 static RNT_sprite* sprites;
 static int sprite_count;
 
-// Allocates the pools for all objects that are drawn, also those of weapons/.
+// Allocates the pools for all objects that are drawn, also the pools of weapons/.
 void rn_init() {
     in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
@@ -145,7 +145,7 @@ uint32_t rn_packed_ambient() {
 
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
-// Restores the states. There are many render states, so this sets only those that have changed.
+// Restores the states. There are many render states, so this function sets only the states that have changed.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)
@@ -203,8 +203,8 @@ MTT_vector rn_det_place(const RNT_poly_object& object, MTT_vector point) {
     return object.position + point;
 }
 
-// Draws the triangles of a model. If the model has buffers on the graphics device, uses these. Some models
-// have no vertex indices: then three vertices after each other are a triangle.
+// Draws the triangles of a model. If the model has buffers on the graphics device, uses these buffers. Some
+// models have no vertex indices: then every three vertices are a triangle.
 void rn_render_poly_def(const INT_d3d_poly_def& model) {
     if (!model.index_count) {
         if (model.own_buffers)
@@ -234,8 +234,8 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     return model;
 }
 
-// Draws the drawable with a pixel shader. Texture stage 1 gets the same texture without filtering, because
-// the shaders look there for exactly black pixels.
+// Draws the drawable with a pixel shader. Texture stage 1 gets the same texture without filtering, in which
+// the shaders look for exactly black pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     const INT_d3d_poly_def* model = set_object(object);

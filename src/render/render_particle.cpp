@@ -131,7 +131,7 @@ static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
 }
 
 // Adds the square that darkens the picture behind the particle. If there are too many particles, some aren't
-// drawn: then `strength` is above 1 for the others, so that the whole cloud looks as dark as before.
+// drawn: then `strength` is above 1 for the drawn particles, so that the whole cloud looks as dark as before.
 static void add_shade(const Seen& seen, float strength) {
     static constexpr Cell FIRE = {72 / 256.0f, 72 / 256.0f, 56 / 256.0f}, SMOKE = {0, 0.5f, 0.5f};
     const uint32_t shade = uint32_t(std::min(seen.appearance.shade * strength + 0.5f, 255.0f));
@@ -205,7 +205,7 @@ static void add_particles(bool behind_clouds) {
 }
 
 // Collects all particles and sparks on one side of the clouds, and draws them. Their positions are already in
-// the camera's frame, so the view matrix is switched off meanwhile.
+// the camera's frame, so the view matrix is switched off while they are drawn.
 void rndb_render_particles(bool behind_clouds) {
     UT_PERF("rndb_render_particles");
     corner_count = 0;

@@ -63,8 +63,8 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
-// Draws all flames on this side of the clouds, and keeps the others in the list for a later call. The size of
-// each flame flickers.
+// Draws all flames on this side of the clouds, and keeps all other flames in the list for a later call. The
+// size of each flame flickers.
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -119,8 +119,8 @@ static void render_mark(const INT_d3d_poly_def& model) {
 }
 
 // Draws all components but the flames, sorted by texture and model, because changing these takes time.
-// `places` has the world matrix of each component. Leaves out destroyed components, and those smaller than
-// `least_radius`. The component with the index `marked` gets a blue glow, -1 for none. Returns how many
+// `places` has the world matrix of each component. Leaves out destroyed components, and components smaller
+// than `least_radius`. The component with the index `marked` gets a blue glow, -1 for none. Returns how many
 // components it has drawn.
 static int render_hull(const SDSHT_ship& ship, const D3DT_matrix* places, float least_radius, int marked) {
     Piece pieces[SDSH_MAX_COMPS];
@@ -191,8 +191,8 @@ static void set_hull_states() {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    // The left edge of a skin runs along the top of the hull. Without clamping, the colours of the right edge
-    // would show there.
+    // The left edge of a skin runs along the top of the hull. Without clamping, the colours of the skin's
+    // right edge would show on the top, too.
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
     rn_set_plain_material();
 }

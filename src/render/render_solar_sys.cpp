@@ -68,7 +68,7 @@ void rnsl_render_nebula() {
 }
 
 // Draws the stars of the sky on a sphere around the camera, which stands at `centre`: the bright stars as
-// triangles with a glow, and the faint ones as points.
+// triangles with a glow, and the faint stars as points.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();

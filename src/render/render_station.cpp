@@ -39,7 +39,7 @@ static Material det_material(const SDT_component& comp) {
 // Sets all states for drawing components of a station that consist of this material.
 static void set_material(Material material) {
     // Strength of the highlights. The large flat plates of stations reflect the sun all at once, so
-    // highlights as strong as those of ships would make whole modules white.
+    // highlights as strong as on ships would make whole modules white.
     constexpr float SHINE = 1 / 3.0f, GLASS_ALPHA = 0.3f;
     const bool glass = material == GLASS;
     d3d_set_material({{1, 1, 1, glass ? GLASS_ALPHA : 1}, {1, 1, 1, 1}, {SHINE, SHINE, SHINE, 1}, {}, 50});

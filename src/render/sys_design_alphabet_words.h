@@ -1,7 +1,7 @@
 // sys_design_alphabet_words.h: draws words of solid letters, for the title and for "game over".
 //
-// Words are drawn at a distance from the camera, `depth`. If this distance is n / in_view_tangent, half the
-// height of the picture is n units high there.
+// Words are drawn at a distance from the camera, `depth`. If `depth` is n / in_view_tangent, half the height
+// of the picture is n units at this distance.
 #pragma once
 #include "mesh/sys_design_alphabet.h"
 
@@ -15,7 +15,7 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
 void sdal_prepare_scene(const MTT_vector& light);
 void sdal_draw_word(const char* text, double x, double y, float depth);
 enum SDALT_title {
-    SDAL_TITLE,         // in two rows; the game only uses this one
+    SDAL_TITLE,         // in two rows; the only title that the game uses
     SDAL_SHADER_TITLE,  // in two rows, drawn by a vertex and a pixel shader
     SDAL_LINE_TITLE,    // in one row
 };

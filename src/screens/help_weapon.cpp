@@ -34,8 +34,8 @@ static void select_weapon(int row) {
     ut_append_text(text, sizeof text, "%s", figures + strcspn(figures, "\n"));
 }
 
-// Writes the name of a weapon into its row of the list. Alien missiles have the same names as human ones, so
-// the word ALIEN is put before their names.
+// Writes the name of a weapon into its row of the list. Alien missiles have the same names as human missiles,
+// so the word ALIEN is put before their names.
 static void write_name(WNT_row& row, int group, int number) {
     row.text[0] = 0;
     if (group == EC_MISSILES && hwms_missile_defs[number].alien)
@@ -50,8 +50,8 @@ static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
 // Lists all weapons that shops can sell, and fills the help window: the weapon, its figures and the list.
 static void open_topic() {
     int count = 0;
-    // Each group is a table of goods. Shops sell those from the row `first_sold` on, and `used` is the number
-    // of rows.
+    // Each group is a table of goods. Shops sell the goods from the row `first_sold` on, and `used` is the
+    // number of rows.
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
         for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
             write_name(rows[count], group, i);

@@ -85,7 +85,7 @@ void sc_draw_view_scene() {
             in_draw_ship_stats(sc_screen_mode == SC_SHIP_INFORMATION ? 0 : tg_target_ship);
             break;
         case SC_SOLAR_MAP:
-            sc_set_player_camera();  // for the sounds, which are heard from there; the map has its own camera
+            sc_set_player_camera();  // the sounds need the flight camera; the map has its own
             slmp_display_solar_system_map();
             break;
         case SC_GALACTIC_MAP:

@@ -13,5 +13,5 @@ void sc_draw_view_sprites();  // 2D drawing over the scene: windows, pointer, fr
 
 // Shows an error message, which is given in English, in the error window of the current screen.
 void sc_show_error(const char* message);
-// Shows the message on the current screen and also on the others: the player may be leaving the current one.
+// Shows the message on the current screen and on all others: the player may be leaving the current screen.
 void sc_show_error_everywhere(const char* message);

@@ -41,8 +41,8 @@ static constexpr Demo DEMOS[] = {
 // clang-format on
 static constexpr int DEMO_COUNT = int(std::size(DEMOS));
 static constexpr uint8_t WEAPON_GRADE = 3;  // the ships carry lasers and rail guns
-// The title's camera stands FULL_DISTANCE away from where it stands when the player is docked. When the game
-// starts, it flies there by FLY_IN_STEP in each frame.
+// The title's camera is FULL_DISTANCE away from the position that it has when the player is docked. When the
+// game starts, it flies to this position, by FLY_IN_STEP in each frame.
 static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;  // world units
 static constexpr int NAME_FRAMES = 140;                            // duration of the phase SCIN_NAME
 
@@ -155,8 +155,8 @@ static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // Meanwhile the name moves away from the camera, from 40 to 120 units, and rises by the height of five
-    // letters.
+    // While the rows join, the name moves away from the camera, from 40 to 120 units, and rises by the height
+    // of five letters.
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart before they close up, so that no letter passes through another.
     const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1

@@ -10,8 +10,8 @@
 #pragma once
 #include <cstdint>
 
-// The chosen star, -1 none. The player's ship jumps there when the player presses the wormhole key. Call
-// gl_select_star to choose another one.
+// The chosen star, -1 none. The player's ship jumps to this star when the player presses the wormhole key.
+// Call gl_select_star to choose another star.
 extern int gl_sel_star;
 extern int gl_hover_star;  // the star under the mouse pointer, -1 none
 
@@ -37,7 +37,7 @@ void gl_look_at_star(int star);  // places the camera above this star, so that i
 void gl_show_found_star(int star);
 
 // ---- the jump. Both the flight screen and the map use these functions
-// Returns how many tons of Deuterium the player's ship needs for a jump from the current star to this one.
+// Returns how many tons of Deuterium the player's ship needs for a jump from the current star to `star`.
 int gl_det_jump_fuel(int star);
 // Starts the jump to the chosen star: takes the fuel and sets the ship's mode. The following ticks of the
 // ship do the rest. Returns SC_SUCCESS, or the reason why the ship can't jump (player/command_results.h).

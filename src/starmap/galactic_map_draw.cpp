@@ -23,8 +23,8 @@
 // ---- the stars in view
 
 constexpr int MAX_VIEW_STARS = 10'000;  // further stars are left out
-// Stars that are more than this many parsecs ahead of the camera aren't drawn. Neither are stars that are
-// this far from the camera along the x axis of the star table.
+// Parsecs. Stars farther ahead of the camera aren't drawn, and neither are stars farther away along the x
+// axis: the table of stars is sorted by x.
 constexpr int FARTHEST = 60;
 constexpr float NEAREST = 0.1f;  // parsecs: nearer stars aren't drawn
 

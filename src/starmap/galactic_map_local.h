@@ -10,8 +10,8 @@ int gl_det_circled_star();                // returns the star that the camera ci
 
 // Returns whether the mouse pointer is over a window of the map or, in the system editor, of the editor.
 bool gl_det_mouse_over_win();
-// Returns the nearest star under the mouse pointer, as the last picture showed it. Returns -1 if there is
-// none, or if a window lies there.
+// Returns the nearest star under the mouse pointer, as the last picture showed it. Returns -1 if there is no
+// star, or if a window is under the pointer.
 int gl_find_star_at_pointer();
 float gl_det_fuel_range();  // parsecs that the player's ship can jump with its fuel, at most 8
 

@@ -182,7 +182,7 @@ static void gledwn_ring_cb(int, int component) {
 
 // Shows the system editor's page for the body's ring, with the ring's two edges and its three colours.
 void gledwn_show_ring_page() {
-    ring = gled_get_ring(selected());  // the controls change this copy
+    ring = gled_get_ring(selected());  // the controls change this copy of the ring's settings
     // How near to the body and how far from it a ring can lie.
     const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
     WNT_pane& p = new_page(gledwn_ring_cb);
@@ -201,7 +201,7 @@ void gledwn_show_ring_page() {
 static GLEDT_air air;  // the settings on the page
 
 // Reacts to a control of the page "Atmosphere". If the player is in the system that is being edited, "APPLY
-// SETTINGS" also changes the air of the real body there.
+// SETTINGS" also changes the air of the real body in the world.
 static void gledwn_atmos_cb(int, int component) {
     mix_colour(component);
     if (component == GLEDWN_LIST) air.type = chosen_template();
@@ -213,7 +213,7 @@ static void gledwn_atmos_cb(int, int component) {
 
 // Shows the system editor's page with the body's clouds, fog and colours of the sky.
 void gledwn_show_atmos_page() {
-    air = gled_get_air(selected());  // the controls change this copy
+    air = gled_get_air(selected());  // the controls change this copy of the air's settings
     WNT_pane& p = new_page(gledwn_atmos_cb);
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), 3, air.type);

@@ -128,7 +128,7 @@ static void glwn_planet_win_da_cb(WNT_pane&, int x, int y) {
 // ---- the options
 
 static char gl_find_text[31];  // the star that the player is searching for
-constexpr int FIND = 30;       // slot of the button
+constexpr int FIND = 30;       // slot of the button that searches
 
 // Shows the star whose name the player has typed.
 static void glwn_option_cb(int, int component) {

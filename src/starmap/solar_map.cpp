@@ -251,8 +251,8 @@ void slmp_place_camera() {
     slmp_view_pos = mt_add_vector(slmp_focus, back, double(slmp_view_dist));
 }
 
-// Computes where on the screen each object is seen, and lists those in front of the camera, the farthest
-// first.
+// Computes where on the screen each object is seen, and lists the objects in front of the camera, the
+// farthest first.
 void slmp_project_map_objects() {
     constexpr float NEAREST = 1;         // objects nearer to the camera aren't drawn; units of the map
     constexpr float MARKER_RADIUS = 10;  // pixels

@@ -115,7 +115,7 @@ static void slmpwn_show_fauna_page() {
     choose_tab(FAUNA, GL_PAGE_FAUNA);
 }
 
-// Highlights a city, shows its market, and offers to fly there by autopilot.
+// Highlights a city, shows its market, and adds a button for the flight to the city by autopilot.
 static void choose_city(int city) {
     slmpwn_sel_city = city;
     const PLT_city& record = pl_planets[slmpwn_shown_body].cities[city];
@@ -127,7 +127,7 @@ static void choose_city(int city) {
     wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, WN_FIT_CAPTION);
 }
 
-// Shows the market of the body's station, and offers to fly there by autopilot.
+// Shows the market of the body's station, and adds a button for the flight to the station by autopilot.
 static void slmpwn_show_stations_page() {
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
     char name[GL_PLANET_NAME_SIZE];

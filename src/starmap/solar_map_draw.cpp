@@ -185,7 +185,8 @@ static void draw_labels() {
     label_count = 0;
 }
 
-// Returns the nearest body under the mouse pointer. Returns null if there is none, or if a window lies there.
+// Returns the nearest body under the mouse pointer. Returns null if there is no body, or if a window is under
+// the pointer.
 static const SLMPT_object* find_hovered() {
     if (slmpwn_det_mouse_over_win()) return nullptr;
     return slmp_find_object();

@@ -38,7 +38,7 @@ extern SLMPT_object *slmp_pos_marker, *slmp_target_marker;
 extern RNT_poly_object slmp_atmos_objects[SL_MAX_BODIES];
 
 // Scales of the map: size on the map ÷ true size. The first two are for orbits around the sun and around
-// planets, the others for the models of the sun, of gas giants, and of all other bodies.
+// planets, the last three for the models of the sun, of gas giants, and of all other bodies.
 constexpr double SLMP_ORBIT_SCALE = 0.0035, SLMP_MOON_SCALE = 0.01;
 constexpr float SLMP_SUN_SCALE = 0.0025f, SLMP_GAS_SCALE = 0.01f, SLMP_ROCK_SCALE = 0.023f;
 

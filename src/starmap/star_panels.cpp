@@ -143,7 +143,7 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     }
 }
 
-// ---- blocks of text: five rows of 100 characters with three columns. New text overwrites what stands there,
+// ---- blocks of text: five rows of 100 characters with three columns. New text overwrites older text,
 // and is cut off at the end of its row
 
 static constexpr int ROWS = 5, WIDTH = 100;

@@ -36,7 +36,8 @@ static bool is_large(const PLT_planet& body) {
     return pl_is_sun(body.type) || pl_is_gas_giant(body.type);
 }
 
-// Makes the models of a smooth ball and of the air around it, by building a gas giant, which is such a ball.
+// Makes the models of a smooth ball and of the air around it, by building a gas giant, whose model is a
+// smooth ball with air.
 void gl_create_map_models() {
     std::fill_n(large_models, SL_MAX_BODIES, INT_NO_MODEL);
     std::fill_n(ring_models, SL_MAX_BODIES, INT_NO_MODEL);
@@ -71,8 +72,8 @@ static void set_texture_size(int slot, int edge) {
     if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
-// Prepares a solid body for the row of bodies. All solid bodies are drawn there as the same smooth ball, so
-// this only makes the body's texture and the colour of its air.
+// Prepares a solid body for the row of bodies. In this row all solid bodies are drawn as the same smooth
+// ball, so this only makes the body's texture and the colour of its air.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;

@@ -243,7 +243,7 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
 }
 
 // Adds the menus that open the windows of the ship's parts to the menu bar. The windows of cylinders come
-// first, then those of wings. The numbers are x positions of the menus.
+// first, then the windows of wings. The numbers are x positions of the menus.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     const auto add_items = [&](std::initializer_list<int> numbers) {
         for (const int i : numbers) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);

@@ -71,8 +71,8 @@ static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 95, "Interpolation", LINEAR, COSINE);
 }
 
-// Adds the controls that sharpen the picture: values below the low step become dark, those above the high
-// step bright.
+// Adds the controls that sharpen the picture: values below the low step become dark, and values above the
+// high step bright.
 static void add_step_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_check_box(p, 36, "Step", 260, 120, &g.step);
     wn_add_check_box(p, 35, "Smooth", 320, 120, &g.smooth_step);

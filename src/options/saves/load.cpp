@@ -97,7 +97,8 @@ static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
 }
 
 // Returns whether the design still has the weapon mounts that the saved ship had. If so, all its components
-// are the same: those of weapons come last, so their numbers change with the number of hull components.
+// are the same: the components of weapons come last, so their indices would be different if the hull had more
+// or fewer components.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
@@ -133,7 +134,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     hwshdm_assess_components(ship);  // may change the radius; the next line restores it
     sv_copy_ship(SV_LOADING, saved, ship);
 
-    // The landing legs of the new design may not open as far as the saved ones.
+    // The landing legs of the new design may not open as far as the legs of the saved ship.
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the surface is built again, with other faces

@@ -205,7 +205,8 @@ static void check_weapons(const SVT_saved_ship& s) {
     require_range(s.weapon_grade, 0, BEST_GRADE, "its grade of weapons");
     for (const SDSHWPT_weapon_pos& mount : s.mounts) {
         require_index_or_none(mount.kind, SDSH_MOUNT_KINDS, "a kind of mount");
-        // Heavy mounts carry plasma cannons and collectors, the others guns. Each sort has its own table.
+        // Heavy mounts carry plasma cannons and collectors, all other mounts guns. Each of these two groups
+        // has a table.
         require_index_or_none(mount.weapon,
                               mount.kind < SDSH_HEAVY_MOUNT ? HWGN_GUN_COUNT : HWGNBM_BEAM_COUNT, "a weapon");
         require_index_or_none(mount.hull_comp, SDSH_MAX_COMPS, "a mount's component");
@@ -228,7 +229,7 @@ static void check_weapons(const SVT_saved_ship& s) {
 }
 
 // Returns whether this is the id of a settlement on one of the first `bodies` bodies. The low 16 bits are the
-// body, the others the settlement.
+// body number, the high 16 bits the settlement's index.
 static bool is_settlement(int32_t id, int bodies) {
     return id >= 0 && (id & 0xffff) < bodies && id >> 16 < PL_MAX_SETTLEMENTS;
 }
@@ -271,8 +272,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
 }
 
 // Checks a ship's docking bay and landing site. The bay and the site of the player's ship (s.user) must exist
-// today; other ships find new ones if they have to. The `require` functions note a fault for the error log if
-// a number is out of its range or a condition is false.
+// today; other ships look for another bay or site if they have to. The `require` functions note a fault for
+// the error log if a number is out of its range or a condition is false.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
     // Value of land_planet in a ship that was sent to land without a destination
     constexpr int32_t NO_CITY = 0xffff;
@@ -512,9 +513,9 @@ static void check_circular_buffer(int32_t count, int32_t next, int32_t size, con
     require(count >= 0 && count <= size && (count < size ? next == count : next >= 0 && next < size), what);
 }
 
-// Checks the messages, the accepted contracts and the offered ones, and how many there are. The first fault
-// is noted for the error log. Messages and accepted contracts lie in a circle of records, in which the next
-// one gets the place `next_message` or `next_contract`.
+// Checks the messages, the accepted contracts, the offers, and the number of each. The first fault is noted
+// for the error log. Messages and accepted contracts lie in a circle of records, in which the next one gets
+// the place `next_message` or `next_contract`.
 static void check_messages_and_contracts(SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     set_subject("game state");

@@ -75,8 +75,8 @@ static bool is_section_loaded(int section, LDT_reader reader) {
 }
 
 // Moves each section of the file (ships, planets, messages…) from the offset that the file's directory gives
-// to its place in SVT_save_image. In files that this version has written, all sections are there already.
-// Returns false if a section that the reader needs lies outside the file's image.
+// to its place in SVT_save_image. In files that this version has written, all sections are in their places
+// already. Returns false if a section that the reader needs lies outside the file's image.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));

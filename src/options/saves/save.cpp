@@ -134,8 +134,8 @@ static void save_views(SVT_view_states& views) {
 
 // ---- the whole image
 
-// Returns the value of the ship and its cargo at the prices of station 0, minus the cost of repairs; 0
-// without such a station.
+// Returns the value of the ship and its cargo at the prices of station 0, minus the cost of repairs. Returns
+// 0 if there is no station 0.
 int64_t sv_det_ship_assets(HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[0];
     if (!station.in_use) return 0;

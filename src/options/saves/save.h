@@ -5,7 +5,7 @@
 struct HWSHT_ship;
 struct SVT_save_image;
 
-// Folder of the saved games, and the recycle bin for those that the player has deleted.
+// Folder of the saved games, and the recycle bin: the folder of the games that the player has deleted.
 constexpr const char *SV_SAVES_FOLDER = "user/saves", *SV_RECYCLE_FOLDER = "user/recycle";
 
 // A buffer for one saved game, allocated at start-up. Each save, load and look at a file's header overwrites

@@ -76,8 +76,8 @@ static void copy_object(SVT_direction direction, SVT_saved_object& saved, RNT_po
     COPY(forward), COPY(up), COPY(heading);
 }
 
-// Copies the fields of a ship, except for those that belong to its components (sv_copy_fittings) and its
-// target, which is a pointer.
+// Copies the fields of a ship, except for the fields of its components (sv_copy_fittings) and its target,
+// which is a pointer.
 void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& live) {
     constexpr int REGISTRATION = 37;  // characters that a file holds, with the 0 at the end
     COPY(index), COPY(format), COPY(design), COPY(user);

@@ -34,7 +34,7 @@ constexpr int32_t SV_VERSION = 4;  // version of the files that the game writes.
 // older version. It needs only the player's ship, messages, contracts and explored stars, and these have the
 // same places in both versions.
 constexpr int32_t SV_JUMP_VERSION = 2;
-// Files of older versions than this one have no assets, points and statistics in their headers.
+// Only files of this version and later ones have assets, points and statistics in their headers.
 constexpr int32_t SV_FIRST_CAREER_VERSION = 2;
 
 struct SVT_time {  // in the player's time zone; month 1 to 12, year with four digits

@@ -24,13 +24,13 @@ enum {  // slots of the controls in the pane
     RENDEZVOUS = 49,
     REPAIR = 50,
     SALVAGE = 51,
-    FIRST_SHIP = 60,  // box of the first squadron ship; the boxes of the others have the next slots
+    FIRST_SHIP = 60,  // box of the first squadron ship; the other ships have the next slots
 };
 
 using Entry = HWSHSQLT_squadron_ship;
 
 // Returns the ships of the player's squadron. If the window hasn't room for all of them, leaves out the last
-// ones.
+// ships.
 static std::span<Entry> squadron() {
     return {hwshsql_squadron_ships, size_t(std::min(hwshsql_squadron_count, WN_MAX_COMPONENTS - FIRST_SHIP))};
 }

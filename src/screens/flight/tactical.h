@@ -1,5 +1,5 @@
 // tactical.h: the tactical screen. It shows the player's ship from a camera that the player turns around it.
-// Windows, marks and commands are those of the flight screen.
+// The windows, marks and commands are the same as on the flight screen.
 #pragma once
 #include <cstdint>
 

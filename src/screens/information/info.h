@@ -17,7 +17,7 @@ void in_window_init();  // start-up: creates the windows
 // game has been loaded.
 void in_show_ship(int slot);
 // Draws the 3D scene of the screen: the ship in this slot. If the windows still show another ship, first
-// fills them with the data of this one.
+// fills them with the data of this ship.
 void in_draw_ship_stats(int slot);
 void in_draw_info_win();  // draws the windows
 // Passes the mouse to the windows. Returns true if a window has used the mouse. Otherwise reads the keys that
