@@ -208,8 +208,8 @@ static void sdanwn_create_anim_win(WNT_win& win) {
 
 // ---- both windows
 
-// Clears the animal and the animation, and creates both windows of the designer: the main window and that for
-// editing animations.
+// Clears the animal and the animation, and creates both windows of the designer: the main window and the
+// window for editing animations.
 void sdan_create_windows() {
     sdan_designer_animal = {};
     sdan_edit_animation = {};

@@ -45,8 +45,8 @@ struct DST_own_state {
 
 // 1 from the start of the game on: the designers don't offer the last types of buildings and stations.
 extern int32_t in_designer_restricted;
-// Grows while the station designer is open, and begins again at 0 after 65,535. The ship designer varies the
-// length of a ship's flames with it.
+// Grows while the station designer is open, and begins again at 0 after 65,535. The ship designer uses this
+// number to vary the length of a ship's flames.
 extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up

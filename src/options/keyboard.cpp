@@ -85,8 +85,8 @@ void op_mark_all_key_clashes() {
         op_mark_key_clashes(table, table);
         op_mark_key_clashes(table, kb_main_keys);
     }
-    // The galactic map has two sets of keys besides, one for each way to move in it. Only one of them is in
-    // use at a time, so these two sets can't clash with each other.
+    // The galactic map has two more sets of keys, for its two kinds of camera: circling a star, or flying
+    // freely. Only one camera is in use at a time, so these two sets can't clash with each other.
     op_mark_key_clashes(kb_galaxy_keys, kb_galaxy_view_keys);
     op_mark_key_clashes(kb_galaxy_keys, kb_galaxy_move_keys);
 }

@@ -6,7 +6,7 @@
 
 struct SDSHT_ship;
 
-// Size of the picture in pixels. Its shape is that of the screens that show it.
+// Size of the picture in pixels. The picture has the same shape as the screens that show it.
 constexpr int HWSHMT_WIDTH = 372, HWSHMT_HEIGHT = 256;
 
 struct HWSHMT_picture {

@@ -211,7 +211,7 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_hull_states();
     static bool had_model = true;  // so that a missing model is logged once, not in every frame
-    // It is no error if nothing was drawn because all components are destroyed.
+    // If nothing was drawn because all components are destroyed, that isn't an error.
     const bool has_model = render_ship(ship, position, x, y, z, {.marked = marked}) ||
                            (ship.comp_count > 0 && sp_find_model(uint16_t(ship.comps[0].mesh)));
     if (!has_model && had_model) UT_ERROR("Rendering Ship - No Poly %d", ship.comps[0].mesh);
@@ -227,8 +227,8 @@ static struct {
     float strength = 0;
 } shade_light;
 
-// Aims the weak light on shaded sides from the upper left of the camera. It is stronger when the camera looks
-// towards the sun, because then only shaded sides are visible.
+// Aims the weak light on shaded sides from the upper left of the camera. The light is stronger when the
+// camera looks towards the sun, because then only shaded sides are visible.
 void rnsh_aim_shade_light() {
     // Direction towards the light in the camera's frame. The light also comes from behind the camera.
     constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};
@@ -266,7 +266,7 @@ void rnsh_set_sunlit_hull_states() {
                    rn_ambient_colour[2]);
 }
 
-// Draws all ships that the camera sees, but not the one that it looks out of.
+// Draws all ships that the camera sees, except for the ship in whose cockpit the camera is.
 void rnsh_render_ships() {
     UT_PERF("rnsh_render_ships");
     const RNT_keep_states keep;  // restores the drawing states at the end

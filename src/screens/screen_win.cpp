@@ -126,7 +126,7 @@ bool scwn_win_get_user_input() {
 }
 
 bool scwn_det_mouse_over_win() {
-    // The windows are linked to each other, so the first one stands for all of them.
+    // The windows are linked to each other, so the function finds all of them from the first.
     return wnut_det_mouse_over_windows(*WINDOWS[0].win, ct_cursor_x, ct_cursor_y);
 }
 

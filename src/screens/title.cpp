@@ -92,9 +92,9 @@ static int scin_create_demo_ship(const Demo& demo) {
     return slot;
 }
 
-// Lets the ship that is being introduced go on to its next mode if the present one has taken long enough. The
-// ship jumps in, shows itself in the middle of the picture, glides to its place at the edge and stays there.
-// Returns true when the ship has reached its place.
+// Lets the ship that is being introduced go on to its next mode if the present mode has taken long enough.
+// The ship jumps in, shows itself in the middle of the picture, glides to its place at the edge and stays
+// there. Returns true when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
@@ -158,7 +158,8 @@ static void scin_draw_title_words() {
     // While the rows join, the name moves away from the camera, from 40 to 120 units, and rises by the height
     // of five letters.
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
-    // The rows slide apart before they close up, so that no letter passes through another.
+    // The rows slide apart sideways before they move to the same height, so that no letter passes through
+    // another.
     const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
     // Distance of each row from the middle: 0 when both have joined to one row.
     const double row = 1.2 * LETTER * mt_smooth_step(1, 0.6, progress);

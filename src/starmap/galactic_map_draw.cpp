@@ -217,7 +217,7 @@ int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
 }
 
 // Around a star the map shows horizontal discs with radii of 1 parsec, 2 parsecs and so on. Returns their
-// colour at the distance `away` from the star. All discs lie on each other and their light adds up, so the
+// colour at the distance `away` from the star. All discs have the same middle and their light adds up, so the
 // middle is brightest. The light of each disc is divided by the number of discs: otherwise the middle would
 // be so bright that it became one flat blue area.
 static uint32_t det_disc_light(float away, const float* radii, int discs) {
@@ -323,8 +323,8 @@ static void draw_scans() {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
     const int current = sl_cur_star_id, chosen = gl_sel_star;
-    // Discs around a star show distances. This is the radius of the largest disc, in parsecs: the one that
-    // the player has set or, while a key is held, the distance that the ship can jump.
+    // Discs around a star show distances. `scan` is the radius of the largest disc, in parsecs: the player's
+    // setting or, while a key is held, the distance that the ship can jump.
     const float scan =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;

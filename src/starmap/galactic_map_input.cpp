@@ -100,8 +100,8 @@ static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
-// Moves the camera. The right mouse button ends the choice of a star, and the key KB_GALAXY_RESET shows the
-// map again as it was when it was opened.
+// Moves the camera. After a click with the right mouse button no star is chosen any more. The key
+// KB_GALAXY_RESET shows the map again as it was when it was opened.
 static void move_view() {
     if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
         gl_move_orbit_camera();

@@ -8,7 +8,7 @@
 #include <cstdint>
 
 // The chosen body, which the camera circles; -1 none: then the camera circles the sun. Call slmp_select_body
-// to choose another one.
+// to choose another body.
 extern int slmp_sel_body;
 // The point on the chosen body to which the autopilot flies: a vertex of the body's model, -1 none.
 extern int slmp_dest_vertex;

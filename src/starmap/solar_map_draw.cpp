@@ -125,7 +125,7 @@ static void render_bodies() {
 // the ship that the player has targeted.
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
-    // If the player targets a ship and later a planet or station, for example to fly there, tg_target_ship
+    // If the player targets a ship and later a planet or station, for example to fly to it, tg_target_ship
     // still holds the ship, and its marker stays on the map.
     const bool tracked = hwsh_player().equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
                          tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&

@@ -46,7 +46,7 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     if (show_fuel)
         snprintf(fuel, LINE, "%s %d %s", ln_text("Fuel    "), gl_det_jump_fuel(star), ln_text("Tons"));
     const int characters = det_longest({name, spectra, radius, distance, fuel});
-    const int fuel_below = 4 * wn_char_height + 5;  // y of the box with the fuel, below that of the first box
+    const int fuel_below = 4 * wn_char_height + 5;  // how far the box with the fuel lies below the first box
     x = det_label_x(x, characters);
     // Both boxes move up if they would cross the lower edge of the screen.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);

@@ -88,8 +88,8 @@ struct Unit {  // a unit of time
     const char* name;
 };
 }  // namespace
-// Adds a line with a duration. It is written in the small unit or, if it is longer than one large unit, in
-// the large unit, with one decimal.
+// Adds a line with a duration, written with one decimal: in the large unit if the duration is longer than one
+// such unit, otherwise in the small unit.
 static void add_period(char* text, const char* caption, uint32_t seconds, const Unit& small,
                        const Unit& large) {
     const Unit& unit = seconds > large.seconds ? large : small;

@@ -84,8 +84,8 @@ static int32_t find_profile(int32_t wanted, int32_t before) {
 }
 
 // Called when the player changes "CYLINDER TYPE" of any part of the ship: the number of the profile from
-// which the part is made. Not every number has a profile, so find_profile returns the nearest that has one. A
-// part that the ship didn't have gets usable settings, so that it can be built.
+// which the part is made. Not every number has a profile, so find_profile returns the nearest number that has
+// a profile. A part that the ship didn't have gets usable settings, so that it can be built.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;

@@ -209,7 +209,7 @@ static void show_colour(TXT_generator& g, const TXT_colour_band& band) {
     g.edit_blue = band.blue;
 }
 
-// Adds a band with the position and colour of the sliders, if there is room for another one.
+// Adds a band with the position and colour of the sliders, if there is room for another band.
 static void add_band(Layer& layer) {
     TXT_generator& g = *layer.generator;
     const int index = txgn_insert_band(g, g.edit_position, g.edit_red, g.edit_green, g.edit_blue);

@@ -1,4 +1,4 @@
-// load.cpp: builds the saved world from the save image, after ld_check_file has found the file sound.
+// load.cpp: builds the saved world from the save image, after ld_check_file has found no fault in it.
 #include "options/saves/load.h"
 
 #include <algorithm>
@@ -55,7 +55,7 @@ static void load_design(const SVT_saved_design& saved, uint32_t format, SDSHT_sh
     if (!hwsh_load_design(saved.name, format, design)) substitutes.push_back(&design);
 }
 
-// Deletes all designs of the former world, and builds that of the player's ship.
+// Deletes all ship designs of the world before, and builds the design of the player's ship.
 static void load_user_design(const SVT_system_ships& saved) {
     show_progress("DELETING : Spacecraft", 20);
     hwsh_free_ship_database();
@@ -360,8 +360,8 @@ static void place_camera(const HWSHT_ship& player) {
     sc_set_player_camera();
 }
 
-// Opens the screen that was open when the game was saved. If it can't be restored, opens the one that fits
-// where the player's ship is: flight, dock or landed.
+// Opens the screen that was open when the game was saved. If this screen can't be restored, opens the screen
+// that fits where the player's ship is: flight, dock or landed.
 static void open_screen() {
     const uint32_t usual_screen = sc_det_docked_screen_mode();
     if (usual_screen == SC_DOCKED || usual_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();

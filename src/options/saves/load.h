@@ -21,8 +21,8 @@ int ld_load_game(const char* path, std::string& text);
 int ld_load_game_jump(const char* path, std::string& text);
 
 enum LDT_reader { LD_LOAD, LD_JUMP };
-// Reads the file into sv_save_image and checks everything that this reader would load. Returns 0, or 1 if the
-// reader would refuse the file. The first step of both readers.
+// Reads the file into sv_save_image and checks everything that LOAD or JUMP (`reader`) would load. Returns 0,
+// or 1 if the file is refused. This is the first step of ld_load_game and ld_load_game_jump.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text);
 
 // ---- for the button that gives the player the assets and the career of a saved game. These functions read

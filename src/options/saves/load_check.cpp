@@ -1,8 +1,8 @@
 // load_check.cpp: checks that a saved game can't harm the running game, whatever the file contains.
 //
-// Sound files also hold outdated numbers: a ship's last destination may be a station of another system. So
-// most indices must only fit the size of their pool. They must name something that exists in the saved system
-// only where the game will use them.
+// Undamaged files also hold outdated numbers: a ship's last destination may be a station of another system.
+// So most indices must only fit the size of their pool. They must name something that exists in the saved
+// system only where the game will use them.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -35,7 +35,7 @@ static void set_subject(const char* kind, int64_t index = 0) {
     subject_index = int(index);
 }
 
-// Returns `holds`, a condition that every sound file meets. If `holds` is false, notes the fault: which
+// Returns `holds`, a condition that every undamaged file meets. If `holds` is false, notes the fault: which
 // record is being checked, and which part of the record (`what`) is wrong.
 static bool require(bool holds, const char* what) {
     if (!holds && !first_fault[0])
@@ -134,8 +134,9 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
     return true;
 }
 
-// Returns whether the player's ship would now be inside a body, because the body has grown since. With a
-// negative altitude the ship was inside a body already when the game was saved, as ships can fly into one.
+// Returns whether the player's ship would now be inside a body, because the body has grown since. If the
+// ship's altitude is negative, the ship was inside the body already when the game was saved: ships can fly
+// into bodies.
 static bool has_grown_around_player(const SVT_save_image& image, const System_size& system) {
     constexpr double ALMOST = 0.99;  // leaves room for rounding when the ship stands on the ground
     const SVT_saved_ship& player = image.ships[0];
@@ -533,8 +534,8 @@ static void check_messages_and_contracts(SVT_save_image& image) {
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
-// Checks everything in the save image that this reader would load: LD_LOAD restores the whole world, LD_JUMP
-// only brings the player's ship into a new one. Returns null if the image is sound, ld_edited_system or
+// Checks everything in the save image that would be loaded: LD_LOAD restores the whole world, LD_JUMP only
+// brings the player's ship into a new world. Returns null if the image can be loaded, ld_edited_system or
 // ld_lost_ship (texts for the player) if it is undamaged but can't be loaded, otherwise the fault for the
 // error log.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {

@@ -67,7 +67,7 @@ static int ld_load_header_file(const char* path, std::string& text) {
 
 // ---- sections
 
-// Returns whether the reader loads this section. JUMP loads only some of them.
+// Returns whether LOAD or JUMP (`reader`) loads this section of the file. JUMP loads only some sections.
 static bool is_section_loaded(int section, LDT_reader reader) {
     constexpr int JUMP_SECTIONS[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
                                      SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
@@ -76,7 +76,7 @@ static bool is_section_loaded(int section, LDT_reader reader) {
 
 // Moves each section of the file (ships, planets, messages…) from the offset that the file's directory gives
 // to its place in SVT_save_image. In files that this version has written, all sections are in their places
-// already. Returns false if a section that the reader needs lies outside the file's image.
+// already. Returns false if a section that LOAD or JUMP (`reader`) needs lies outside the file's image.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
@@ -90,7 +90,7 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
 }
 
 // Reads and checks a saved game. Refuses files of other versions, files that end before the last section (the
-// explored stars), damaged files, and sound files that this reader (LOAD or JUMP) can't load. Returns 0 if
+// explored stars), damaged files, and undamaged files that LOAD or JUMP (`reader`) can't load. Returns 0 if
 // the file can be loaded, otherwise 1 with the reason in `text`.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);

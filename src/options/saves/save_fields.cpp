@@ -176,7 +176,7 @@ void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debr
 }
 
 // Returns the first window of a screen. The windows of a screen form a linked list, so the function starts at
-// any one of them and goes back to the first.
+// any of the screen's windows and goes back to the first.
 WNT_win* sv_find_window_list(int list) {
     WNT_win* const any_window[SV_WINDOW_LISTS] = {scwn_radar_win, dc_main_win, glwn_system_win,
                                                   slmpwn_system_win, in_option_win};

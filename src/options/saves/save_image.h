@@ -209,7 +209,7 @@ struct SVT_saved_squadron_ship {  // HWSHSQLT_squadron_ship explains the fields
 
 struct SVT_saved_window {
     int32_t list;   // screen that the window belongs to, 0 to 4: see sv_find_window_list
-    char name[80];  // caption of the window; loading finds the window by it
+    char name[80];  // caption of the window, by which loading finds the window
     int32_t x, y, tab_x, tab_y, width, height, depth, rolled_up, hidden;
 };
 static_assert(sizeof(SVT_saved_window) == 120, SV_LAYOUT_CHANGED);
@@ -221,7 +221,8 @@ struct SVT_saved_debris {  // HWEXT_debris explains the fields; all are 0 for a 
     uint32_t model;  // written, but never read: the type decides the model
     float radius;
     MTT_vector position;
-    // Two motions of the piece: index 0 the one from being thrown, 1 its drift. `changes` are accelerations.
+    // The piece has two motions. Index 0: how an explosion or collision has thrown the piece; index 1: its
+    // drift. `changes` are accelerations.
     float start_speeds[2], speeds[2], top_speeds[2], changes[2];
     MTT_vector directions[2];
     uint32_t strength, age, pull_tick, pull_time;

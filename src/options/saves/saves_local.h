@@ -46,8 +46,9 @@ WNT_win* sv_find_window_list(int list);
 // ---- checking a file
 extern int ld_explored_count;  // how many stars the last checked file has in SVT_save_image::explored
 extern PLT_planet* ld_preview_planets;  // bodies of the saved star's system as it is today
-// Checks everything in the image that this reader would load (load_check.cpp). Corrects angles and texts that
-// are out of bounds. Returns null if the image is sound, otherwise a text that says what is wrong.
+// Checks everything in the image that LOAD or JUMP (`reader`) would load (load_check.cpp). Corrects angles
+// and texts that are out of bounds. Returns null if there is no fault, otherwise a text that says what is
+// wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
 // Two of the texts that ld_check_image returns mean that the file is undamaged but can't be loaded.
 // ld_edited_system: the star system has been edited since, so LOAD can't restore the saved world, but JUMP

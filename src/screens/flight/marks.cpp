@@ -120,8 +120,8 @@ static void draw_sprite(int slot, Point at) {
                      sprite);
 }
 
-// Returns the point of the picture towards which the ship flies. It is the middle of the view unless the
-// player looks up, down or to the side.
+// Returns the point of the picture towards which the ship flies. This point is the middle of the view unless
+// the player looks up, down or to the side.
 static Point det_aim_point() {
     const auto offset = [](int32_t look) {
         constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree: the point is far outside the picture

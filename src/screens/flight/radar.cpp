@@ -15,7 +15,7 @@
 #include "weapons/missiles.h"
 
 static constexpr uint32_t LEAST_RANGE = 2'000, GREATEST_RANGE = 10'000;  // world units
-// Size of the window in pixels. It is NARROW without the list of aggressors, and WIDE with it.
+// Size of the window in pixels. The window is NARROW without the list of aggressors, and WIDE with this list.
 static constexpr int NARROW = 250, WIDE = 445, HEIGHT = 142;
 static constexpr int CONTROLS = 1;                  // pane with the slider and the list of aggressors
 static constexpr int RANGE_SLIDER = 10, LIST = 11;  // slots of the slider and the list in this pane

@@ -55,7 +55,7 @@ void in_load_win_state(const DCT_ship_view& state) {
 static constexpr int COMPONENTS_PANE = 1;
 
 // Reacts to a click on a component in the list: the component glows in the view, until the player clicks on
-// it again or on another one.
+// this component again or on another component.
 static void in_comp_row_cb(int pane, int component) {
     WNT_component* controls = in_comp_win->panes[pane].components;
     const bool chosen = !controls[component].lit;

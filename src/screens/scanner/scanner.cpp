@@ -212,8 +212,8 @@ static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
-        // This function isn't told in which of the windows the player has clicked. Only in that window's
-        // list, the selected object is now another one than `lr_selected`.
+        // This function isn't told in which of the windows the player has clicked. Only in that window's list
+        // another object than `lr_selected` is selected now.
         for (const WNT_win* window : windows()) {
             const WNT_component& list = window->panes[LIST_PANE].components[LIST];
             if (list.selected < 0 || list.selected >= lr_row_count ||
