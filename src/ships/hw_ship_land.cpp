@@ -153,7 +153,8 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
 // Chooses how a landing goes on, once the ship stands still in the air with its legs out: it descends to the
 // open ground below, or climbs to fly across to the landing pads of a city.
 void hwshld_choose_descent(HWSHT_ship& ship) {
-    if (hwsh_is_player(ship)) ++ship.mode_ticks;                // the world's checksum contains this count
+    // The world's checksum, with which tests compare two runs of the game, contains this count.
+    if (hwsh_is_player(ship)) ++ship.mode_ticks;
     if (hwsh_is_player(ship) && !measure_height(ship)) return;  // no ground below yet: tries again next tick
     // Without a settlement (-1) the ship lands on open ground.
     ship.mode = ship.land_settlement == -1 ? HWSH_LAND_DESCENDING : HWSH_CITY_CLIMBING;

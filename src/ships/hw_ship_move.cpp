@@ -126,7 +126,9 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
 // Moves the camera along a circle around the player's ship while the ship jumps, by 0.3 degrees a tick. The
 // camera looks down at the ship at 45 degrees, from a distance of 15 times `size`.
 static void circle_player(float size) {
-    constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;  // thousandths of a degree
+    // Thousandths of a degree: the camera's angle above the ship (-45 degrees), and its angle around the
+    // ship, which begins at START and grows by STEP in each tick.
+    constexpr int32_t ABOVE = 315'000, STEP = 300, START = 45'000;
     const HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
     MTT_vector offset = {0, 0, 15 * size}, up = {0, 1, 0};

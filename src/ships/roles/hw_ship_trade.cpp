@@ -141,7 +141,7 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
         return hwsh_mode_within(previous_mode, first, last);
     };
-    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // the modes 2 to 6 are for arrivals; some aren't used
+    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // modes 2 to 6 belong to arrivals; 2, 4 and 5 aren't used
     // If a mode of docking or landing has ended, the ship is distant: it has arrived immediately, and its
     // stay has ended in the same move. Such a ship stays a second time and then leaves. If it had to dock
     // again instead, a ship with a very short stay would never leave.
