@@ -5,7 +5,7 @@
 //
 // The random generator is seeded for each body, so a body is the same on every visit. A body can have three
 // models: the body itself (drawable: `object`), its air (drawable: `atmos_object`) and its ring, which has no
-// drawable, only a row of the Poly Table (`model_slot`).
+// drawable, only a row of the Poly Table, the table of all models (`model_slot`).
 #pragma once
 #include <cstdint>
 

@@ -200,7 +200,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
             return plsl_det_ground_radius(
                 body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
         };
-        // The highest ground under the pads, and the lowest at the foot of the column
+        // The highest ground under the pads, and the lowest ground at the foot of the column
         double highest = 0, foot = mt_vector_length(middle);
         for (int j = -2; j <= 2; ++j)
             for (int k = -2; k <= 2; ++k)

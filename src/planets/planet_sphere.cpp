@@ -50,9 +50,9 @@ static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
 }
 
 // Builds the corona, the moving rays around a sun or star: thin triangles that meet at the origin, one for
-// each spike. The two outer corners of a spike lie at the distance 1 from the origin. Seen from there, the
-// angle between them is at least `least_width`, plus a random part of `width_range`. pl_animate_sun_corona
-// moves the vertices later; their normals keep the original positions.
+// each spike. The two outer corners of a spike lie at the distance 1 from the origin. Seen from the origin,
+// the angle between these corners is at least `least_width`, plus a random part of `width_range`.
+// pl_animate_sun_corona moves the vertices later; their normals keep the original positions.
 static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int32_t width_range) {
     // The texture is bright only in its middle, so a spike fades from the origin outwards.
     constexpr SDT_texel TEXELS[3] = {{128, 128}, {0, 0}, {254, 0}};

@@ -8,8 +8,8 @@
 
 void plrg_init_ring_text();  // creates the empty ring texture
 // Builds the model of a body's ring and paints the body's rows of the ring texture. The model replaces the
-// old model of the ring; body.model_slot holds its row in the Poly Table. Returns 1 if a pool is full,
-// otherwise 0.
+// old model of the ring; body.model_slot holds its row in the Poly Table (the table of all models). Returns 1
+// if a pool is full, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body);
 void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 

@@ -200,7 +200,7 @@ void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z) {
     sd_rotate_vertices(work.vertex_count, work.normals, x, y, z);
 }
 
-// Stores the finished model in the Poly Table, replacing the model in `row`.
+// Stores the finished model in the Poly Table (the table of all models), replacing the model in `row`.
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices) {
     UT_TRACE("No D3D Vertices %d", d3d_vertices);
     // Cylinders and leaves have one pair of texture coordinates for each vertex, so there is no need to split

@@ -38,9 +38,9 @@ inline float txgn_fold_lines(float s, const TXT_generator& g) {
 }
 
 // Brings a value of the noise into the range from 0 to 1, in the way that the first of the generator's flags
-// says: `clamp` cuts values below 0 off, abs_clamp makes them positive, and norm_clamp maps the range from -1
-// to 1 to that from 0 to 1. If none is set, returns the value as it is. If `bounded` is false, the result can
-// be above 1.
+// says: `clamp` cuts values below 0 off, abs_clamp makes them positive, and norm_clamp turns -1 into 0, 0
+// into 0.5, and keeps 1. If none is set, returns the value as it is. If `bounded` is false, the result can be
+// above 1.
 inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
     if (g.clamp) {
         s = s > 0 ? s : 0;

@@ -107,8 +107,8 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
 }
 
 // Uses up one or two random numbers if the template asks for a random change of the frequency. The frequency
-// itself stays as it is, but the numbers must be used up, because the following ones decide the picture.
-// Returns true if it used up two.
+// itself stays as it is, but the numbers must be used up, because the following numbers decide the picture.
+// Returns true if it used up two numbers.
 static bool skip_variation(float variation) {
     if (!(variation > 0) || mt_random() % 2) return false;
     mt_random();
