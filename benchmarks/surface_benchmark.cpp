@@ -31,8 +31,8 @@ void benchmark_surface() {
     constexpr Ground_place PLACE = {-3, 140};  // latitude and longitude, far from cities
     d3d_no_window = false;
     scene_start_game();
-    op_user_options.min_vegetation_size = op_user_options.min_animal_size =
-        1e6;  // without plants and animals, which have benchmarks of their own
+    // Leave out plants and animals, which have benchmarks of their own.
+    op_user_options.min_vegetation_size = op_user_options.min_animal_size = 1e6;
     constexpr int SOL = 0, EARTH = 3;
     PLT_planet& earth = *scene_enter_ground(SOL, EARTH);
     scene_hold_ship(PLACE, earth.radius, 90);

@@ -47,7 +47,8 @@ static bool is_by_hand() {
     return player().mode == HWSH_BY_HAND;
 }
 
-// Throws Pilot_stuck with the state of the game unless the condition holds. `what` completes "He failed to…".
+// Throws Pilot_stuck with the state of the game unless the condition holds. `what` completes a
+// sentence that begins with "The player failed to".
 void pilot_expect(bool holds, const std::string& what) {
     if (holds) return;
     char state[200];

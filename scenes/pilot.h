@@ -19,7 +19,8 @@
 struct Pilot_stuck {
     std::string why;  // what the pilot has tried, and the state of the game
 };
-// Throws Pilot_stuck unless the condition holds. `what` completes the sentence "He failed to…".
+// Throws Pilot_stuck unless the condition holds. `what` completes a sentence that begins with
+// "The player failed to".
 void pilot_expect(bool holds, const std::string& what);
 
 // Runs one frame. This is main_step, unless a test wants to watch each frame.

@@ -56,8 +56,8 @@ Model make_wing(const Wing& wing) {
             const int a = int(r) * 4, next = (k + 1) % 4, width = cell.right - cell.left;
             const int u0 = cell.left + width * wing.sections[r].x / 100,
                       u1 = cell.left + width * wing.sections[r + 1].x / 100;
-            // Both sides of the wing look the same: its middle shows the top of the cell, its edges the
-            // bottom.
+            // The wing looks the same from above and below: its middle shows the top of the cell, its edges
+            // the bottom.
             const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});

@@ -209,7 +209,8 @@ static const char* const PLAIN = R"(
 ....... ....... ....... ....... ..###.. ....... ....... ...#... ....... ....... .......
 )";
 
-// Both fonts also have lines for tables, and the marker of the maps: its outline (9A) and its filling (9B).
+// Characters that the two fonts share: lines for tables, and the marker of the maps, whose outline is 9A and
+// whose filling is 9B.
 static const char* const RULES = R"(
   07      08      0C
 ....... ...#... ...#...

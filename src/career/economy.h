@@ -44,9 +44,9 @@ enum {
 // the group, for example the gun table.
 enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
 struct ECT_group {
-    int first,
-        size;  // first item in ECT_market::items, and number of items. Saved games depend on both numbers
-    int used;  // goods in the group; the items after them are empty
+    // First item in ECT_market::items, and number of items. Saved games depend on both numbers.
+    int first, size;
+    int used;        // goods in the group; the items after them are empty
     int first_made;  // goods from this one on are produced; the gun table begins with sparks, which nobody
                      // makes
     int first_sold;  // goods from this one on are sold in shops

@@ -56,7 +56,7 @@ void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order);
 // ---- texts of the published catalogues
 // Reads a spectral type such as "F8/G0V" and adds its parts to the star's list, as long as there is room.
 void gldb_parse_spectra(const char* text, GLT_galaxy_db& star);
-// Both functions read a star's designation, and set its Flamsteed number, Bayer number, Greek letter and
+// These two functions read a star's designation, and set its Flamsteed number, Bayer number, Greek letter and
 // constellation. The first function understands "9Alp CMa" and "119 Tauri", the second "pi.05 Ori" and "61
 // Cyg".
 void gldb_parse_designation(const char* text, GLT_galaxy_db& star);

@@ -21,6 +21,6 @@ void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // the copy has indices
 // Copies the model as a plain list of triangles. Only tests and tools call this function and the next.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
-// Also copies the model as a plain list of triangles, but sets x and z of the normals to 0, and sends nothing
-// to the graphics device.
+// Copies the model as a plain list of triangles with normals whose x and z are 0. Sends nothing to the
+// graphics device.
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

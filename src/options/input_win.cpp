@@ -16,8 +16,8 @@ enum { METHOD_LIST = 10, METHOD_NAME = 12, WHEEL_POV = 44, JOYSTICK_DEAD_ZONE = 
 
 static WNT_pane* pane;
 static WNT_row method_rows[METHODS];
-static int32_t op_wheel_pov, op_wheel_throttle,
-    op_wheel_roll_yaw;           // the three check boxes for what the wheel does: only one of them is 1
+// The three check boxes for what the wheel does: only one of them is 1.
+static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;
 static char devices[1'500];      // text that lists the joysticks
 static uint32_t listed_changes;  // value of di_joysticks.changes when `devices` was written
 

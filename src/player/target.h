@@ -58,5 +58,5 @@ struct TGT_place {
 // Sets `place` to the position and size of the target, of whatever kind the target is. Returns false if the
 // player has no target, or if the target no longer exists.
 bool tg_det_target_place(TGT_place& place);
-bool tg_check_target(
-    TGT_place& place);  // like tg_det_target_place, but clears a target that no longer exists
+// Does what tg_det_target_place does, but clears a target that no longer exists.
+bool tg_check_target(TGT_place& place);

@@ -166,8 +166,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 static void build_legs(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double width = hull.width[SDSH_MIDDLE], up = hull.height[SDSH_MIDDLE];
-    // Also clear the state of legs that the ship doesn't have: otherwise a landing would wait until they are
-    // out.
+    // Clear the state of all legs, even of those that the ship doesn't have: otherwise a landing would wait
+    // until these are out.
     ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double shift) {
         if (leg.absent) return;

@@ -64,7 +64,7 @@ void hwsh_rotate_component_point(MTT_vector& point, const SDSHT_ship_comp& comp,
 }
 
 // Returns the matrix that turns a rotor or flapping wing from its position in the design to its present one.
-// The same matrix moves the components that are attached to the rotor or wing. `angle` is the ship's
+// Components that are attached to the rotor or wing move by this matrix, too. `angle` is the ship's
 // rotor_angle.
 static D3DT_matrix det_motion(const SDSHT_ship_comp& comp, int32_t angle) {
     D3DT_matrix motion;

@@ -24,7 +24,7 @@ void hwsh_ctrl_ship_sfx();                       // advances the sfx_timers of a
 // These counts start at 0 in each tick.
 extern uint32_t hwshmv_player_attackers;         // ships that attack the player from within 4,000 units
 extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the system
-// The same counts from the previous tick, for code that runs while the ships of this tick are being counted.
+// hwshmv_role_counts of the previous tick, for code that runs while the ships of this tick are being counted.
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
 extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
 // Only some distant ships are moved in a tick, and only some altitudes measured. These two numbers are the

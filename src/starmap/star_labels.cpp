@@ -48,7 +48,7 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     const int characters = det_longest({name, spectra, radius, distance, fuel});
     const int fuel_below = 4 * wn_char_height + 5;  // how far the box with the fuel lies below the first box
     x = det_label_x(x, characters);
-    // Both boxes move up if they would cross the lower edge of the screen.
+    // Move the label's two boxes up if they would cross the lower edge of the screen.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
     wn_draw_label({name, spectra, radius, distance}, x, y, 0, characters);
     if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, 0, characters);

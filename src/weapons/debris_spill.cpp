@@ -34,8 +34,8 @@ struct Spill {                             // how the cargo leaves a destroyed s
     float altitude = 0;
 };
 
-// Into how many containers the cargo of a ship is divided. A ship with much cargo leaves larger containers,
-// and so not too many.
+// The table says into how many containers the cargo of a ship is divided. A ship with much cargo leaves
+// larger containers, and so not too many.
 static constexpr struct Load {
     int32_t tons;             // this row is for ships with at most this much cargo
     int32_t units_per_piece;  // there is at most one container for this many units of an item

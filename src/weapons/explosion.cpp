@@ -40,7 +40,7 @@ static bool is_fragment(const RNT_poly_object& object) {
 
 // Creates a fragment of an explosion, turned at random, in the first free drawable from `slot` on. Drawables
 // are the objects in space that can be drawn, and lie in one pool. Returns null if there is no free drawable.
-// Also sets `slot` to the drawable of the fragment, so that the next search can begin there.
+// Sets `slot` to the drawable of the fragment, so that the next search can begin there.
 static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, const MTT_vector& direction,
                                      uint16_t model, uint16_t texture) {
     while (slot < HWEX_FRAGMENT_DRAWABLES && in_polygons[slot].in_use) ++slot;

@@ -20,8 +20,8 @@ struct RECT_sum {
     }
 };
 
-void rec_add_ground(
-    RECT_sum& sum);  // the loaded surface with its plants and cities, or the ring with its asteroids
+// Adds the loaded surface with its plants and cities, or the ring with its asteroids.
+void rec_add_ground(RECT_sum& sum);
 void rec_add_drawables(RECT_sum& sum);
 void rec_add_ships(RECT_sum& sum);
 void rec_add_weapon_fire(RECT_sum& sum);

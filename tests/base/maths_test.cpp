@@ -70,8 +70,8 @@ TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
 TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
     EXPECT_EQ(mt_turn_angle(350'000, 100'000, 100, 2'000), 352'000);
     EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
-    EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000),
-              1'000);  // 15 degrees before its end, a step is half as long
+    // 15 degrees before its end, a step is half as long
+    EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);
     EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0);
     int32_t angle = 200'000, steps = 0;
     while (angle != 20'001 && ++steps < 1'000) angle = mt_turn_angle(angle, 20'001, 100, 2'000);

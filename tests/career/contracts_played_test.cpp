@@ -173,8 +173,8 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     scene_damage_ship(wanted, 90);       // otherwise the player's first guns would need luck
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
-        wanted.object->position =
-            hwsh_det_world_point(player(), {0, 0, 400});  // directly ahead of the player
+        // Directly ahead of the player
+        wanted.object->position = hwsh_det_world_point(player(), {0, 0, 400});
         wanted.speed = 0;
         wanted.shield = 0;
         player().aim_distance = 400;
@@ -262,8 +262,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& tug = hwsh_ships[contract.targets[0].ship_index];
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
-    pirate.object->position =
-        port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if the tug had towed it there
+    // As if the tug had towed it there
+    pirate.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
     pirate.order_a_id = int32_t(tug.index);
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
@@ -311,8 +311,8 @@ TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serv
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
     hwshsv_release_salvage(player());
-    lent.object->position =
-        port.position + MTT_vector{1.2f * port.radius, 0, 0};  // as if the player had towed it there
+    // As if the player had towed it there
+    lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
     ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; })) << int(lent.mode);
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
 }
@@ -329,8 +329,8 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
         ASSERT_TRUE(within(20'000, is_by_hand)) << body;
     }
     EXPECT_TRUE(has_ended());
-    EXPECT_EQ(player().cash,
-              cash + 3'000 + 100 * pl_planet_count);  // the pay depends on the number of bodies
+    // The pay depends on the number of bodies
+    EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count);
 }
 
 // Puts the ship 6,000 above each city in turn.

@@ -301,8 +301,8 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     tell(purge, "kill:1");
     EXPECT_STREQ(scene_det_last_subject(), "Contract Update");
     EXPECT_EQ(hwshsql_squadron_ships[1].status, int(MI_DESTROYED));
-    HWSHT_ship& heir =
-        hwsh_ships[purge.targets[1].ship_index];  // a new ship gets the slot of the destroyed one
+    // A new ship gets the slot of the destroyed one
+    HWSHT_ship& heir = hwsh_ships[purge.targets[1].ship_index];
     heir.mission_id = -1;
     mi_ship_salvaged(enemy, 0);
     const auto destroy_another = [&enemy](int attacker) {
@@ -334,7 +334,7 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
     const MIT_mission purge = accept_here(MI_PURGE);
     std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
-    // Who disables the enemy, and who destroys it.
+    // The ship that disables the enemy, and the ship that then destroys it
     const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
     uint32_t count = 0;
@@ -486,12 +486,12 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     EXPECT_EQ(last.elapsed, 3'601u);
 
     main_step();
-    const auto seconds_in_100_frames =
-        [&last] {  // returns how many seconds of the contract's time have passed
-            const uint32_t before = last.elapsed;
-            scene_run_frames(100);
-            return last.elapsed - before;
-        };
+    // Returns how many seconds of the contract's time have passed
+    const auto seconds_in_100_frames = [&last] {
+        const uint32_t before = last.elapsed;
+        scene_run_frames(100);
+        return last.elapsed - before;
+    };
     ct_paused = 1;
     EXPECT_EQ(seconds_in_100_frames(), 0u);
     ct_paused = 0;

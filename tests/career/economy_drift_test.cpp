@@ -37,7 +37,7 @@ struct economy_drift : testing::Test {
 
 TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
-    // Of the first good there are 1,000 units. The second one is sold out, and has no normal stock.
+    // The market has 1,000 units of the first good. The second good is sold out, and has no normal stock.
     items[0] = make_item(100, 1'000, 1'000);
     items[1] = make_item(100, 0, 0);
     items[1].surplus = 1;
@@ -67,8 +67,8 @@ TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
     PLT_planet& earth = pl_planets[EARTH];
     ECT_market* const markets[] = {&at_station(), &earth.cities[0].market,
                                    &earth.cities[earth.city_count - 1].market};
-    ECT_market& town =
-        earth.cities[earth.city_count].market;  // towns come after the cities, and have no trade
+    // Towns come after the cities, and have no trade.
+    ECT_market& town = earth.cities[earth.city_count].market;
     for (const auto& c : cases) {
         town.items[4] = make_item(50, c.base, c.stock);
         for (ECT_market* market : markets) market->items[4] = town.items[4];

@@ -126,8 +126,8 @@ TEST_F(economy, stocks_of_cities_change_every_hour_and_those_of_planets_never) {
         generate(70890);
         int body = 1;
         while (pl_planets[body].city_count == 0) ++body;
-        EXPECT_EQ(pl_planets[body].cities[pl_planets[body].city_count].market.items[EC_FOOD].price,
-                  0);  // a town has no market
+        // A town has no market
+        EXPECT_EQ(pl_planets[body].cities[pl_planets[body].city_count].market.items[EC_FOOD].price, 0);
         return std::pair(pl_planets[body].market, pl_planets[body].cities[0].market);
     };
     auto equal = [](const ECT_market& a, const ECT_market& b) { return !memcmp(&a, &b, sizeof a); };

@@ -81,8 +81,8 @@ struct model_designers : testing::Test {
             {set(FRAME, 0), set(FRAME_COUNT, 4), set(FIRST_ANGLE, 1000), set(LAST_ANGLE, 77), NEXT,
              set(FIRST_ANGLE, 2000), NEXT, set(FIRST_ANGLE, 3000), NEXT, set(FIRST_ANGLE, 4000)});
     }
-    static bool is_edited(
-        const SDANT_animation& animation) {  // whether the designer is editing this animation
+    // Whether the designer is editing this animation
+    static bool is_edited(const SDANT_animation& animation) {
         return !memcmp(&animation, &sdan_edit_animation, sizeof animation);
     }
 };
@@ -177,8 +177,8 @@ TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
     EXPECT_STREQ(own.path, sdst_texture_names[row]);
     EXPECT_EQ(first.path, of_the_world);
 
-    const std::string worn = own.path,
-                      gone = sdst_texture_names[2];  // the file `gone` is missing for a moment
+    // The file `gone` is missing for a moment
+    const std::string worn = own.path, gone = sdst_texture_names[2];
     fs::rename(gone, "aside");
     use("MAIN", {set(STATION_SKIN, 2)});
     fs::rename("aside", gone);

@@ -78,8 +78,8 @@ TEST_F(texture_designer, keys_open_the_windows) {
 TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_FALSE(has("TEXTURE 2", "Terrain"));
     const struct {
-        const char *type, *there,
-            *gone;  // the control for the type; controls that it must have, and must not have
+        // The control for the type; controls that it must have, and must not have
+        const char *type, *there, *gone;
     } cases[] = {{PERLIN, "Tileable", "Fade"},
                  {SPHERE, "Fade", "Centred"},
                  {VORONOI, "Voronoi Noise", "Lines"},

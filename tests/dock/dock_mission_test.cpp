@@ -44,8 +44,8 @@ TEST_F(dock_mission, a_dock_has_the_offers_of_its_planet_and_of_the_whole_system
     ASSERT_GT(everywhere, 0);
     EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count,
               count_at(EARTH) + everywhere);
-    ASSERT_TRUE(
-        scene_enter_dock(gl_sol_index, LUNA));  // has no city, so only the offers for the whole system remain
+    // Luna has no city, so only the offers for the whole system remain
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));
     EXPECT_EQ(list(dc_pol_miss_win).row_count, 0);
     EXPECT_EQ(list(dc_navy_miss_win).row_count, everywhere);
     press(dc_pol_miss_win, LIST, ACCEPT);

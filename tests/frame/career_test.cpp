@@ -32,8 +32,8 @@ static bool play(std::span<const Career_chapter> sitting, const std::filesystem:
 
 TEST(career, can_be_played_from_the_title_to_a_new_game) {
     const Own_folder folder;
-    std::filesystem::current_path(
-        folder.before);  // scene_enter_game_folder makes links to the data in this folder
+    // scene_enter_game_folder makes links to the data in this folder
+    std::filesystem::current_path(folder.before);
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
     const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it
     std::filesystem::remove(report);

@@ -28,8 +28,8 @@
 namespace {
 
 constexpr int EARTH = 3, MARS = 4;
-constexpr double AUDIBLE =
-    100;                      // the least level that counts as heard: 50 decibels below the greatest, 32,767
+// The least level that counts as heard: 50 decibels below the greatest, 32,767
+constexpr double AUDIBLE = 100;
 constexpr int MUSIC = 8'000;  // how much room the sounds must leave for the peaks of the music
 
 struct hearing : testing::Test {

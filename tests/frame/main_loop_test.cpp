@@ -48,8 +48,8 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
         EXPECT_GE(frames[i].frame_ms - frames[i - 1].frame_ms, uint32_t(MAIN_FRAME_MS)) << i;
     EXPECT_LE(frames.size(), size_t(FRAMES + 2));
 #ifndef CORVANE_SANITIZE
-    EXPECT_GE(frames.size(),
-              size_t(FRAMES / 2));  // not all of them, because the machine may be busy with other programs
+    // Not all of them, because the machine may be busy with other programs
+    EXPECT_GE(frames.size(), size_t(FRAMES / 2));
     const double busy = double(after.tv_sec - before.tv_sec) + 1e-9 * double(after.tv_nsec - before.tv_nsec);
     EXPECT_LT(busy, 0.6 * FRAMES * MAIN_FRAME_MS / 1'000);
 #endif

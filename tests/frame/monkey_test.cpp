@@ -30,8 +30,8 @@ static bool run_monkey(const std::filesystem::path& folder) {
 // world.
 TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
-    std::filesystem::current_path(
-        folder.before);  // scene_enter_game_folder makes links to the data in this folder
+    // scene_enter_game_folder makes links to the data in this folder
+    std::filesystem::current_path(folder.before);
     d3d_no_window = true;
     for (const char* name : {"first", "second"})
         ASSERT_EXIT(_exit(!run_monkey(folder.path / name)), testing::ExitedWithCode(0), "");

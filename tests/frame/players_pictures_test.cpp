@@ -32,13 +32,13 @@ constexpr const char* OWN_SKIN = "textures/ships/ship_zebra.bmp";
 
 struct players_pictures : testing::Test {
     Own_folder folder;
-    std::string good,
-        with_32_bits;  // contents of a bitmap file, and of one with a format that the game can't read
+    // Contents of a bitmap file, and of one with a format that the game can't read
+    std::string good, with_32_bits;
 
     void SetUp() override {
         d3d_no_window = true;
-        std::filesystem::current_path(
-            folder.before);  // scene_enter_game_folder makes links to the data in this folder
+        // scene_enter_game_folder makes links to the data in this folder
+        std::filesystem::current_path(folder.before);
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
         with_32_bits[28] = 32;  // the header's number of bits for each pixel

@@ -38,8 +38,8 @@ static bool visit_the_map(const std::filesystem::path& folder, bool window) {
 
 TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
     const Own_folder folder;
-    std::filesystem::current_path(
-        folder.before);  // scene_enter_game_folder makes links to the data in this folder
+    // scene_enter_game_folder makes links to the data in this folder
+    std::filesystem::current_path(folder.before);
     const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
     ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");
     ASSERT_EXIT(_exit(!visit_the_map(undrawn, false)), testing::ExitedWithCode(0), "");

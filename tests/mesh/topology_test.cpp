@@ -218,8 +218,8 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4);
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
-    EXPECT_LT(mt_det_distance(corner(3), corner(0)),
-              mt_det_distance(corner(2), corner(0)));  // otherwise the quad would be twisted
+    // Otherwise the quad would be twisted
+    EXPECT_LT(mt_det_distance(corner(3), corner(0)), mt_det_distance(corner(2), corner(0)));
 
     while (work.face_count < 6'500) add_face(work, {0, 1, 2});
     EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 1);

@@ -71,8 +71,8 @@ TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_
         {"over a planet",
          [] {
              scene_fly_beside();
-             scene_enter_ground(
-                 0, 10);  // Luna: on other bodies, animals and lightning move even while the options are open
+             // Luna: on other bodies, animals and lightning move even while the options are open
+             scene_enter_ground(0, 10);
              scene_view_ground({20, 30}, 3'000, 20, 40);
          }},
     };

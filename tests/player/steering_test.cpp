@@ -90,8 +90,8 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        Turn right,
-            pulled;  // what the ship does when the mouse is moved to the right, and towards the player
+        // What the ship does when the mouse is moved to the right, and towards the player
+        Turn right, pulled;
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
         {OP_MOUSE_PITCH_YAW, {1, 0, 0}, {0, 1, 0}},

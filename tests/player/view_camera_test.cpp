@@ -35,8 +35,8 @@ struct view_camera : testing::Test {
         object.z_angle = z;
         hwmv_calc_axes(object);
     }
-    MTT_vector from_ship(
-        MTT_vector v) const {  // converts a direction of the world into one relative to the ship
+    // Converts a direction of the world into one relative to the ship
+    MTT_vector from_ship(MTT_vector v) const {
         mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
         return v;
     }

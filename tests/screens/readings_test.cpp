@@ -107,8 +107,8 @@ TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turre
     constexpr int FIRST_TURRET = 100;
     const WNT_component& turret = scwn_weapons_win->panes[1].components[FIRST_TURRET];
     ASSERT_TRUE(wn_in_use(turret));
-    const std::string kind =
-        sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);  // the name that the dock shows
+    // The name that the dock shows
+    const std::string kind = sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);
     EXPECT_THAT(turret.caption, testing::StartsWith(kind.substr(0, strlen("Class 1"))));
     use(scwn_weapons_win, "ORDNANCE");
 }
@@ -332,8 +332,8 @@ TEST_F(readings, the_shops_show_data_and_costs_of_the_selected_goods) {
     dc_init_dock_screen();
 
     enum { LIST, GOODS };  // panes
-    constexpr int SECOND_PART = 10 + 3,
-                  ITS_MARK = SECOND_PART + 2;  // controls: a ship's part and its check mark
+    // Controls: a ship's part and its check mark
+    constexpr int SECOND_PART = 10 + 3, ITS_MARK = SECOND_PART + 2;
     const int part = dc_work_win->panes[LIST].components[SECOND_PART].item;
     const int gun = dc_gun_win->panes[GOODS].components[1].item,
               missile = dc_ord_win->panes[GOODS].components[1].item;

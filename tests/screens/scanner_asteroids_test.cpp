@@ -7,8 +7,8 @@
 #include "support/ring.h"
 
 struct scanner_asteroids : In_ring {
-    static constexpr int LIST = 10, BY_COMPOSITION = 22,
-                         ASTEROIDS_TAB = 42;  // controls of the scanner's window
+    // Controls of the scanner's window
+    static constexpr int LIST = 10, BY_COMPOSITION = 22, ASTEROIDS_TAB = 42;
     void SetUp() override {
         In_ring::SetUp();
         player().equipment[HWSH_ASTEROID_ANALYSER] = 1;

@@ -42,7 +42,7 @@ TEST_F(tactical, the_camera_stays_within_its_limits) {
     EXPECT_TRUE(scwn_cmd_win->hidden);
 }
 
-// Both ships are at the same position on the screen. The lock counts the frames since a target was chosen.
+// The two ships are at the same position on the screen. The lock counts the frames since a target was chosen.
 TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not_restart_the_lock) {
     scwn_tactical_pitch = 0;
     scwn_disable_lasers = scwn_disable_railguns = scwn_disable_plasma_cannons = 1;

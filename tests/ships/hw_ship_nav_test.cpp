@@ -290,8 +290,8 @@ TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_i
         HWSHT_ship& ship = place_player(EARTH);
         double nearest = look_at_station(degrees);
         const auto fly_on = [&] {
-            other.object->position =
-                hwsh_det_world_point(ship, {300, 0, 250});  // flies in formation with the player
+            // Flies in formation with the player
+            other.object->position = hwsh_det_world_point(ship, {300, 0, 250});
             tick();
             co_det_near_stations();
             nearest = std::min<double>(nearest, ship.near_station_distance);

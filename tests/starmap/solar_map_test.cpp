@@ -68,8 +68,8 @@ struct solar_map : testing::Test {
 TEST_F(solar_map, shows_every_body_station_and_orbit) {
     constexpr int STATIONS = 11, MARKERS = 2;  // the markers show the player's ship and the target
     constexpr int ORBIT_POINTS = 144;          // each orbit is drawn with this many points
-    constexpr float PLANET_SCALE = 0.0035f,
-                    MOON_SCALE = 0.01f;  // of distances to the sun and to a moon's planet
+    // Of distances to the sun and to a moon's planet
+    constexpr float PLANET_SCALE = 0.0035f, MOON_SCALE = 0.01f;
     EXPECT_EQ(slmp_object_count, pl_planet_count + STATIONS + MARKERS);
     EXPECT_EQ(slmp_orbit_vertex_count, ORBIT_POINTS * pl_planet_count);
     const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
@@ -447,13 +447,13 @@ TEST_F(solar_map, the_autopilot_flies_to_a_station) {
 }
 
 TEST_F(solar_map, each_city_and_station_shows_its_own_market) {
-    const auto shows_market =
-        [](const ECT_market& market) {  // whether the window lists the goods of this market
-            static char list[GLIN_PANEL];
-            list[0] = 0;
-            glin_draw_market_list(market, list);
-            return strstr(slmpwn_planet_win->panes[3].text, list) != nullptr;
-        };
+    // Whether the window lists the goods of this market
+    const auto shows_market = [](const ECT_market& market) {
+        static char list[GLIN_PANEL];
+        list[0] = 0;
+        glin_draw_market_list(market, list);
+        return strstr(slmpwn_planet_win->panes[3].text, list) != nullptr;
+    };
     const PLT_planet& earth = pl_planets[EARTH];
     ship.equipment[HWSH_TRADING_COMPUTER] = 1;
     slmpwn_show_body(EARTH);

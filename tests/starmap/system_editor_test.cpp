@@ -181,8 +181,8 @@ TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_h
 
 TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
     const int neighbour = gldb_find_hip_id(ALPHA_CENTAURI);
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT,
-                            0);  // makes the system with the changes that other tests saved
+    // Makes the system with the changes that other tests saved
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hand.key(SDL_SCANCODE_F8);
     const int bodies_at_sol = gl_planet_count;
     for (const int star : {gl_sol_index, neighbour}) {
@@ -282,8 +282,8 @@ TEST_F(system_editor, a_planet_that_was_added_and_named_exists_after_a_jump) {
     click_button(GLEDWN_ADD_PLANET);
     scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
     click_on_page(GLEDWN_APPLY);
-    hand.click(gledwn_system_win->x + 20 + 135,
-               gledwn_system_win->y + 75 + 65);  // the first planet in the row of bodies
+    // The first planet in the row of bodies
+    hand.click(gledwn_system_win->x + 20 + 135, gledwn_system_win->y + 75 + 65);
     ASSERT_EQ(gl_sel_body, 1);
     click_on_page(GLEDWN_NAME);
     hand.type("oslo");

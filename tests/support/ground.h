@@ -8,8 +8,8 @@
 #include "scenes/ground.h"
 
 constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;  // body numbers at Sol
-constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116},
-                       VOLCANO = {-17, 65.5};  // on Earth: latitude, longitude
+// On Earth: latitude, longitude
+constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};
 
 struct Over_earth : testing::Test {
     static void SetUpTestSuite() {

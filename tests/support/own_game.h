@@ -15,8 +15,8 @@
 struct Own_game {
     Own_folder folder;
     Own_game() {
-        std::filesystem::current_path(
-            folder.before);  // scene_enter_game_folder makes links to the data in this folder
+        // scene_enter_game_folder makes links to the data in this folder
+        std::filesystem::current_path(folder.before);
         if (!scene_enter_game_folder(folder.path)) abort();
         scene_start_game(800, 600);
     }

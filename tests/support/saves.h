@@ -30,8 +30,8 @@ struct Saves : testing::Test {
 
     static void start(int width, int height) {
         folder = std::make_unique<Own_folder>();
-        std::filesystem::current_path(
-            folder->before);  // scene_enter_game_folder makes links to the data in this folder
+        // scene_enter_game_folder makes links to the data in this folder
+        std::filesystem::current_path(folder->before);
         if (!scene_enter_game_folder(folder->path)) abort();
         scene_start_game(width, height);
     }

@@ -180,7 +180,7 @@ TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     }
 }
 
-// Of three missiles, that of the deleted ship vanishes with it.
+// There are three missiles. If a ship is deleted, its missile vanishes with it.
 TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shooter) {
     play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 1");
     launch(0, BRIMSTONE);

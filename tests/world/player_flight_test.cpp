@@ -24,15 +24,15 @@ TEST(player_flight, each_control_method_turns_the_ship_in_its_own_way) {
         {OP_JOYSTICK_PITCH_YAW, -30, 50, -100, 30, -50, 100},
         {OP_JOYSTICK_PITCH_ROLL_YAW, -30, 50, 359'900, 30, -50, 100},
     };
-    const auto turned =
-        [](auto turn) {  // calls `turn` for a ship at a fixed angle, and returns its new angles
-            HWSHT_ship& ship = place_player(EARTH);
-            ship.object->x_angle = 20'000;
-            ship.object->z_angle = 50'000;
-            hwmv_calc_axes(*ship.object);
-            turn(ship);
-            return std::array{ship.object->x_angle, ship.object->y_angle, ship.object->z_angle};
-        };
+    // Calls `turn` for a ship at a fixed angle, and returns its new angles
+    const auto turned = [](auto turn) {
+        HWSHT_ship& ship = place_player(EARTH);
+        ship.object->x_angle = 20'000;
+        ship.object->z_angle = 50'000;
+        hwmv_calc_axes(*ship.object);
+        turn(ship);
+        return std::array{ship.object->x_angle, ship.object->y_angle, ship.object->z_angle};
+    };
     ct_mouse_steer_off = ct_key_turn = 0;
     ct_steer_horizontal = 100;
     ct_steer_vertical = 50;

@@ -231,8 +231,8 @@ void mx_update_music_fx() {
     if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may end before the next check
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
-    const int32_t theme =
-        det_theme(music.battle > 0);  // the theme that fits now; music.theme is the one that is being played
+    // The theme that fits now. music.theme is the one that is being played.
+    const int32_t theme = det_theme(music.battle > 0);
     if (music.battle > 0) --music.battle;
     music.steady = theme == music.seen ? music.steady + 1 : 1;  // checks in a row that have found this theme
     music.seen = theme;

@@ -34,7 +34,7 @@ void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, ir
 
 // These two functions let the image fade to a colour: towards the poles (the upper and lower edge) or towards
 // a round rim. The fade begins at the distance `outer` from the edge and is complete at the distance `inner`.
-// Both distances are shares of half the image's height or width.
+// `outer` and `inner` are shares of half the image's height or width.
 void txgn_fade_poles(BMT_texture& image, double outer, double inner, uint32_t colour);
 void txgn_fade_rim(BMT_texture& image, double outer, double inner, uint32_t colour);
 // Gives the first and last pixel of each row the same colour, so that no seam is visible on a sphere.

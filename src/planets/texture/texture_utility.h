@@ -1,7 +1,7 @@
 // texture_utility.h: paints a finished texture from a template and a seed. Also holds the game's templates
 // and sets up the texture slots for painted textures.
 //
-// The same template, size and seed always give the same picture.
+// A template always gives the same picture for the same size and seed.
 #pragma once
 #include <cstdint>
 #include <string>

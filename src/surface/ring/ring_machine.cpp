@@ -21,8 +21,8 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the next face that gets its asteroids
-// Both the active set and the faces are sorted by identity, so each search in the active set can begin at
-// this index, where the last search ended.
+// Index in the active set at which the last search ended. The next search can begin there, as the active set
+// and the faces are sorted by identity.
 static size_t match_cursor;
 static int32_t last_match;  // index in the active set of the last old asteroid that was found, -1 at first
 static int old_count;       // number of old asteroids that this cycle has found

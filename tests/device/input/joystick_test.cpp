@@ -152,8 +152,8 @@ TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     };
     SDL_Joystick* const lever = plug_in(SDL_JOYSTICK_TYPE_THROTTLE);
     EXPECT_TRUE(is_used(lever)) << "there is no other device";
-    SDL_Joystick* const unknown =
-        plug_in(SDL_JOYSTICK_TYPE_UNKNOWN);  // SDL doesn't know the type of most flight sticks
+    // SDL doesn't know the type of most flight sticks
+    SDL_Joystick* const unknown = plug_in(SDL_JOYSTICK_TYPE_UNKNOWN);
     EXPECT_TRUE(is_used(unknown)) << "it was plugged in later";
     SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
     EXPECT_TRUE(is_used(unknown) && !is_used(pad));

@@ -30,8 +30,8 @@ TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) 
                                      {x, y, 10, 0, 0, -1, 1, 1},
                                      {x, -y, 10, 0, 0, -1, 1, 0}};
         d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, wall, 4);
-        const int edge_x = c.mode.width / 200,
-                  edge_y = c.mode.height / 200;  // the wall leaves half a per cent free at each edge
+        // The wall leaves half a per cent free at each edge
+        const int edge_x = c.mode.width / 200, edge_y = c.mode.height / 200;
         EXPECT_TRUE(picture_pixel_is(edge_x + 2, edge_y + 2, 0xffffff));
         EXPECT_TRUE(picture_pixel_is(edge_x - 2, edge_y + 2, 0));
         EXPECT_TRUE(picture_pixel_is(edge_x + 2, edge_y - 2, 0));

@@ -139,8 +139,8 @@ TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
     EXPECT_EQ(picture_pixel(69, 39), 0x0000ffu);
     EXPECT_EQ(picture_pixel(19, 10), 0xff0000u);
     EXPECT_EQ(picture_pixel(20, 40), 0xff0000u);
-    draw_coloured_wall(0xff00ff00, -200, -200, 200, 200,
-                       100);  // farther away than the red wall, but clearing has also cleared the depth
+    // Farther away than the red wall, but clearing has also cleared the depth
+    draw_coloured_wall(0xff00ff00, -200, -200, 200, 200, 100);
     EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u);
     d3d_flip_back_buffer();
     EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u) << "the picture stays after it has been shown";

@@ -26,8 +26,8 @@ TEST_F(shaders, pixels_of_the_key_colour_stay_empty_and_others_are_blended) {
     d3d_set_proj_transform();
     d3d_set_render_state(D3D_LIGHTING, 0);
     const uint32_t pixels[2] = {
-        0xff000000,
-        0x80ff8000};  // left a hole (black is the key colour), right orange that is half transparent
+        // Left a hole (black is the key colour), right orange that is half transparent
+        0xff000000, 0x80ff8000};
     D3DT_texture* texture = d3d_create_texture(2, 1, 0);
     d3d_fill_texture(texture, pixels);
     d3d_set_texture(0, texture);

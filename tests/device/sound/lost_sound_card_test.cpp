@@ -33,8 +33,8 @@ struct lost_sound_card : testing::Test {
         write_text("openal",
                    "[general]\nchannels = stereo\nsample-type = int16\nfrequency = 44100\n[wave]\nfile = " +
                        (folder.path / HEARD).string() + "\n");
-        setenv("ALSOFT_DRIVERS", "wave",
-               1);  // OpenAL reads both variables once, when the process first uses it
+        // OpenAL reads both variables once, when the process first uses it
+        setenv("ALSOFT_DRIVERS", "wave", 1);
         setenv("ALSOFT_CONF", (folder.path / "openal").c_str(), 1);
         signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &usual_limit);

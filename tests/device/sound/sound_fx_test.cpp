@@ -134,8 +134,8 @@ TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
     EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the sound card can play all of them
     sx_stop_sound_fx(100);
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), 100);
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, still),
-              -1);  // too far away to be heard
+    // Too far away to be heard
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, still), -1);
 }
 
 TEST_F(sound_fx, the_players_engine_follows_the_thrust) {

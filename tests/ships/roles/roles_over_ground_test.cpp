@@ -54,8 +54,8 @@ TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the
     EXPECT_NEAR(wreck.altitude, 420, 30);
 }
 
-// Both sink by 20 a tick. Whichever of them comes below an altitude of 250 is destroyed, and the other one is
-// free.
+// Tug and wreck sink by 20 a tick. The ship that first comes below an altitude of 250 is destroyed, and the
+// other ship is free.
 TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();

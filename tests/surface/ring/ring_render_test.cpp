@@ -28,7 +28,8 @@ struct ring_render : In_ring {
     }
 };
 
-// Both are drawn as a flat band. Otherwise the picture would jump at the moment when a ring is loaded.
+// From this height a ring is drawn as a flat band, whether it is loaded or not. Otherwise the picture would
+// jump at the moment when a ring is loaded.
 TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
     const Ring_place above = {0.9, 30, 400'000};
     scene_stay_in_ring(*saturn, above);

@@ -117,7 +117,7 @@ static int collide_all_ships() {
                 continue;
             const double u = fabs(a.speed), v = fabs(b.speed), both = u * a.radius + v * b.radius;
             if (both == 0) continue;
-            // Both ships are pushed by the same distance, which depends on their speeds and radii.
+            // The two ships are pushed by the same distance, which depends on their speeds and radii.
             const double push = u * (1.5 * u * a.radius / both) + v * (1.5 * v * b.radius / both);
             here = mt_add_vector(here, contact.normal, -push);
             there = mt_add_vector(there, contact.normal, push);
