@@ -28,7 +28,7 @@
 #include "weapons/debris.h"
 #include "weapons/missiles.h"
 
-// ---- reporting broken rules. The texts call the player "he".
+// ---- reporting broken rules
 
 static int slot;  // the ship, station, missile or whatever else is being checked
 

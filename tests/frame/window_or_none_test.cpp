@@ -1,4 +1,4 @@
-// The same input must lead to the same world, whether the game draws a picture or not. Each run needs a
+// An input must always lead to the same world, whether the game draws a picture or not. Each run needs a
 // process of its own, because the game can be started only once.
 #include <gtest/gtest.h>
 

@@ -68,7 +68,7 @@ struct solar_map : testing::Test {
 TEST_F(solar_map, shows_every_body_station_and_orbit) {
     constexpr int STATIONS = 11, MARKERS = 2;  // the markers show the player's ship and the target
     constexpr int ORBIT_POINTS = 144;          // each orbit is drawn with this many points
-    // Of distances to the sun and to a moon's planet
+    // Scales of the map for distances to the sun, and for distances of moons to their planet
     constexpr float PLANET_SCALE = 0.0035f, MOON_SCALE = 0.01f;
     EXPECT_EQ(slmp_object_count, pl_planet_count + STATIONS + MARKERS);
     EXPECT_EQ(slmp_orbit_vertex_count, ORBIT_POINTS * pl_planet_count);
