@@ -1,8 +1,9 @@
-// music.cpp: the music of the title, of open space and of the dock, and the theme that all seven
-// pieces share.
+// music.cpp: the music of the title, of open space and of the dock, and the theme of the game.
 //
-// In all pieces, a voice is one instrument, and the number after it is the bar at which its notes begin.
-// score.h explains the notation.
+// Each call names a voice (an instrument), the bar at which its notes begin, and the notes. After them,
+// `chords` takes the number of notes and the range of MIDI keys, `arpeggio` and `bass` the length of a step
+// in beats and the lowest key, `drum` the length of a step and the loudness. `swell` takes the length in bars
+// and two volumes. score.h explains the notation.
 #include "music.h"
 
 #include <algorithm>
@@ -79,7 +80,7 @@ static void write_intro(const std::string& path) {
     s.melody(flute, 48, ANSWER);
     s.melody(trumpet, 48, ANSWER);
     s.melody(horn, 48, ANSWER, -12);
-    for (const Voice& v : {strings, choir, brass}) {
+    for (const Voice& v : {strings, choir, brass}) {  // the choir sings higher than the others play
         s.chords(v, 40, theme, 4, v.channel == choir.channel ? 57 : 48, v.channel == choir.channel ? 77 : 69);
         s.chords(v, 48, answer, 4, v.channel == choir.channel ? 57 : 48,
                  v.channel == choir.channel ? 77 : 69);
@@ -189,14 +190,16 @@ static void write_dock(const std::string& path) {
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:3 -:1)";
 
     constexpr bool WITHOUT_GUITAR = false, WITH_GUITAR = true;
+    // Plays these chords with all instruments that accompany the melody.
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);
-        // The rhythm of a bossa nova takes two bars, with other beats in each.
+        // The rhythm of a bossa nova takes two bars. The piano plays on beats 0, 1.5 and 3 of the first one
+        // and on beats 1 and 2.5 of the second.
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.0, 1.5, 2.5, 3.0}) {
-                const bool odd = int(c.at / 4) % 2, on_odd = beat == 1 || beat == 2.5;
-                if (odd != on_odd || beat >= c.beats) continue;
+                const bool in_second_bar = int(c.at / 4) % 2, for_second_bar = beat == 1 || beat == 2.5;
+                if (in_second_bar != for_second_bar || beat >= c.beats) continue;
                 Harmony hit = {std::min(beat <= 1 ? 1.2 : 0.7, c.beats - beat), {c}};
                 hit.chords[0].at = 0;
                 hit.chords[0].beats = hit.beats;
@@ -239,6 +242,7 @@ static void write_dock(const std::string& path) {
     s.write(path);
 }
 
+// Adds a job for each piece of music.
 void add_music(std::vector<Job>& jobs) {
     jobs.push_back({"midi/intro.mid", write_intro});
     jobs.push_back({"midi/space.mid", write_space});

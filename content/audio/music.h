@@ -1,5 +1,5 @@
-// music.h: the seven pieces of music, and the theme that they share. The title plays the theme first, the
-// fights play it fast, and open space plays it slowly.
+// music.h: the pieces of music that music.cpp doesn't write itself, and the theme of the game. The title
+// plays the theme first, the music of fights plays it fast, and that of open space slowly.
 #pragma once
 #include "score.h"
 

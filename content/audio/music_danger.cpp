@@ -1,7 +1,9 @@
 // music_danger.cpp: the music of fights and of asteroid fields.
 //
-// A voice is one instrument, and the number after it is the bar at which its notes begin. score.h explains
-// the notation.
+// Each call names a voice (an instrument), the bar at which its notes begin, and the notes. After them,
+// `chords` takes the number of notes and the range of MIDI keys, `arpeggio` and `bass` the length of a step
+// in beats and the lowest key, `drum` the length of a step and the loudness. `swell` takes the length in bars
+// and two volumes. score.h explains the notation.
 #include "music.h"
 
 constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
@@ -24,6 +26,7 @@ void write_battle(const std::string& path) {
     const Voice shiver = s.voice(11, TREMOLO_STRINGS, 93, 64, 60, 74, 1);
     s.voice(DRUMS, ORCHESTRA_KIT, 124, 64, 40);
 
+    // The fast rhythm, played over these chords. Without `full`, violins, snare drum and cymbals are silent.
     const auto run = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 4;
         s.bass(low, bar, h, "0 0 8 0 0 8 0 5", 0.5, 38);
@@ -36,7 +39,7 @@ void write_battle(const std::string& path) {
         s.drum(SNARE, bar, bars, "o.o.x.o.o.o.x.oo", 0.25, 62);
         s.drum(CRASH, bar, bars, "x...............................", 0.5, 84);
     };
-    // Short chords of the brass on three beats of each bar.
+    // Plays short chords of the brass on three beats of each bar.
     const auto hits = [&](double bar, const Harmony& h) {
         for (const Chord& c : h.chords)
             for (const double beat : {0.0, 1.5, 3.0}) {
@@ -139,6 +142,7 @@ void write_asteroid(const std::string& path) {
     const Voice timpani = s.voice(8, TIMPANI, 91, 64, 60, 70);
     s.voice(DRUMS, ORCHESTRA_KIT, 108, 64, 40);
 
+    // The restless rhythm, played over these chords. Without `full`, wood blocks and tambourine are silent.
     const auto rocks = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 5;
         s.arpeggio(marimba, bar, h, "0 2 1 3 2 4 0 3 1 2", 0.5, 57);

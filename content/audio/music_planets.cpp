@@ -1,7 +1,9 @@
 // music_planets.cpp: the music of planets with life and of planets without it.
 //
-// A voice is one instrument, and the number after it is the bar at which its notes begin. score.h explains
-// the notation.
+// Each call names a voice (an instrument), the bar at which its notes begin, and the notes. After them,
+// `chords` takes the number of notes and the range of MIDI keys, `arpeggio` and `bass` the length of a step
+// in beats and the lowest key, `drum` the length of a step and the loudness. `swell` takes the length in bars
+// and two volumes. score.h explains the notation.
 #include "music.h"
 
 // Writes the music of planets with life: a friendly tune with three beats a bar.
@@ -36,6 +38,7 @@ void write_life(const std::string& path) {
     s.swell(strings, 2, 6, 34, 121);
     s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birdsong
 
+    // Accompanies a melody with these chords.
     const auto walk = [&](double bar, const Harmony& h) {
         s.arpeggio(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
         s.bass(bass, bar, h, "0 = -", 1, 31);
@@ -97,6 +100,7 @@ void write_barren(const std::string& path) {
         B4:3 A:.5 G | E:4 | A:2 C5:1 B4 | B:4 | C5:2 E:2 | D:1.5 C:.5 G4:2 | F#:2 B:1 A | G:1.5 F#:.5 E:2)";
     const char* const CRY = R"(
         E5:3 D:1 | B4:3 D5:1 | C:2 A4:2 | B:4 | A:1 C5 E:2 | G:3 E:1 | F#:2 D:1 B4 | E5:4)";
+    // Plays the long chords that lie under all melodies.
     const auto land = [&](double bar, const Harmony& h) {
         s.chords(wind, bar, h, 3, 52, 69);
         s.bass(ground, bar, h, "0", 4, 28);

@@ -10,6 +10,7 @@
 
 static constexpr int TICKS_A_BEAT = 480;  // how finely the MIDI file counts time
 
+// Returns the time of a beat in ticks of the MIDI file.
 static int32_t tick_of(double beat) {
     return int32_t(std::lround(beat * TICKS_A_BEAT));
 }
@@ -40,7 +41,7 @@ static void read_length(std::string& word, double& beats) {
 static std::vector<int> read_chord_kind(const std::string& kind) {
     static const struct {
         const char* name;
-        std::vector<int> tones;
+        std::vector<int> tones;  // 3 and 4 are the minor and the major third, 7 the fifth
     } kinds[] = {
         {"", {0, 4, 7}},           {"m", {0, 3, 7}},         {"5", {0, 7}},
         {"sus2", {0, 2, 7}},       {"sus4", {0, 5, 7}},      {"6", {0, 4, 7, 9}},
@@ -56,7 +57,8 @@ static std::vector<int> read_chord_kind(const std::string& kind) {
 }
 
 // Reads chord symbols like "Dm Bb:2 C F/A:4", as score.h describes them, and returns them `times` times in a
-// row. The letter behind a slash is the bass note.
+// row. A chord without a length is as long as the chord before it. The letter behind a slash is the bass
+// note.
 Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
     Harmony h;
     for (int i = 0; i < times; ++i) {
@@ -64,13 +66,12 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
         double beats = beats_a_bar;
         for (std::string word; words >> word;) {
             if (word == "|") continue;  // a bar line, only for the reader
-            read_length(word, beats);   // cuts ":2" off the word; without it, the last length holds on
-            Chord c{h.beats, beats, 0, 0, {}};
+            read_length(word, beats);   // cuts ":2" off the word
+            Chord c{.at = h.beats, .beats = beats, .root = 0, .bass = 0, .tones = {}};
             size_t at = 0;
-            c.bass = c.root = (read_tone(word, at) + 12) % 12;
+            c.bass = c.root = (read_tone(word, at) + 12) % 12;  // 0 for C to 11 for B
             const size_t slash = word.find('/');
             c.tones = read_chord_kind(word.substr(at, slash - at));
-            // Tones are numbered from 0 (C) to 11 (B).
             if (slash != std::string::npos) c.bass = (read_tone(word, at = slash + 1) + 12) % 12;
             h.beats += beats;
             h.chords.push_back(c);
@@ -89,6 +90,7 @@ Harmony raise(Harmony h, int semitones) {
 
 // ---- writing events
 
+// Returns a MIDI message: its kind with the channel in the lowest four bits, then two numbers.
 static std::string midi_message(int kind, int a, int b) {
     return {char(kind), char(a), char(b)};
 }
@@ -98,15 +100,19 @@ Score::Score(double beats_a_minute, int bar) : beats_a_bar(bar) {
 }
 
 void Score::tempo(double bar, double beats_a_minute) {
-    const int us = int(std::lround(60e6 / beats_a_minute));  // microseconds a beat
-    events.push_back({tick_of(bar * beats_a_bar), 0,
-                      std::string("\xff\x51\x03") + char(us >> 16) + char(us >> 8) + char(us)});
+    const int beat_length = int(std::lround(60e6 / beats_a_minute));  // microseconds
+    events.push_back(
+        {tick_of(bar * beats_a_bar), 0,
+         std::string("\xff\x51\x03") + char(beat_length >> 16) + char(beat_length >> 8) + char(beat_length)});
 }
 
+// Sets up an instrument on a MIDI channel and returns the voice for its notes. score.h explains the
+// arguments.
 Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int loudness,
                    double hold) {
-    events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});
+    events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});  // 0xc0: choose the instrument
     // MIDI controls: 7 volume, 10 place, 91 echo, 93 chorus, 11 the volume that swell changes.
+    // 0xb0 sets a control.
     for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
         events.push_back({0, 1, midi_message(0xb0 | channel, control, value)});
     return {channel, loudness, hold};
@@ -124,10 +130,12 @@ int Score::vary(int most) {
 void Score::note(const Voice& v, double beat, double beats, int key, double accent) {
     if (key < 0 || key > 127) fail("a note out of range");
     const int loudness = std::clamp(int(v.loudness * accent) + vary(4), 1, 127);
+    // Drums keep time more exactly than other instruments. vary takes ticks, 480 to a beat.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
     // The note must end before the next one of the same key can begin: its end would stop that one.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
+    // 0x90 begins a note, 0x80 ends it.
     events.push_back({start, 3, midi_message(0x90 | v.channel, key, loudness)});
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
@@ -148,7 +156,7 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
         }
         read_length(word, beats);
         if (word != "-") {
-            size_t at = 0;
+            size_t at = 0;  // read_tone moves it behind the tone's name
             const int tone = read_tone(word, at);
             if (at < word.size()) octave = atoi(word.c_str() + at);
             // The first beat of a bar is played a little louder, notes between two beats a little softer.
@@ -160,9 +168,9 @@ void Score::melody(const Voice& v, double bar, const std::string& notes, int up,
 }
 
 // Rates how well these keys, sorted from low to high, play the chord, and how little they move from the keys
-// of the last chord (empty at the start). Returns penalty points: 0 would be perfect. `middle` is the middle
-// of the allowed range of keys.
-static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::vector<int>& last,
+// of the previous chord (empty at the start). Returns penalty points: 0 would be perfect. `middle` is the
+// middle of the allowed range of keys. The points were tuned by ear.
+static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::vector<int>& previous,
                       int middle) {
     // Returns 1 if the chord has this tone, in semitones above its root, and none of the keys plays it.
     const auto missing = [&](int tone) {
@@ -172,29 +180,33 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
     };
     // A missing third (3, 4) or seventh (10, 11) costs most, as they give the chord its character. The root
     // may be missing, since the bass plays it.
-    int bad = 12 * (missing(3) + missing(4)) + 8 * (missing(10) + missing(11)) + 6 * missing(1) +
-              3 * missing(2) + 4 * missing(5);
+    int penalty = 12 * (missing(3) + missing(4)) + 8 * (missing(10) + missing(11)) + 6 * missing(1) +
+                  3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)
         for (size_t k = i + 1; k < keys.size(); ++k) {
-            const int apart = keys[k] - keys[i];  // semitones; 1 and 13 sound harsh, whole octaves empty
-            bad += apart == 1                                ? 60
-                   : apart == 13                             ? 30
-                   : apart % 12 == 0                         ? 4
-                   : k == i + 1 && (apart == 2 || apart > 9) ? 3
-                                                             : 0;
+            // In semitones. 1 and 13 sound harsh, whole octaves empty; neighbours shouldn't be very near or
+            // far.
+            const int apart = keys[k] - keys[i];
+            penalty += apart == 1                                ? 60
+                       : apart == 13                             ? 30
+                       : apart % 12 == 0                         ? 4
+                       : k == i + 1 && (apart == 2 || apart > 9) ? 3
+                                                                 : 0;
         }
-    if (last.empty()) return bad + std::abs(keys.front() + keys.back() - 2 * middle);
-    for (size_t i = 0; i < keys.size(); ++i) bad += std::abs(keys[i] - last[i]);
-    return bad + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
+    // The chord should lie around the middle. That counts less than moving little from the previous chord.
+    if (previous.empty()) return penalty + std::abs(keys.front() + keys.back() - 2 * middle);
+    for (size_t i = 0; i < keys.size(); ++i) penalty += std::abs(keys[i] - previous[i]);
+    return penalty + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
 }
 
 // Tries all ways to add keys from keys[from] on to `chosen` until it has `count` keys. Puts the choice with
-// the fewest points from rate_chord into `best`, and its points into `least`.
+// the fewest penalty points from rate_chord into `best`, and its points into `least`. Calls itself for each
+// further key.
 static void find_best_keys(const std::vector<int>& keys, size_t from, int count, std::vector<int>& chosen,
                            const auto& rate_chord, std::vector<int>& best, int& least) {
     if (int(chosen.size()) == count) {
-        if (const int bad = rate_chord(chosen); bad < least) {
-            least = bad;
+        if (const int penalty = rate_chord(chosen); penalty < least) {
+            least = penalty;
             best = chosen;
         }
         return;
@@ -209,24 +221,24 @@ static void find_best_keys(const std::vector<int>& keys, size_t from, int count,
 // Adds a held chord of `count` notes for each chord of the harmony, between the keys `lowest` and `highest`.
 // Chooses keys that sound well together and are near those of the chord before.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
-    std::vector<int> last;
+    std::vector<int> previous;  // the keys of the previous chord
     struct Held {
         int key;
-        double from, to;
+        double from, to;  // in beats
     };
     std::vector<Held> held;
     for (const Chord& c : h.chords) {
-        std::vector<int> keys, chosen, best;
+        std::vector<int> keys, chosen, best;  // keys: all that belong to the chord
         for (int key = lowest; key <= highest; ++key)
-            // 120 semitones, ten octaves, keep the number from being negative.
+            // The key's tone above the root. 120 semitones, ten octaves, keep the number from being negative.
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
-        int least = 1'000'000;
+        int least = 1'000'000;  // penalty points of the best choice
         const int middle = (lowest + highest) / 2;
         find_best_keys(
-            keys, 0, count, chosen, [&](const std::vector<int>& k) { return rate_chord(k, c, last, middle); },
-            best, least);
+            keys, 0, count, chosen,
+            [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); }, best, least);
         if (best.empty()) fail("a chord finds no place");
-        for (const int key : best) {  // a key that the last chord had too is held on, for up to two bars
+        for (const int key : best) {  // a key of the previous chord is held on, for up to two bars
             const double from = bar * beats_a_bar + c.at;
             const auto same = std::find_if(held.begin(), held.end(), [&](const Held& n) {
                 return n.key == key && std::abs(n.to - from) < 0.001 && n.to - n.from < 2 * beats_a_bar;
@@ -236,7 +248,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
             else
                 held.push_back({key, from, from + c.beats});
         }
-        last = best;
+        previous = best;
     }
     for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
 }
@@ -249,13 +261,14 @@ static void for_each_step(const Harmony& h, const std::string& steps, double ste
     std::istringstream words(steps);
     std::vector<std::string> list;
     for (std::string word; words >> word;) list.push_back(word);
+    constexpr double ROUNDING = 0.001;  // beats; without it, a rounding error could add a step
     for (const Chord& c : h.chords)
-        for (size_t i = 0; double(i) * step < c.beats - 0.001; ++i) {
+        for (size_t i = 0; double(i) * step < c.beats - ROUNDING; ++i) {
             const std::string& word = list[i % list.size()];
             if (word == "-") continue;
-            size_t more = i + 1;  // the first step behind this note: "=" makes the note longer
-            while (double(more) * step < c.beats - 0.001 && list[more % list.size()] == "=") ++more;
-            const double beats = std::min(double(more - i) * step, c.beats - double(i) * step);
+            size_t next = i + 1;  // the first step behind this note: "=" makes the note longer
+            while (double(next) * step < c.beats - ROUNDING && list[next % list.size()] == "=") ++next;
+            const double beats = std::min(double(next - i) * step, c.beats - double(i) * step);
             if (word != "=") play(c, atoi(word.c_str()), c.at + double(i) * step, beats, i);
         }
 }
@@ -266,10 +279,11 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
                      int lowest) {
     for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         int key = lowest - 1;
-        for (int n = -1; n < number;) {
+        for (int found = -1; found < number;) {  // goes up to the tone with this number, counted from 0
             ++key;
-            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++n;
+            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++found;
         }
+        // The first note of a chord is the loudest, and every second note is softer.
         note(v, bar * beats_a_bar + at, beats, key, i == 0 ? 1.08 : i % 2 ? 0.88 : 0.96);
     });
 }
@@ -279,11 +293,13 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
                  int lowest) {
     for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
-        const int key = lowest + (c.bass - lowest % 12 + 12) % 12;
+        const int key = lowest + (c.bass - lowest % 12 + 12) % 12;  // the bass note
         // The fifth belongs to the chord's root. If the bass plays another note than the root, the octave
         // takes the fifth's place. Diminished chords have a lower fifth.
-        const bool flat = std::count(c.tones.begin(), c.tones.end(), 6);
-        const int up = number == 0 ? 0 : number == 5 && c.bass == c.root ? (flat ? 6 : 7) : 12;
+        const bool diminished = std::count(c.tones.begin(), c.tones.end(), 6);
+        const int up = number == 0                       ? 0
+                       : number == 5 && c.bass == c.root ? (diminished ? 6 : 7)
+                                                         : 12;  // semitones
         note(v, bar * beats_a_bar + at, beats, key + up, i == 0 ? 1.06 : 0.95);
     });
 }
@@ -291,20 +307,25 @@ void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string
 // Adds strokes of one drum: `steps` has a letter for every `step` beats, X for loud, x medium, o soft and a
 // dot for silence. The text is repeated for `bars` bars.
 void Score::drum(int key, double bar, double bars, const std::string& steps, double step, int loudness) {
-    const Voice kit{DRUMS, loudness, 0.5};
+    const Voice kit{.channel = DRUMS, .loudness = loudness, .hold = 0.5};
     const int count = int(std::lround(bars * beats_a_bar / step));
     for (int i = 0; i < count; ++i) {
-        const char hit = steps[size_t(i) % steps.size()];
-        if (hit != '.')
-            note(kit, bar * beats_a_bar + i * step, step, key, hit == 'X' ? 1.2 : hit == 'o' ? 0.6 : 0.95);
+        const char stroke = steps[size_t(i) % steps.size()];
+        if (stroke != '.')
+            note(kit, bar * beats_a_bar + i * step, step, key,
+                 stroke == 'X'   ? 1.2
+                 : stroke == 'o' ? 0.6
+                                 : 0.95);
     }
 }
 
+// Changes an instrument's volume evenly between two levels, 0 to 127, in steps of about 2.
 void Score::swell(const Voice& v, double bar, double bars, int from, int to) {
+    constexpr int VOLUME = 11;  // the MIDI control for changes of volume within a piece
     const int steps = std::max(1, std::abs(to - from) / 2);
     for (int i = 0; i <= steps; ++i)
         events.push_back({tick_of((bar + bars * i / steps) * beats_a_bar), 1,
-                          midi_message(0xb0 | v.channel, 11, from + (to - from) * i / steps)});
+                          midi_message(0xb0 | v.channel, VOLUME, from + (to - from) * i / steps)});
 }
 
 // ---- the file
@@ -321,8 +342,10 @@ void Score::write(const std::string& path) const {
         return a.tick != b.tick ? a.tick < b.tick : a.order < b.order;
     });
     std::string track;
-    int32_t now = 0;
-    const auto put_pause = [&](int32_t ticks) {  // the number has seven bits in each byte, the highest first
+    int32_t now = 0;  // tick of the last event
+    // Adds the time until the next event: seven bits in each byte, the highest first. The top bit of a byte
+    // says that another byte follows.
+    const auto put_pause = [&](int32_t ticks) {
         for (int shift = 21; shift > 0; shift -= 7)
             if (ticks >> shift) track += char(0x80 | (ticks >> shift & 0x7f));
         track += char(ticks & 0x7f);
@@ -335,8 +358,9 @@ void Score::write(const std::string& path) const {
     put_pause(TICKS_A_BEAT);                  // the last notes may fade for a beat
     track += std::string("\xff\x2f\x00", 3);  // end of the track
 
+    // The file's header. put_number takes the number and its length in bytes.
     std::string file = "MThd";
-    put_number(file, 6, 4);
+    put_number(file, 6, 4);  // length of the header
     put_number(file, 0, 2);  // type 0: a file with one track
     put_number(file, 1, 2);  // number of tracks
     put_number(file, TICKS_A_BEAT, 2);

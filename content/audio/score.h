@@ -93,6 +93,6 @@ struct Score {
     int vary(int most);
 };
 
-// Reads chord symbols such as "Dm Bb:2 C" and returns them `times` times in a row.
+// Reads chord symbols such as "Dm Bb:2 C" and returns these chords, repeated `times` times.
 Harmony harmony(const std::string& chords, int beats_a_bar, int times = 1);
-Harmony raise(Harmony h, int semitones);  // returns the same chords, that many semitones higher
+Harmony raise(Harmony h, int semitones);  // returns the same chords, higher by this many semitones

@@ -27,90 +27,100 @@ struct Crackle {
 // ---- weapons
 
 // Makes the shot of a rail gun: a tap on metal, and a tone that falls quickly. The inner function returns the
-// sample at t seconds, and decay(t, x) halves every x seconds. The other numbers are pitches in hertz and
-// loudnesses, tuned by ear.
+// sample at t seconds; decay(t, x) halves every x seconds. Each line below has a loudness, a pitch in hertz
+// and how fast it fades, all tuned by ear.
 static Samples rail_gun() {
     Noise noise{21};
-    Oscillator pull, body, ring1, ring2;
+    Oscillator falling, blow, ring1, ring2;
     Filter tap;
     return render(0.2, [&](double t) {
-        return 0.5 * tap.pass(noise.next(), 1'800).band * decay(t, 0.004) +
-               0.6 * pull.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +
-               0.9 * body.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +
-               0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);
+        return 0.5 * tap.pass(noise.next(), 1'800).band * decay(t, 0.004) +                // the tap
+               0.6 * falling.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +  // the falling tone
+               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +  // a deep blow below it
+               0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);  // metal that rings
     });
 }
 
 // Makes the sound of a laser beam: it begins with a sharp tone, hums while the beam burns, and fades out. The
 // inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a, b, t)
-// rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
+// rises from 0 to 1 between the times a and b. pass(sample, hertz, sharpness) is a filter: `low` is what lies
+// below the pitch, `band` what lies around it. All numbers were tuned by ear.
 static Samples laser() {
     Noise noise{31};
-    Oscillator low, high, beat, under;
+    Oscillator root, fifth, throb, octave_below;
     Filter dull, air;
     return render(0.9, [&](double t) {
+        // The pitch begins high, falls quickly, then sinks slowly.
         const double hertz = 250 + 60 * decay(t, 0.4) + 620 * decay(t, 0.03);
         const double tone =
-            0.5 * low.saw(hertz) + 0.5 * high.saw(hertz * 1.507) + 0.5 * under.sine_wave(hertz / 2);
+            0.5 * root.saw(hertz) + 0.5 * fifth.saw(hertz * 1.507) + 0.5 * octave_below.sine_wave(hertz / 2);
         const double warm = dull.pass(tone, 500 + 2'400 * decay(t, 0.12), 1.4).low;
         const double hiss = air.pass(noise.next(), 2'600, 1.5).band;
-        const double pulse = 0.85 + 0.15 * beat.sine_wave(47);
-        return (warm * pulse + 0.12 * hiss) * smoothstep(0, 0.004, t) * (0.35 + 0.65 * decay(t, 0.12)) *
+        const double throbbing = 0.85 + 0.15 * throb.sine_wave(47);
+        // Starts without a click, is loudest at first, and fades out at the end.
+        return (warm * throbbing + 0.12 * hiss) * smoothstep(0, 0.004, t) * (0.35 + 0.65 * decay(t, 0.12)) *
                (1 - smoothstep(0.45, 0.9, t));
     });
 }
 
 // Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. The inner function
-// returns the sample at t seconds, and decay(t, x) halves every x seconds. The other numbers are pitches in
-// hertz and loudnesses, tuned by ear.
+// returns the sample at t seconds, and decay(t, x) halves every x seconds. A filter's `pass` takes a sample
+// and a pitch in hertz. The other numbers are pitches and loudnesses, tuned by ear.
 static Samples plasma() {
     Noise noise{41};
-    Oscillator tone, wobble, under;
+    Oscillator tone, wobble, octave_below;
     Filter sizzle, dull;
     return render(0.4, [&](double t) {
         const double hertz = 62 + 430 * decay(t, 0.035);
-        const double wide = 1 + 1.1 * decay(t, 0.08) * wobble.sine_wave(hertz * 1.5);
-        const double drop = tone.sine_wave(hertz * wide) + 0.7 * under.sine_wave(hertz / 2);
-        const double hot = sizzle.pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2).band;
-        return dull.pass(soft_clip(1.6 * drop) * decay(t, 0.09) + 0.8 * hot * decay(t, 0.05), 2'600).low *
+        // The pitch wavers so fast that the tone sounds rough at first.
+        const double vibrato = 1 + 1.1 * decay(t, 0.08) * wobble.sine_wave(hertz * 1.5);
+        const double falling = tone.sine_wave(hertz * vibrato) + 0.7 * octave_below.sine_wave(hertz / 2);
+        const double hiss = sizzle.pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2).band;
+        return dull.pass(soft_clip(1.6 * falling) * decay(t, 0.09) + 0.8 * hiss * decay(t, 0.05), 2'600).low *
                smoothstep(0, 0.003, t);
     });
 }
 
 // Makes the launch of a missile: a thud, then the roar of its engine, which fades as the missile flies away.
 // The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a,
-// b, t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
+// b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample and a pitch in hertz.
+// All numbers were tuned by ear.
 static Samples missile() {
     Noise noise{51};
     Oscillator thud, whistle;
     Filter flame, roar, rough;
     return render(1.5, [&](double t) {
-        const double n = noise.next();
-        const double burn = smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
-        const double flicker = 1 + 1.5 * rough.pass(n, 28).low;
-        return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +
-               burn * flicker *
-                   (1.1 * flame.pass(n, 420 + 2'300 * decay(t, 0.3), 0.9).band +
-                    1.6 * roar.pass(n, 170).low) +
-               0.05 * burn * whistle.sine_wave(340 + 420 * decay(t, 0.5));
+        const double hiss = noise.next();
+        const double engine =  // its loudness
+            smoothstep(0.03, 0.12, t) * decay(t, 0.42) * (1 - smoothstep(0.9, 1.5, t));
+        const double flicker = 1 + 1.5 * rough.pass(hiss, 28).low;
+        return 0.9 * thud.sine_wave(55 + 120 * decay(t, 0.03)) * decay(t, 0.06) +  // the thud
+               engine * flicker *
+                   (1.1 * flame.pass(hiss, 420 + 2'300 * decay(t, 0.3), 0.9).band +
+                    1.6 * roar.pass(hiss, 170).low) +
+               0.05 * engine * whistle.sine_wave(340 + 420 * decay(t, 0.5));
     });
 }
 
 // Makes the sound of a debris collector (a beam that pulls floating cargo into the ship): a humming chord of
 // four tones that swells and fades. The inner function returns the sample at t seconds, and smoothstep(a, b,
-// t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
+// t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample, a pitch in hertz and the
+// filter's sharpness. All numbers were tuned by ear.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;
     Filter dull, shimmer;
     return render(1.8, [&](double t) {
         static constexpr double chord[4] = {146.8, 220, 293.7, 440};  // hertz
+        // The pitch wavers, and slides up to its place at the start.
         const double bend = 1 + 0.006 * sway.sine_wave(5.5) - 0.06 * decay(t, 0.15);
-        double sum = 0;
-        for (int i = 0; i < 4; ++i) sum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
-        const double open = 350 + 900 * smoothstep(0, 0.9, t) * (1 - smoothstep(0.9, 1.8, t));
+        double hum = 0;
+        // Higher tones are softer, and a little out of tune, which sounds fuller.
+        for (int i = 0; i < 4; ++i) hum += tone[i].saw(chord[i] * bend * (1 + 0.002 * i)) / (1 + i);
+        const double brightness =  // the filter lets pass what lies below this pitch
+            350 + 900 * smoothstep(0, 0.9, t) * (1 - smoothstep(0.9, 1.8, t));
         const double air = shimmer.pass(noise.next(), 2'400 + 500 * smoothstep(0, 1.8, t), 4).band;
-        return (dull.pass(sum, open, 1.2).low + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
+        return (dull.pass(hum, brightness, 1.2).low + 0.25 * air) * (0.75 + 0.25 * flutter.sine_wave(11)) *
                smoothstep(0, 0.25, t) * (1 - smoothstep(1.1, 1.8, t));
     });
 }
@@ -127,93 +137,107 @@ static Samples explosion() {
     Filter crack, fire, rumble, slow;
     Echo echo(0.3, 1.4);
     return render(2.8, [&](double t) {
-        const double n = noise.next();
-        const double roll = 0.5 + 3 * std::abs(slow.pass(n, 9).low);
-        const double near = 0.7 * crack.pass(n, 1'300).high * decay(t, 0.01) +
-                            1.5 * fire.pass(n, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +
-                            1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
+        const double hiss = noise.next();
+        const double rolling =  // slow random changes of loudness
+            0.5 + 3 * std::abs(slow.pass(hiss, 9).low);
+        const double near =
+            0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01) +                            // the crack
+            1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +  // the fire
+            1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);                // the blow
         const double far =
-            4.5 * rumble.pass(n, 130).low * roll * smoothstep(0.02, 0.15, t) * decay(t, 0.42) +
+            4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42) +
             0.12 * pieces.next(90 * decay(t, 0.5), 500, 2'600, 6) * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
-        const double dry = soft_clip(1.3 * near) + far;
-        return (dry + 0.5 * echo.next(dry)) * (1 - smoothstep(1.9, 2.8, t));
+        const double without_echo = soft_clip(1.3 * near) + far;
+        return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.9, 2.8, t));
     });
 }
 
-// Makes the sound of a ship that is disabled: the hum of its power sinks and stutters, sparks fly, and after
-// 0.85 seconds comes a heavy thud. The inner function returns the sample at t seconds, and decay(t, x) halves
-// every x seconds. All numbers were tuned by ear.
+// Makes the sound of a ship that is disabled: the hum of its power sinks and stutters, sparks fly, and then
+// comes a heavy thud. The inner function returns the sample at t seconds, decay(t, x) halves every x seconds,
+// and smoothstep(a, b, t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
 static Samples disabled() {
+    constexpr double THUD_TIME = 0.85;  // seconds from the start
     Crackle sparks{{82}, {}};
     Oscillator hum, fifth, stutter, thud;
     Filter dull;
     Echo echo(0.2, 0.7);
     return render(1.5, [&](double t) {
         const double sink = decay(t, 0.3), hertz = 42 + 330 * sink;
-        const double gate = smoothstep(-0.35, 0.35, stutter.sine_wave(7 + 15 * sink));
+        const double audible =  // the hum stutters: 1 while it is heard, 0 in its gaps
+            smoothstep(-0.35, 0.35, stutter.sine_wave(7 + 15 * sink));
+        // Two tones, a fifth apart (1.498 times the pitch).
         const double power =
             dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
-        const double dry =
-            power * (0.3 + 0.7 * gate) * (1 - smoothstep(0.75, 1.1, t)) +
+        const double without_echo =
+            power * (0.3 + 0.7 * audible) * (1 - smoothstep(0.75, 1.1, t)) +
             0.16 * sparks.next(70, 1'500, 4'200, 3) * decay(t, 0.35) +
-            (t < 0.85 ? 0 : 1.1 * thud.sine_wave(48 + 70 * decay(t - 0.85, 0.03)) * decay(t - 0.85, 0.09));
-        return (dry + 0.5 * echo.next(dry)) * (1 - smoothstep(1.2, 1.5, t));
+            (t < THUD_TIME
+                 ? 0
+                 : 1.1 * thud.sine_wave(48 + 70 * decay(t - THUD_TIME, 0.03)) * decay(t - THUD_TIME, 0.09));
+        return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.2, 1.5, t));
     });
 }
 
-// Makes the sound of manoeuvring jets that open and close again. t is the time in seconds.
+// Makes the sound of manoeuvring jets that open and close again: hissing noise whose strength wavers. The
+// inner function returns the sample at t seconds. A filter's `pass` takes a sample and a pitch in hertz.
 static Samples thrust() {
     Noise noise{91};
     Filter jet, low, rough;
     return render(1, [&](double t) {
-        const double n = noise.next();
+        const double hiss = noise.next();
         const double push = smoothstep(0, 0.3, t) * (1 - smoothstep(0.35, 1, t));
-        return push * (1 + rough.pass(n, 20).low) *
-               (jet.pass(n, 260 + 900 * push, 1.1).band + 1.4 * low.pass(n, 150).low);
+        return push * (1 + rough.pass(hiss, 20).low) *
+               (jet.pass(hiss, 260 + 900 * push, 1.1).band + 1.4 * low.pass(hiss, 150).low);
     });
 }
 
 // Makes the hum of another ship's engine, LOOP seconds long, which the game repeats without a gap. So each
-// tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves. The other numbers were tuned
-// by ear.
+// tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves. The inner function returns
+// the sample at t seconds: a dull hum of three tones and some air, which both sway. The other numbers were
+// tuned by ear.
 static Samples engine() {
     constexpr double LOOP = 3;
     const Looped_noise noise(LOOP, 101);
     Filter dull, air;
-    Oscillator a, b, c;
+    Oscillator root, fifth, octave;
     return render_loop(LOOP, [&](double t) {
-        const double hum = a.saw(162 / LOOP) + 0.6 * b.saw(244 / LOOP) + 0.5 * c.saw(325 / LOOP);
+        const double hum = root.saw(162 / LOOP) + 0.6 * fifth.saw(244 / LOOP) + 0.5 * octave.saw(325 / LOOP);
         const double sway = 1 + 0.12 * sine(t / LOOP) + 0.08 * sine(2 * t / LOOP + 0.3);
         return dull.pass(hum, 460 * sway, 0.9).low + 0.9 * air.pass(noise.at(t), 620, 0.8).band * sway;
     });
 }
 
 // Makes the hum of the player's own engine, which is heard in the cockpit all the time: deep and calm, with a
-// faint turbine. The game repeats it without a gap, so each tone has a whole number of waves in LOOP seconds.
+// faint turbine. The game repeats it without a gap, so each tone has a whole number of waves in LOOP seconds:
+// 226 / LOOP hertz is 226 waves. The inner function returns the sample at t seconds. A filter's `pass` takes
+// a sample and a pitch in hertz. The other numbers were tuned by ear.
 static Samples user_engine() {
     constexpr double LOOP = 5;
     const Looped_noise noise(LOOP, 111);
     Filter rumble, air, dull;
-    Oscillator a, b, c, turbine;
+    Oscillator root, fifth, octave, turbine;
     return render_loop(LOOP, [&](double t) {
-        const double sway = 1 + 0.1 * sine(t / LOOP) + 0.07 * sine(3 * t / LOOP + 0.2);
-        const double hum = 0.5 * a.saw(226 / LOOP) + 0.35 * b.saw(340 / LOOP) + 0.3 * c.saw(453 / LOOP);
+        const double sway =  // slow changes of loudness
+            1 + 0.1 * sine(t / LOOP) + 0.07 * sine(3 * t / LOOP + 0.2);
+        const double hum =
+            0.5 * root.saw(226 / LOOP) + 0.35 * fifth.saw(340 / LOOP) + 0.3 * octave.saw(453 / LOOP);
         return 2.4 * rumble.pass(noise.at(t), 140).low * sway + 0.9 * dull.pass(hum, 300).low +
-               0.3 * air.pass(noise.at(t), 700, 0.7).band * (2 - sway) +
+               0.3 * air.pass(noise.at(t), 700, 0.7).band * (2 - sway) +  // louder while the rumble is softer
                0.012 * turbine.sine_wave(2'900 / LOOP + 4 * sine(2 * t / LOOP));
     });
 }
 
 // Makes a siren of the police that rises and falls once in LOOP seconds. The game repeats the sound without a
-// gap. `sine` takes its angle in whole turns.
+// gap. The inner function returns the sample at t seconds; `sine` takes its angle in whole turns.
 static Samples siren() {
     constexpr double LOOP = 2.4;
-    Oscillator a, b;
+    Oscillator horn_tone, octave_below;
     Filter dull, echo_dull;
     Echo echo(0.12, 0.8);
     return render_loop(LOOP, [&](double t) {
         const double hertz = 690 + 190 * sine(t / LOOP - 0.25);
-        const double horn = dull.pass(0.6 * a.square(hertz) + 0.4 * b.square(hertz / 2), 1'500, 1).low;
+        const double horn =
+            dull.pass(0.6 * horn_tone.square(hertz) + 0.4 * octave_below.square(hertz / 2), 1'500, 1).low;
         return horn + 0.5 * echo_dull.pass(echo.next(horn), 1'200).low;
     });
 }
@@ -222,29 +246,32 @@ static Samples siren() {
 
 // Makes the sound of a ship that jumps to light speed: a tone that rises for 2.3 seconds, then a boom. The
 // game removes the ship after three seconds, when the sound ends. The inner function returns the sample at t
-// seconds; `left` is the time since the boom, negative before it. All numbers were tuned by ear.
+// seconds; `since` is the time since the boom, negative before it. All numbers were tuned by ear.
 static Samples jump_out() {
     constexpr double BOOM_TIME = 2.3;  // seconds from the start
     Noise noise{121};
-    Oscillator a, b, c, boom;
+    Oscillator root, fifth, detuned, boom;
     Filter dull, wind, burst;
     Echo echo(0.25, 1.6);
     return render(3, [&](double t) {
-        const double n = noise.next();
-        const double rise = smoothstep(0, BOOM_TIME, t), left = t - BOOM_TIME;
+        const double hiss = noise.next();
+        const double rise = smoothstep(0, BOOM_TIME, t), since = t - BOOM_TIME;
         const double hertz = 55 * power_of_2(3.6 * rise * rise);
+        // The three tones: the root, a fifth above it (1.503 times the pitch), and the root a little out of
+        // tune.
         const double charge =
-            dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503) + 0.5 * c.saw(hertz * 0.998),
+            dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503) + 0.5 * detuned.saw(hertz * 0.998),
                       200 + 2'200 * rise * rise, 1.2)
                 .low;
-        double dry = left < 0
-                         ? (0.25 + 0.75 * rise) * smoothstep(0, 0.3, t) *
-                               (0.5 * charge + 0.8 * wind.pass(n, 200 + 1'900 * rise * rise, 1.5).band * rise)
-                         : 0;
-        if (left >= 0)
-            dry = 1.3 * burst.pass(n, 150 + 4'000 * decay(left, 0.05), 0.8).low * decay(left, 0.07) +
-                  1.1 * boom.sine_wave(38 + 140 * decay(left, 0.04)) * decay(left, 0.12);
-        return (soft_clip(dry) + 0.7 * echo.next(dry)) * (1 - smoothstep(2.65, 3, t));
+        double without_echo =
+            since < 0 ? (0.25 + 0.75 * rise) * smoothstep(0, 0.3, t) *
+                            (0.5 * charge + 0.8 * wind.pass(hiss, 200 + 1'900 * rise * rise, 1.5).band * rise)
+                      : 0;
+        if (since >= 0)
+            without_echo =
+                1.3 * burst.pass(hiss, 150 + 4'000 * decay(since, 0.05), 0.8).low * decay(since, 0.07) +
+                1.1 * boom.sine_wave(38 + 140 * decay(since, 0.04)) * decay(since, 0.12);
+        return (soft_clip(without_echo) + 0.7 * echo.next(without_echo)) * (1 - smoothstep(2.65, 3, t));
     });
 }
 
@@ -254,26 +281,29 @@ static Samples jump_out() {
 static Samples jump_in() {
     constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};
-    Oscillator a, b, boom;
+    Oscillator root, fifth, boom;
     Filter dull, wind, burst;
     Echo echo(0.4, 1.6);
     return render(3, [&](double t) {
-        const double n = noise.next(), since = t - BOOM_TIME;
-        double dry = 0;
+        const double hiss = noise.next(), since = t - BOOM_TIME;
+        double without_echo = 0;
         if (since < 0) {
-            const double near = t / BOOM_TIME;
-            dry = 0.8 * near * near * near * wind.pass(n, 300 + 3'000 * near * near, 1.3).band;
+            const double progress = t / BOOM_TIME;  // 0 at the start, 1 at the boom
+            without_echo = 0.8 * progress * progress * progress *
+                           wind.pass(hiss, 300 + 3'000 * progress * progress, 1.3).band;
         } else {
-            const double hertz = 52 + 420 * decay(since, 0.35);
-            dry = 1.2 * burst.pass(n, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11) +
-                  1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2) +
-                  0.45 *
-                      dull.pass(a.saw(hertz) + 0.7 * b.saw(hertz * 1.503), 160 + 1'700 * decay(since, 0.35),
-                                1.2)
-                          .low *
-                      smoothstep(0, 0.1, since) * decay(since, 0.55);
+            const double hertz =  // of the sinking tone; the second tone is a fifth above it
+                52 + 420 * decay(since, 0.35);
+            without_echo =
+                1.2 * burst.pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11) +
+                1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2) +
+                0.45 *
+                    dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503),
+                              160 + 1'700 * decay(since, 0.35), 1.2)
+                        .low *
+                    smoothstep(0, 0.1, since) * decay(since, 0.55);
         }
-        return (soft_clip(dry) + 0.6 * echo.next(dry)) * (1 - smoothstep(2, 3, t));
+        return (soft_clip(without_echo) + 0.6 * echo.next(without_echo)) * (1 - smoothstep(2, 3, t));
     });
 }
 
@@ -284,35 +314,41 @@ static Samples jump_in() {
 // by ear.
 static Samples thunder(uint32_t seed, double seconds, double nearness) {
     Noise noise{seed};
-    Noise chance{seed + 1};
+    Noise chance{seed + 1};  // random numbers for the claps
     Filter tear, clap, roll, slow;
     Echo echo(0.6, 2.6);
     struct Clap {
-        double at, size;  // seconds from the start, and loudness
+        double time, loudness;  // seconds from the start; loudness about 0.1 to 1
     };
     Clap claps[9];
+    // Claps become rarer and softer, and leave the last two seconds to the echo.
     for (int i = 0; i < 9; ++i) {
-        const double way = i / 9.0;
-        claps[i] = {0.04 + (seconds - 1.9) * way * std::sqrt(way) + 0.15 * (0.5 + 0.5 * chance.next()),
-                    (1 - 0.45 * way) * (0.6 + 0.4 * chance.next())};
+        const double progress = i / 9.0;
+        claps[i] = {
+            0.04 + (seconds - 1.9) * progress * std::sqrt(progress) + 0.15 * (0.5 + 0.5 * chance.next()),
+            (1 - 0.45 * progress) * (0.6 + 0.4 * chance.next())};
     }
     return render(seconds, [&](double t) {
-        const double n = noise.next();
-        double swell = 0;
+        const double hiss = noise.next();
+        double swell = 0;  // loudness of all claps together
         for (const Clap& c : claps)
-            if (t > c.at)
-                swell += c.size * smoothstep(0, 0.12 - 0.1 * nearness, t - c.at) * decay(t - c.at, 0.16);
-        const double rough = 0.4 + 4 * std::abs(slow.pass(n, 14).low);
-        const double first = nearness * decay(t, 0.05);
-        const double dry = first * rough * tear.pass(n, 1'100, 0.7).high +
-                           swell * (1.2 * clap.pass(n, 110 + 1'500 * nearness * decay(t, 0.35), 0.8).low +
-                                    2.5 * rough * roll.pass(n, 75).low);
-        return (dry + 0.6 * echo.next(dry)) * (1 - smoothstep(seconds - 1.6, seconds, t));
+            if (t > c.time)
+                swell +=
+                    c.loudness * smoothstep(0, 0.12 - 0.1 * nearness, t - c.time) * decay(t - c.time, 0.16);
+        const double rolling =  // quick random changes of loudness
+            0.4 + 4 * std::abs(slow.pass(hiss, 14).low);
+        const double crack =  // loudness of the sharp crack at the start
+            nearness * decay(t, 0.05);
+        const double without_echo =
+            crack * rolling * tear.pass(hiss, 1'100, 0.7).high +
+            swell * (1.2 * clap.pass(hiss, 110 + 1'500 * nearness * decay(t, 0.35), 0.8).low +
+                     2.5 * rolling * roll.pass(hiss, 75).low);
+        return (without_echo + 0.6 * echo.next(without_echo)) * (1 - smoothstep(seconds - 1.6, seconds, t));
     });
 }
 
 // Adds a job for each sound file. The number is the sound's loudness in decibels, where 0 is the loudest that
-// a file can hold.
+// a file can hold. The game repeats sounds that loop.
 void add_sounds(std::vector<Job>& jobs) {
     const auto add = [&jobs](const char* name, double level, auto make, bool loops = false) {
         jobs.push_back({std::string("sounds/") + name + ".wav",
@@ -332,7 +368,7 @@ void add_sounds(std::vector<Job>& jobs) {
     add("siren0", -19, siren, LOOPS);
     add("jump_in0", -12, jump_in);
     add("jump_out0", -12, jump_out);
-    // A seed for the random claps, seconds, and how near the lightning is, 0 to 1
+    // A seed for the random claps, the length in seconds, and how near the lightning is, 0 to 1.
     add("thunder0", -10, [] { return thunder(141, 3.6, 1); });
     add("thunder1", -12, [] { return thunder(151, 4.8, 0.5); });
     add("thunder2", -14, [] { return thunder(161, 6, 0.15); });

@@ -8,34 +8,38 @@
 // Returns the sine of an angle in whole turns, from a series. It is the same on all processors.
 double sine(double turns) {
     double x = turns - std::floor(turns + 0.5);  // the same angle, between -0.5 and 0.5 turns
+    // The series is exact near 0 only. The second quarter of a wave mirrors the first one.
     if (x > 0.25) x = 0.5 - x;
     if (x < -0.25) x = -0.5 - x;
-    constexpr double a = 6.283185307179586, a2 = a * a;
-    const double s = x * x * a2;
-    return a * x * (1 - s / 6 * (1 - s / 20 * (1 - s / 42 * (1 - s / 72 * (1 - s / 110 * (1 - s / 156))))));
+    constexpr double TWO_PI = 6.283185307179586;
+    const double s = x * x * (TWO_PI * TWO_PI);  // the square of the angle in radians
+    return TWO_PI * x *
+           (1 - s / 6 * (1 - s / 20 * (1 - s / 42 * (1 - s / 72 * (1 - s / 110 * (1 - s / 156))))));
 }
 
 // Returns 2 to the power of x, from a series. It is the same on all processors.
 double power_of_2(double x) {
-    if (x < -60) return 0;
+    if (x < -60) return 0;  // far too small to be heard
     const double whole = std::floor(x + 0.5);
-    const double y = (x - whole) * 0.6931471805599453;
-    const double part =
+    const double y = (x - whole) * 0.6931471805599453;  // times the logarithm of 2: e to the power of y
+    const double fraction =
         1 +
         y * (1 + y / 2 * (1 + y / 3 * (1 + y / 4 * (1 + y / 5 * (1 + y / 6 * (1 + y / 7 * (1 + y / 8)))))));
-    return std::ldexp(part, int(whole));
+    return std::ldexp(fraction, int(whole));
 }
 
+// Returns x, bent so that it stays between -1 and 1. From 3 on, the result is 1.
 double soft_clip(double x) {
     x = std::clamp(x, -3.0, 3.0);
     return x * (27 + x * x) / (27 + 9 * x * x);
 }
 
 double smoothstep(double from, double to, double x) {
-    const double way = std::clamp((x - from) / (to - from), 0.0, 1.0);
-    return way * way * (3 - 2 * way);
+    const double share = std::clamp((x - from) / (to - from), 0.0, 1.0);
+    return share * share * (3 - 2 * share);
 }
 
+// Returns the value at time t on straight lines between the points.
 double line(std::initializer_list<Curve_point> points, double t) {
     const Curve_point* before = points.begin();
     if (t <= before->t) return before->value;
@@ -46,6 +50,7 @@ double line(std::initializer_list<Curve_point> points, double t) {
     return before->value;
 }
 
+// Returns a random sample from -1 to 1.
 double Noise::next() {
     state = state * 1'664'525 + 1'013'904'223;
     return double(state >> 8) / 8'388'608 - 1;
@@ -69,39 +74,46 @@ double Oscillator::sine_wave(double hertz) {
     return sine(turns);
 }
 
-// Returns what to add to a wave that jumps at the end of each turn, so that the jump takes two samples
-// instead of none. A sudden jump would sound harsh. `step` is the part of a turn that one sample takes.
+// Returns what to add to a wave that jumps up by 2 at the end of each turn, so that the jump is a smooth
+// curve over two samples: a sudden jump would sound harsh. `turns` is the position within the wave, 0 to 1,
+// and `step` the part of a turn that one sample takes. Both curves are parabolas that end at 0, one sample
+// from the jump.
 static double smooth_jump(double turns, double step) {
-    if (turns < step) {
-        const double x = turns / step;
+    if (turns < step) {                 // just after the jump
+        const double x = turns / step;  // samples since the jump
         return x + x - x * x - 1;
     }
-    if (turns > 1 - step) {
-        const double x = (turns - 1) / step;
+    if (turns > 1 - step) {                   // just before the jump
+        const double x = (turns - 1) / step;  // samples until the jump, as a negative number
         return x * x + x + x + 1;
     }
     return 0;
 }
 
+// Returns the next sample of a wave that rises from -1 to 1 in each turn and then jumps back.
 double Oscillator::saw(double hertz) {
     advance(turns, hertz);
     return 2 * turns - 1 - smooth_jump(turns, hertz / SYNTH_RATE);
 }
 
+// Returns the next sample of a wave that is 1 in the first half of each turn and -1 in the second. It jumps
+// twice in a turn, so both jumps are smoothed.
 double Oscillator::square(double hertz) {
     advance(turns, hertz);
-    const double half = turns < 0.5 ? turns + 0.5 : turns - 0.5, step = hertz / SYNTH_RATE;
-    return (turns < 0.5 ? 1 : -1) + smooth_jump(turns, step) - smooth_jump(half, step);
+    const double from_half = turns < 0.5 ? turns + 0.5 : turns - 0.5, step = hertz / SYNTH_RATE;
+    return (turns < 0.5 ? 1 : -1) + smooth_jump(turns, step) - smooth_jump(from_half, step);
 }
 
 // ---- filters
 
-// Takes the next sample x and returns its parts below, around and above the frequency. (A state-variable
-// filter.)
+// Takes the next sample x and returns its parts below, around and above the frequency. This is a
+// state-variable filter: a and b are the states of its two integrators, and g is how much they take up in one
+// sample.
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    // Half the angle that one sample takes, in turns.
-    const double way = std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
-    const double g = sine(way) / sine(way + 0.25), damping = 1 / sharpness;
+    const double half_step =  // half the angle that one sample takes, in turns
+        std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
+    const double g = sine(half_step) / sine(half_step + 0.25);  // the tangent of this angle
+    const double damping = 1 / sharpness;
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
     a = g * high + band;
@@ -109,22 +121,23 @@ Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
     return {low, band * damping, high};
 }
 
+// Makes the delay lines of a room. `size` 1 is a normal room, 2 one twice as large.
 Echo::Echo(double half_life, double size) {
-    // The delays, in milliseconds, have no common divisor. Otherwise echoes would meet and ring like a bell.
+    // The delays in milliseconds have no common divisor. Otherwise echoes would meet and ring like a bell.
     for (const double ms : {29.7, 37.1, 41.1, 43.7, 53.3, 61.9}) {
         const double seconds = ms * size / 1'000;
         lines.push_back({Samples(size_t(seconds * SYNTH_RATE)), 0, decay(seconds, half_life)});
     }
 }
 
-// Feeds the sample x into all delay lines and returns the mean of what comes out of them. Each line gets part
-// of the others' sound back, so the echoes become dense.
+// Feeds the sample x into all delay lines and returns the mean of what comes out of them. Each line also gets
+// back its own output less twice the mean, and so the sound of all other lines: the echoes become dense.
 double Echo::next(double x) {
     double sum = 0;
     for (Line& l : lines) sum += l.ring[l.at];
-    const double shared = sum * 2 / double(lines.size());
+    const double twice_mean = sum * 2 / double(lines.size());
     for (Line& l : lines) {
-        const double out = (l.ring[l.at] - shared) * l.gain;
+        const double out = (l.ring[l.at] - twice_mean) * l.gain;
         l.dull += (out - l.dull) * 0.6;  // high tones fade sooner, as in a real room
         l.ring[l.at] = l.dull + x;
         l.at = (l.at + 1) % l.ring.size();
@@ -137,18 +150,18 @@ double Echo::next(double x) {
 // Returns the mean strength of the loudest tenth of a second. Tones below 120 hertz hardly count, because the
 // ear barely hears them.
 static double det_loudness(const Samples& samples) {
-    constexpr int PART = SYNTH_RATE / 10;
+    constexpr int PART_LENGTH = SYNTH_RATE / 10;  // samples in a tenth of a second
     Filter ear;
-    double loudest = 0, sum = 0;
+    double loudest = 0, sum = 0;  // sums of squares: of the loudest part and of this one
     for (size_t i = 0; i < samples.size(); ++i) {
         const double heard = ear.pass(samples[i], 120).high;
         sum += heard * heard;
-        if ((i + 1) % PART == 0 || i + 1 == samples.size()) {
+        if ((i + 1) % PART_LENGTH == 0 || i + 1 == samples.size()) {
             loudest = std::max(loudest, sum);
             sum = 0;
         }
     }
-    return std::sqrt(loudest / PART);
+    return std::sqrt(loudest / PART_LENGTH);
 }
 
 // Appends a number to the file's contents, the lowest byte first as WAV files have it.
@@ -165,17 +178,18 @@ void write_sound(const std::string& path, Samples samples, double level, bool lo
         for (size_t i = 0; i < in; ++i) samples[i] *= double(i) / double(in);
         for (size_t i = 0; i < out; ++i) samples[size - 1 - i] *= double(i) / double(out);
     }
-    const double wanted = power_of_2(level / 6.0206);
+    const double wanted = power_of_2(level / 6.0206);  // 6.0206 decibels are twice as loud
     const double gain = wanted / det_loudness(samples);
     std::string data;
     for (const double s : samples) {
         // Peaks above half the range are pressed together smoothly. Cut off, they would crackle.
-        const double x = s * gain, size = std::abs(x);
-        const double y = size < 0.5 ? size : 0.5 + 0.45 * soft_clip((size - 0.5) / 0.45);
-        put_number(data, uint32_t(int32_t(std::lround(32'767 * (x < 0 ? -y : y)))), 2);
+        const double x = s * gain, height = std::abs(x);
+        const double softened = height < 0.5 ? height : 0.5 + 0.45 * soft_clip((height - 0.5) / 0.45);
+        put_number(data, uint32_t(int32_t(std::lround(32'767 * (x < 0 ? -softened : softened)))), 2);
     }
+    // put_number takes the number and its length in bytes.
     std::string head = "RIFF";
-    put_number(head, uint32_t(36 + data.size()), 4);
+    put_number(head, uint32_t(36 + data.size()), 4);  // bytes that follow in the file
     head += "WAVEfmt ";
     put_number(head, 16, 4);  // length of this part of the header
     put_number(head, 1, 2);   // uncompressed

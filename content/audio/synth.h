@@ -14,8 +14,8 @@ using Samples = std::vector<double>;
 
 double sine(double turns);  // takes the angle in whole turns, not in radians
 double power_of_2(double x);
-// Falls from 1 at time 0 by half in each half-life, as the sound of a struck thing dies away. Both in
-// seconds.
+// Returns 1 at time 0 and half as much after each half-life, as the sound of a struck thing dies away. Both
+// arguments are in seconds.
 inline double decay(double t, double half_life) {
     return power_of_2(-t / half_life);
 }
@@ -47,7 +47,7 @@ struct Oscillator {
 // Splits a sound at a frequency into the part below it, the part around it and the part above it. `sharpness`
 // is the filter's resonance: 0.7 has none, 10 whistles.
 struct Filter {
-    double a = 0, b = 0;  // what the filter remembers of earlier samples
+    double a = 0, b = 0;  // what the filter keeps of earlier samples
     struct Parts {
         double low, band, high;
     };
@@ -61,9 +61,9 @@ struct Echo {
     double next(double x);  // takes a sample of the sound and returns one of its echo
 
 private:
-    struct Line {      // one delay line
-        Samples ring;  // the last samples; one leaves whenever another enters
-        size_t at = 0;
+    struct Line {         // one delay line
+        Samples ring;     // the last samples; the oldest one leaves when a new one enters
+        size_t at = 0;    // index of the oldest sample
         double gain;      // the share of the sound that remains after each echo
         double dull = 0;  // the last sample that came out, for softening high tones
     };
@@ -78,15 +78,15 @@ Samples render(double seconds, Sound&& sound) {
     return samples;
 }
 
-// Like render, for a sound that the game repeats without a gap. It is made twice, and only the second round
-// is kept, because its filters then begin where they ended. Tones need a whole number of waves in that time,
+// Like render, for a sound that the game repeats without a gap. Makes the sound twice and returns the second
+// round, whose filters begin in the state in which they end. Tones need a whole number of waves in that time,
 // and noise must come from a Looped_noise.
 template <typename Sound>
 Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);
     return render(seconds, sound);
 }
-struct Looped_noise {  // noise that repeats after this time
+struct Looped_noise {  // noise that repeats after a number of seconds
     Samples samples;
     Looped_noise(double seconds, uint32_t seed);
     double at(double t) const { return samples[size_t(t * SYNTH_RATE + 0.5) % samples.size()]; }
