@@ -62,6 +62,7 @@ TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     const HWSTT_station& station = hwst_stations[ship.station];
     EXPECT_EQ(nv_local_planet, station.planet);
     const MTT_vector to_station = station.position - sc_camera_pos;
+    // The camera is 2.5 radii in front of the station and a quarter of a radius above it.
     EXPECT_NEAR(mt_vector_length(to_station), 2.51 * station.radius, 0.01 * station.radius);
     EXPECT_GT(mt_dot_product(to_station, sc_camera_view_dir) / mt_vector_length(to_station), 0.999);
     EXPECT_GE(mx_current_track, 0) << "there must be music";
@@ -77,7 +78,7 @@ TEST_F(flight_screen, each_frame_is_one_tick_unless_the_game_is_paused) {
     hand.key(SDL_SCANCODE_ESCAPE);
     EXPECT_TRUE(op_options_active);
     EXPECT_EQ(ticks_in(20), 0u);
-    hand.click(130, 285);  // RESUME
+    hand.click(130, 285);  // the button RESUME
     EXPECT_FALSE(op_options_active);
     EXPECT_EQ(ticks_in(5), 5u);
 }
@@ -85,13 +86,14 @@ TEST_F(flight_screen, each_frame_is_one_tick_unless_the_game_is_paused) {
 TEST_F(flight_screen, after_using_the_mouse_in_menus_and_maps_the_ship_does_not_turn) {
     const RNT_poly_object& ship = *hwsh_player().object;
     const int32_t pitch = ship.x_angle, roll = ship.z_angle;
+    // Runs 5 frames, in which the ship must not turn.
     const auto expect_calm = [&](const char* after) {
         ticks_in(5);
         EXPECT_EQ(ship.x_angle, pitch) << after;
         EXPECT_EQ(ship.z_angle, roll) << after;
     };
     hand.key(SDL_SCANCODE_ESCAPE);
-    hand.click(130, 285);  // RESUME
+    hand.click(130, 285);  // the button RESUME
     expect_calm("menu");
     hand.key(SDL_SCANCODE_H);
     hand.move(300, 200);
@@ -102,7 +104,7 @@ TEST_F(flight_screen, after_using_the_mouse_in_menus_and_maps_the_ship_does_not_
     hand.move(500, 400);
     hand.key(SDL_SCANCODE_F2);
     expect_calm("map");
-    hand.move(500, 400);
+    hand.move(500, 400);  // in flight, this movement steers the ship
     ticks_in(1);
     EXPECT_NE(ship.z_angle, roll);
 }
@@ -112,24 +114,25 @@ TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_
     hand.move(5, 5);
     hand.key(SDL_SCANCODE_SPACE);  // pauses the game, so that both pictures show the same moment
     hand.key(SDL_SCANCODE_COMMA);
-    SDL_Event e{};
-    e.type = SDL_KEYDOWN;
-    e.key.keysym.scancode = SDL_SCANCODE_PERIOD;
-    SDL_PushEvent(&e);
+    // Presses the full stop and runs a single frame: `picture` is then the frame that was saved.
+    SDL_Event full_stop{};
+    full_stop.type = SDL_KEYDOWN;
+    full_stop.key.keysym.scancode = SDL_SCANCODE_PERIOD;
+    SDL_PushEvent(&full_stop);
     main_step();
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const std::vector<uint32_t> plain = read_screenshot("screen0.bmp"),
                                 whole = read_screenshot("screen1.bmp");
     EXPECT_TRUE(whole == picture);
-    // Returns how many pixels of a rectangle differ between the two pictures. They must differ where the
-    // window is, and nowhere else.
+    // Returns how many pixels of a rectangle differ between the two screenshots.
     const auto differing = [&](int left, int top, int right, int bottom) {
         int count = 0;
         for (int y = top; y < bottom; ++y)
             for (int x = left; x < right; ++x) count += plain[y * WIDTH + x] != whole[y * WIDTH + x];
         return count;
     };
+    // The caption bar of the window MESSAGES is 14 pixels high. Above this window there is only the view.
     EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + 14), 5'000);
     EXPECT_EQ(differing(scwn_status_win->x + scwn_status_win->width, 70, WIDTH, scwn_msg_win->y), 0);
     hand.key(SDL_SCANCODE_SPACE);
@@ -155,11 +158,11 @@ TEST_F(flight_screen, the_music_suits_the_planet_that_is_near) {
 TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     HWSHT_ship& ship = scene_fly_beside();
     const MTT_vector ahead = mt_add_vector(ship.object->position, ship.object->heading, 600);
-    // A large ship directly in front of the camera.
+    // Puts a large ship directly in front of the camera.
     HWSHT_ship* obstacle = scene_add_ship("Bastion", 0, ahead);
     ASSERT_TRUE(obstacle);
     ship.mode = HWSH_DESTROYED;
-    ship.mode_ticks = 100;
+    ship.mode_ticks = 100;  // the words come nearer until tick 300
     std::vector<uint32_t> seen, words;
     sc_draw_view_scene();
     d3d_read_picture(seen);
@@ -167,10 +170,10 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
         const RNT_keep_states keep;
         sdal_prepare_scene({0, 0, -30});
         d3d_clear_picture(0);
-        sdal_draw_game_over(40 + 2.5f * 200);
+        sdal_draw_game_over(40 + 2.5f * 200);  // their distance 200 ticks before the end
         d3d_read_picture(words);
     }
-    int letters = 0, hidden = 0;
+    int letters = 0, hidden = 0;  // pixels of the words, and those that something covers
     for (size_t i = 0; i < words.size(); ++i) {
         letters += words[i] != 0;
         hidden += words[i] && seen[i] != words[i];
@@ -199,7 +202,7 @@ TEST_F(flight_screen, after_the_ship_is_destroyed_a_new_game_begins) {
     };
     const auto without = gold_after(59);  // the words appear after 60 ticks
     EXPECT_GT(gold_after(299), without + 10'000);
-    ship.cash = 7;
+    ship.cash = 7;          // no new game begins with this sum
     ship.mode_ticks = 300;  // the time at which a new game begins
     main_step();
     EXPECT_EQ(ship.mode, HWSH_DOCKED);

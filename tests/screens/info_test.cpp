@@ -21,6 +21,7 @@ struct info : Cockpit {
     }
 };
 
+// F4 opens and closes the information screen for the ship that the player has targeted.
 TEST_F(info, cargo_and_owner_of_another_ship_need_a_signal_interpreter) {
     HWSHT_ship& ship = add({0, 0, 500}, "Shrike");
     ship.murder = 2;
@@ -40,7 +41,7 @@ TEST_F(info, cargo_and_owner_of_another_ship_need_a_signal_interpreter) {
     tg_choose_ship(int(add({0, 0, 900}, "Swift").index));  // as a click in the scanner's list does
     frames(1);
     EXPECT_THAT(in_status_text, HasSubstr("Swift"));
-    hw_delete_ship(hwsh_ships[2]);
+    hw_delete_ship(hwsh_ships[2]);  // the Swift; without a target the screen closes
     frames(1);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     press(DI_KEY_F4);
@@ -51,17 +52,19 @@ TEST_F(info, a_ship_with_the_most_parts_and_cargo_is_listed_completely) {
     HWSHT_ship& ship = hwsh_player();
     ct_paused = 1;
     std::fill_n(ship.ship.comps, ship.ship.comp_count = SDSH_MAX_COMPS, ship.ship.comps[0]);
+    // Gives the ship 777 units of each kind of goods.
     int kinds = 0;
     for (int group = 0; group < EC_GROUPS; ++group) {
         std::fill_n(hwsh_find_goods(ship, group), EC_GROUP[group].used, 777);
         kinds += EC_GROUP[group].used;
     }
+    // The screen shows the ship with extended landing gear, which must not move the real one.
     const int32_t legs = ship.ship.front_legs.angle;
     in_view_state.retract_gear = 0;
-    press(DI_KEY_F3);
-    press(DI_KEY_S);
+    press(DI_KEY_F3);  // opens the information screen
+    press(DI_KEY_S);   // opens its list of components
     EXPECT_FALSE(in_comp_win->hidden || in_comp_win->rolled_up);
-    EXPECT_EQ(count_component_rows(), 100);
+    EXPECT_EQ(count_component_rows(), SDSH_MAX_COMPS);
     int items = 0;  // lines with the amount 777
     for (const char* at = in_cargo_text; (at = strstr(at, " 777 ")); ++at) ++items;
     EXPECT_EQ(items, kinds);

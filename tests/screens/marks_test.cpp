@@ -54,12 +54,12 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
     EXPECT_NEAR(find(LOCKING).right, 205, 2)
-        << "the bracket begins 177 wide to each side, and turned by 18 degrees";
+        << "the corners begin 177 to the side and 118 up or down, turned by 18 degrees";
     frames(48);
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
     frames(1);
-    EXPECT_NEAR(find(LOCKED).right, 31, 1);
+    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // the corners end 30 to the side, and the line is thick
     EXPECT_FALSE(scwn_target_win->hidden);
 
     ship.object->position = {-500, 0, -3'000};
@@ -77,30 +77,32 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
 TEST_F(marks, the_mark_on_the_target_shows_whether_it_is_in_range) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     play("target 1");
-    // Moves the target to this distance and returns whether the mark on it has the colour for "in range".
-    const auto is_red = [&](float range) {
+    // Moves the target to this distance and returns whether the mark on it has a yellow or orange pixel: only
+    // the mark for "in range" does.
+    const auto is_marked_in_range = [&](float range) {
         ship.object->position.z = range;
         frames(1);
         return std::ranges::any_of(picture_part(495, 368, 528, 400), [](uint32_t pixel) {
             return int(pixel >> 16 & 255) > 2 * int(pixel & 255) + 60 && int(pixel >> 8 & 255) > 60;
         });
     };
-    EXPECT_TRUE(is_red(3'000));
-    EXPECT_FALSE(is_red(9'000));
+    EXPECT_TRUE(is_marked_in_range(3'000));
+    EXPECT_FALSE(is_marked_in_range(9'000));
 }
 
 TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     HWSHT_ship& wingman = add({0, 0, -1'000});
     play("squadron " + std::to_string(wingman.index));
-    press(DI_KEY_F5);
+    press(DI_KEY_F5);  // opens the tactical screen, which has the console
     ct_paused = 1;
     wingman.speed = 8;
     frames(1);
     const WNT_pane& pane = scwn_cmd_win->panes[0];
+    // The console has a box for each ship of the squadron. This is the first box.
     const WNT_component& box = *std::ranges::find(pane.components, pane.components + WN_MAX_COMPONENTS,
                                                   WN_DRAWN_ROW, &WNT_component::kind);
-    // Where the console shows the speed of the first ship.
-    const int x = scwn_cmd_win->x + pane.x + box.x + 63,
+    // The ship's speed stands in line 2 of its box, 60 pixels to the right of where the line begins.
+    const int x = scwn_cmd_win->x + pane.x + box.x + 3 + 60,
               y = scwn_cmd_win->y + pane.y + box.y + 3 + 2 * wn_char_height;
     const auto read_text = [&] { return picture_part(x, y, x + 40, y + wn_char_height); };
     const std::vector<uint32_t> shown = read_text();
@@ -110,14 +112,15 @@ TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     EXPECT_NE(read_text(), shown);
 }
 
+// The radar's range of 2,000 ends 100 pixels to the right of its middle, and 50 pixels above the middle.
 TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
         MTT_vector position;
         int right, top, bottom;  // how far red pixels reach from the middle, where the player's own dot is
     } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},
-                 {{1'000, 0, 0}, 51, 0, 1},
+                 {{1'000, 0, 0}, 51, 0, 1},  // dots are three pixels wide
                  {{0, 400, -400}, 1, 0, 20},
-                 {{2'000, 0, 0}, 1, 0, 1}};
+                 {{2'000, 0, 0}, 1, 0, 1}};  // out of range: only the player's dot
     HWSHT_ship& ship = add({0, 0, 1'000});
     for (const auto& c : CASES) {
         ship.object->position = c.position;
@@ -150,6 +153,7 @@ TEST_F(marks, the_autopilots_message_is_shown_above_the_sight_while_it_flies) {
     ASSERT_EQ(hwsh_player().mode, HWSH_FLYING_TO);
     ct_paused = 1;
     main_seconds = 1;  // the words blink: they are hidden in seconds 0, 3, 6…
+    // The words have the colour of the arrow.
     const auto count_words = [] { return find(ARROW, 511, 345, 200, 12).count; };
     frames(1);
     EXPECT_GT(count_words(), 100);
@@ -158,7 +162,7 @@ TEST_F(marks, the_autopilots_message_is_shown_above_the_sight_while_it_flies) {
     EXPECT_EQ(count_words(), 0);
 }
 
-// The other view shows the ship from outside.
+// SC_VIEW_CIRCLING shows the ship from outside.
 TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
     constexpr uint32_t AIM = 0x73ffb8;
     for (const auto view : {SC_VIEW_COCKPIT, SC_VIEW_CIRCLING}) {
@@ -167,6 +171,7 @@ TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
         frames(1);
         const Spread sight = find(AIM);
         EXPECT_EQ(sight.count > 20, view == SC_VIEW_COCKPIT);
+        // Without a sight, both sums are 0, too.
         EXPECT_NEAR(sight.left + sight.right, 0, 2) << "the guns hit the middle of the view";
         EXPECT_NEAR(sight.top + sight.bottom, 0, 2);
     }
@@ -183,18 +188,22 @@ TEST_F(marks, a_ship_under_the_pointer_is_marked_only_while_the_mouse_is_free) {
     frames(2);
 }
 
+// Four ships attack the player. One of them is disabled, and one is beyond the greatest range of the radar,
+// so only two are marked: ship 1 on the left and ship 3 on the right.
 TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
+    constexpr int CONTROLS = 1, LIST = 11;  // a pane of the radar's window, and the list of attackers in it
     for (const float x : {-600, 0, 600}) add({x, 0, 2'000}).target = &hwsh_player();
     add({0, 0, 10'000}).target = &hwsh_player();
-    hwsh_ships[2].disabled = 1;
+    hwsh_ships[2].disabled = 1;                   // the ship in the middle
     add({-900, 0, 2'000}).purpose = HWSH_POLICE;  // isn't hostile
     frames(2);
     EXPECT_EQ(find(RED, 511, 384, 400, 50).count, 0);
     equip(HWSH_SHORT_RANGE_SCANNERS);
     frames(2);
     ASSERT_EQ(rd_aggressor_count, 2);
+    // The middle of ship 3 appears 266 pixels to the right: 600 / 2,000 of the focal length, 887 pixels.
     EXPECT_GT(find(RED, 511, 384, 400, 50).right, 265);
-    ASSERT_TRUE(scene_set_control(*scwn_radar_win, 1, 11, 1));
+    ASSERT_TRUE(scene_set_control(*scwn_radar_win, CONTROLS, LIST, 1)) << "selects the second row";
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
@@ -216,11 +225,14 @@ TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge)
                          a->y < b->y + b->height && b->y < a->y + a->height)
                 << a->name << " and " << b->name;
     }
+    // The remote view draws the world a second time. Afterwards the camera, the view and the list of objects
+    // under the mouse must be those of the main view again.
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
     EXPECT_EQ(mt_det_distance(sc_camera_pos, hwsh_player().object->position), 0);
     EXPECT_EQ(rn_view.right, 1024);
     ASSERT_EQ(in_mouse_sel_count, 1);
 
+    // Lets two windows hang over the left, right, upper and lower edge of the screen.
     for (const auto& [x, y] : {std::pair{-150, 300}, {900, 300}, {400, -80}, {400, 690}}) {
         for (WNT_win* win : {scwn_rem_view_win, scwn_radar_win}) win->x = x, win->y = y;
         frames(1);
@@ -231,7 +243,8 @@ TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge)
     EXPECT_TRUE(scwn_rem_view_win->hidden);
 }
 
-// The fuselage is damaged to three quarters, and all engines are destroyed.
+// The ship has half of its shield. Its fuselage has three quarters of the damage that it can take, and all
+// engines are destroyed.
 TEST_F(marks, status_bars_show_the_shield_and_the_worst_damage_of_each_group) {
     HWSHT_ship& ship = add({0, 0, 500});
     EXPECT_EQ(rnsh_det_ship_status(ship).shields, 0) << "the ship has no shield";

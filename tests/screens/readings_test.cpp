@@ -65,8 +65,8 @@ TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     player.speed = -3;
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
-    constexpr int ALTITUDE = 16;
-    player.altitude = 500;  // a value that may be left from a flight over a gas giant
+    constexpr int ALTITUDE = 16;  // the gauge
+    player.altitude = 500;        // a value that may be left from a flight over a gas giant
     frames(2);
     EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0)
         << "there is no ground below the ship";
@@ -74,16 +74,17 @@ TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
 
 TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_parts) {
     constexpr uint32_t GREEN = 0x20c040;
-    // Each type of component, with the bar that shows its damage.
+    // Each type of component, with the number of the bar that shows its damage.
     const std::pair<uint32_t, int> cases[] = {{SDSH_ENGINE, 1}, {SDSH_COCKPIT, 2}, {SDSH_TOP_WING, 3}};
-    for (const auto& [type, row] : cases) {
+    for (const auto& [type, damaged_bar] : cases) {
         play("clear");
         for (SDSHT_ship_comp& comp : std::span(hwsh_player().ship.comps, hwsh_player().ship.comp_count))
             if (comp.type == type) comp.damage = comp.damage_limit;
         frames(2);
         for (int bar = 1; bar <= 3; ++bar) {
-            const int end = scwn_status_win->x + 138, y = scwn_status_win->y + 34 + bar * wn_char_height + 5;
-            EXPECT_EQ(picture_pixel_is(end, y, GREEN), bar != row) << type << " " << bar;
+            // A point near the right end of the bar, which is green only without damage.
+            const int x = scwn_status_win->x + 138, y = scwn_status_win->y + 34 + bar * wn_char_height + 5;
+            EXPECT_EQ(picture_pixel_is(x, y, GREEN), bar != damaged_bar) << type << " " << bar;
         }
     }
 }
@@ -107,7 +108,7 @@ TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turre
     constexpr int FIRST_TURRET = 100;
     const WNT_component& turret = scwn_weapons_win->panes[1].components[FIRST_TURRET];
     ASSERT_TRUE(wn_in_use(turret));
-    // The name that the dock shows
+    // The dock calls the mount "Class 2 Turret", for example. The window must name the same class.
     const std::string kind = sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);
     EXPECT_THAT(turret.caption, testing::StartsWith(kind.substr(0, strlen("Class 1"))));
     use(scwn_weapons_win, "ORDNANCE");
@@ -152,7 +153,8 @@ TEST_F(readings, the_target_window_describes_each_kind_of_target) {
 TEST_F(readings, the_target_window_shows_the_damage_of_the_target_and_not_of_the_player) {
     HWSHT_ship& ship = add({0, 0, 1'500});
     play("target 1");
-    // Returns the pixels of the bars in the target's window.
+    // Returns the pixels of the bars in the target's window: all that is below the caption bar, the picture
+    // of the ship and three lines of text.
     const auto read_bars = [] {
         frames(1);
         const int x = scwn_target_win->x, y = scwn_target_win->y;
@@ -193,7 +195,7 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
     std::tie(player.engine_percent, player.booster_percent, player.retro_percent) = std::tuple(50, 60, 70);
     std::tie(player.has_legs, player.legs_ok, player.has_wings, player.wings_ok) = std::tuple(1, 1, 1, 0);
     player.cargo_mass = 7;
-    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 15;
+    mi_find_employment(player, MI_NAVY)[MI_POINTS] = 15;  // makes the player a midshipman
     player.ship.comps[0].damage = 1;
     in_show_ship(0);
     in_create_status_text(player);
@@ -212,17 +214,19 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
     };
     for (const auto& c : cases) EXPECT_THAT(c.text, testing::HasSubstr(c.line));
     EXPECT_THAT(in_status_text, testing::Not(testing::HasSubstr("LANDING GEAR")));
-    EXPECT_EQ(in_comp_win->panes[1].components[12].caption,
+    constexpr int FIRST_LIMIT = 12;  // the control with the first component's damage limit
+    EXPECT_EQ(in_comp_win->panes[1].components[FIRST_LIMIT].caption,
               std::to_string(player.ship.comps[0].damage_limit));
 }
 
 TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
-    play("debris 18 0 0 700");
-    hwex_debris[0].thrown = {{0, 0, 1}, 3, 20, 0};
-    hwex_debris[0].cargo = {HWEX_COMMODITY, EC_GEMSTONES, 2, 17, 34};
+    play("debris 18 0 0 700");  // a rock, 700 ahead
+    hwex_debris[0].thrown = {.direction = {0, 0, 1}, .speed = 3, .top_speed = 20, .acceleration = 0};
+    hwex_debris[0].cargo = {
+        .group = HWEX_COMMODITY, .item = EC_GEMSTONES, .tons_per_unit = 2, .units = 17, .capacity = 34};
     HWSHT_ship& outlaw = add({0, 0, 1'500}, "Shrike");
-    outlaw.piracy = 6;
-    outlaw.crime_status = 4;
+    outlaw.piracy = 6;        // the fine for each is a million, and the reward a 600th of all fines
+    outlaw.crime_status = 4;  // wanted
     outlaw.mode = HWSH_ATTACKING;
     equip(HWSH_DEBRIS_ANALYSER);
     scwn_ship_win->hidden = 0;
@@ -242,7 +246,7 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     scwn_ship_win->hidden = 1;
 }
 
-// F5 opens the tactical screen, which has the console.
+// F5 opens and closes the tactical screen, which has the console.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});
@@ -251,7 +255,7 @@ TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     ct_paused = 0;
     press(DI_KEY_F5);
     ct_paused = 1;
-    ship.speed = 7;
+    ship.speed = 7;  // again, as the game may have changed it before the pause
     frames(2);
     EXPECT_TRUE(shows(scwn_cmd_win, "900"));
     EXPECT_TRUE(shows(scwn_cmd_win, "3.5"));
@@ -263,7 +267,7 @@ TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switche
     ct_paused = 0;
     press(DI_KEY_F2);
     ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
-    point(1, 700);
+    point(1, 700);  // the mouse pointer must not cover a label
     const auto sees_label = [] { return picture_shows("Distance", 0, 300, 1'024, 768); };
     gl_show_labels = 0;
     frames(2);
@@ -272,6 +276,7 @@ TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switche
     frames(2);
     EXPECT_TRUE(sees_label());
     constexpr int SIRIUS = 32'349;  // the star's Hipparcos number
+    // Draws the label of Sirius while the player is there.
     const int home = std::exchange(sl_cur_star_id, gl_hip_index[SIRIUS]);
     gl_draw_star_label(sl_cur_star_id, 100, 600, false);
     sl_cur_star_id = home;
@@ -283,12 +288,13 @@ TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switche
 
 TEST_F(readings, names_in_the_sky_and_on_the_map_are_shown_while_alt_is_held) {
     const std::string alt = "key " + std::to_string(DI_KEY_LEFT_ALT);
-    for (const char* text :
-         {"Distance", "Planet : Earth"}) {  // in the labels of stars, and of bodies on the map
-        const bool on_map = text[0] == 'P';
+    // In flight the labels of stars appear ("Distance…"), on the solar map those of bodies.
+    for (const bool on_map : {false, true}) {
+        const char* text = on_map ? "Planet : Earth" : "Distance";
         if (on_map) {
             press(DI_KEY_F1);
-            slmp_select_body(3);
+            constexpr int EARTH = 3;
+            slmp_select_body(EARTH);
         }
         point(1, 700);
         for (const bool held : {true, false}) {
@@ -398,17 +404,18 @@ TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {
     ASSERT_TRUE(scene_enter_earth_dock());
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[0];
     rack.loaded = 2;
-    std::tie(rack.missiles[0], rack.missiles[1]) = std::tuple(2, 3);
+    std::tie(rack.missiles[0], rack.missiles[1]) = std::tuple(2, 3);  // two types of missile
     for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
     WNT_win* win = scene_open_dock_window("loaders");
-    ASSERT_TRUE(scene_press_control(*win, 0, 10));
+    constexpr int FIRST_RACK = 10;  // the button that selects the rack
+    ASSERT_TRUE(scene_press_control(*win, 0, FIRST_RACK));
     point(1, 700);
-    // In pixels: the height of a missile in the picture, and where the lowest one ends.
-    constexpr int PLACE = 25, FOOT = 340;
+    // In pixels: the height of each missile's box, and where the lowest box ends.
+    constexpr int BOX_HEIGHT = 25, FOOT = 340;
     for (const int place : {0, 1}) {
-        const int bottom = win->y + FOOT - PLACE * place;
-        EXPECT_TRUE(picture_shows(hwms_missile_defs[rack.missiles[place]].name, win->x + 330, bottom - PLACE,
-                                  win->x + win->width, bottom))
+        const int bottom = win->y + FOOT - BOX_HEIGHT * place;
+        EXPECT_TRUE(picture_shows(hwms_missile_defs[rack.missiles[place]].name, win->x + 330,
+                                  bottom - BOX_HEIGHT, win->x + win->width, bottom))
             << place;
     }
 }

@@ -22,12 +22,13 @@ struct scanner_asteroids : In_ring {
 };
 
 TEST_F(scanner_asteroids, the_selected_asteroid_stays_the_target_until_it_is_destroyed) {
-    ASSERT_EQ(lr_row_count, 44);
+    ASSERT_EQ(lr_row_count, 44);  // the asteroids within the scanner's range at this place
     EXPECT_EQ(tg_find_target_asteroid(), &nearest());
     ASSERT_TRUE(scene_set_control(*scwn_ship_win, 0, LIST, 3));
     const FRRGT_identity chosen = frrg_det_identity(in_row(3));
 
     ASSERT_TRUE(scene_press_control(*scwn_ship_win, 0, BY_COMPOSITION));
+    // In this order, asteroids that consist mostly of ferrous material come last.
     EXPECT_LT(in_row(0).composition[FRRG_FERROUS], 50);
     EXPECT_GE(in_row(lr_row_count - 1).composition[FRRG_FERROUS], 50);
     scene_stay_in_ring(*saturn, place);  // makes the asteroids again: each is then in another record

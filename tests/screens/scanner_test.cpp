@@ -24,7 +24,8 @@ struct scanner : Cockpit {
         frames(1);
         use(scwn_ship_win, "RANGE");  // sorts the list by range
     }
-    static constexpr int LIST = 10, FIND_FIELD = 31;  // controls of the scanner's window
+    // Controls of the scanner's window. FIRST_SORT is the first of the buttons that sort the list.
+    static constexpr int LIST = 10, FIRST_SORT = 21, FIND_FIELD = 31;
     static WNT_component& list(WNT_win* win = scwn_ship_win) { return win->panes[0].components[LIST]; }
     static std::vector<int> slots() {  // returns the slots of the listed ships or debris
         std::vector<int> values;
@@ -73,14 +74,13 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
 // "1a1". In flight, 1 launches a missile and A starts the autopilot.
 TEST_F(scanner, typed_letters_do_not_control_the_ship) {
     add({0, 0, 500});
-    play("rack 0 11 5");
+    play("rack 0 11 5");  // loads 5 missiles
     const HWSHT_ship& player = hwsh_player();
-    const int right = 1;                                        // the number of the mouse button
-    for (const int frees_mouse : {0, int(DI_KEY_LEFT_CTRL)}) {  // 0: the button
-        SCOPED_TRACE(frees_mouse);
+    for (const int freeing_key : {0, int(DI_KEY_LEFT_CTRL)}) {  // 0: the right mouse button
+        SCOPED_TRACE(freeing_key);
         const auto free_mouse = [&](bool down) {
-            play(frees_mouse ? "key " + std::to_string(frees_mouse) + " " + std::to_string(down)
-                             : "button " + std::to_string(right) + " " + std::to_string(down));
+            play((freeing_key ? "key " + std::to_string(freeing_key) : "button 1") + " " +
+                 std::to_string(down));
             frames(1);
         };
         char* text = scwn_ship_win->panes[0].components[FIND_FIELD].text;
@@ -89,7 +89,7 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
         free_mouse(true);
         click(x, y);
-        if (!frees_mouse) free_mouse(false);
+        if (!freeing_key) free_mouse(false);  // the mouse stays free as long as the field is being edited
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
             press(key);
@@ -98,12 +98,13 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         EXPECT_EQ(std::tuple(player.missile_racks[0].loaded, player.mode), std::tuple(5u, HWSH_BY_HAND));
         free_mouse(false);
         EXPECT_TRUE(ct_mouse_steer_off);
-        press(DI_KEY_ESCAPE);
+        press(DI_KEY_ESCAPE);  // leaves the field, but doesn't open the options
         EXPECT_FALSE(ct_mouse_steer_off || op_options_active);
     }
 }
 
 TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
+    // Each ship is 200 farther away than the ship before, so row and slot are the same number.
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) add({0, 0, 200.0f * float(i)});
     frames(1);
     ASSERT_EQ(lr_row_count, 500);
@@ -112,13 +113,13 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     EXPECT_EQ(list(slmpwn_ship_win).selected, 7);
 
     list().scroll = 480;
-    hwsh_ships[7].object->position.z = 3'100;  // the ship moves to another row
+    hwsh_ships[7].object->position.z = 3'100;  // the ship moves to row 15, behind ship 15
     frames(3);
     EXPECT_EQ(list().scroll, 480);
     EXPECT_EQ(list().selected, 15);
     EXPECT_EQ(tg_lock_counter, 4);
 
-    press(DI_KEY_V);
+    press(DI_KEY_V);  // targets another ship, and scrolls to its row
     EXPECT_EQ(lr_selected, 16);
     EXPECT_EQ(list().scroll, 16);
     hw_delete_ship(hwsh_ships[16]);
@@ -138,12 +139,14 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     EXPECT_EQ(tg_target_type, TG_SHIP) << "an empty list must not change the target";
 
     play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");
-    hwex_debris[0].cargo = {HWEX_COMMODITY, 1, 1, 10, 10};
-    hwex_debris[1].cargo = {HWEX_COMMODITY, 1, 5, 3, 15};  // fewer units, but more tons
+    hwex_debris[0].cargo = {
+        .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = 10, .capacity = 10};
+    hwex_debris[1].cargo = {
+        .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 5, .units = 3, .capacity = 15};
     EXPECT_THAT(slots(), ElementsAre(1, 0));
     EXPECT_EQ(tg_target_object, &hwex_debris[1].object);
     use(scwn_ship_win, "MASS");
-    EXPECT_THAT(slots(), ElementsAre(0, 1));
+    EXPECT_THAT(slots(), ElementsAre(0, 1)) << "10 tons, then 15 tons";
 
     equip(HWSH_DEBRIS_ANALYSER, 0);
     frames(1);
@@ -156,7 +159,7 @@ TEST_F(scanner, windows_accept_many_clicks_while_the_right_button_frees_the_mous
     frames(1);
     for (const int32_t key : {LR_BY_ACTIVITY, LR_BY_SHIP_TYPE}) {
         int x, y;
-        ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, 21 + key, x, y));
+        ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIRST_SORT + key, x, y));
         click(x, y);
         EXPECT_EQ(lr_sort_key, key);
     }

@@ -25,16 +25,17 @@ struct tactical : Cockpit {
     }
 };
 
-// The arrow keys turn the camera, Page Up and the wheel change its distance from the ship.
+// The arrow keys turn the camera by at most 80 degrees up or down. Page Up and the wheel change its distance
+// from the ship.
 TEST_F(tactical, the_camera_stays_within_its_limits) {
     const float size = hwsh_player().ship.size;
     hold(DI_KEY_UP, 40);
-    EXPECT_EQ(scwn_tactical_pitch, 280'000);
+    EXPECT_EQ(scwn_tactical_pitch, 360'000 - 80'000);
     hold(DI_KEY_DOWN, 70);
     EXPECT_EQ(scwn_tactical_pitch, 80'000);
     hold(DI_KEY_PAGE_UP, 100);
     EXPECT_EQ(scwn_tactical_distance, 2 * size);
-    point(512, 400);
+    point(512, 400);  // over a window the wheel wouldn't move the camera
     play("wheel 6000\nframes 1");
     EXPECT_EQ(scwn_tactical_distance, 50 * size);
     press(DI_KEY_F5);
@@ -45,6 +46,7 @@ TEST_F(tactical, the_camera_stays_within_its_limits) {
 // The two ships are at the same position on the screen. The lock counts the frames since a target was chosen.
 TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not_restart_the_lock) {
     scwn_tactical_pitch = 0;
+    // No gun may fire when the mouse button is pressed.
     scwn_disable_lasers = scwn_disable_railguns = scwn_disable_plasma_cannons = 1;
     add({0, 0, 900});
     add({0, 0, 300});
@@ -61,7 +63,7 @@ TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
         RNT_poly_object& o = *ship.object;
         o.x_angle = pitch, o.y_angle = 40'000, o.z_angle = 130'000;
         hwmv_calc_axes(o);
-        int steps = 0;
+        int steps = 0;  // the ship turns by a few degrees in each
         while (steps < 500 && !scwn_level_ship(ship, {0, 1, 0})) ++steps;
         MTT_vector belly = {0, 1, 0};  // +y is down
         mt_rotate_point(belly, o.x_angle, o.y_angle, o.z_angle);
@@ -69,7 +71,8 @@ TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
     }
 }
 
-// The squadron has four ships: the second is far away, the third docked and the fourth destroyed.
+// The squadron has four ships, in slots 1 to 4. The second is far away, the third docked and the fourth
+// destroyed.
 TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     for (const float z : {-1'000, -15'000, -2'000, -3'000})
         play("squadron " + std::to_string(add({0, 0, z}).index));
@@ -98,6 +101,7 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
     scene_disable_ship(other);
+    // A ship can tow wrecks that are up to 1 / 0.7 times as large as the ship.
     hwsh_ships[1].radius = hwsh_ships[2].radius = 0.69f * other.radius;
     frames(1);
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
@@ -109,12 +113,14 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
+    // The first ship isn't selected any more, so the next command doesn't reach it.
     ASSERT_TRUE(use(scwn_cmd_win, "INVERT SELECT"));
     ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
 }
 
 TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
+    // The turrets fire independently (mode 3). The target is a Tern, 9,000 ahead.
     play("player Bastion 3 0 0 0 0 0 0 0\nturrets 3\nship Tern 0 0 0 9000 0 0 0 0\ntarget 1");
     ct_paused = 1;
     ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
@@ -136,13 +142,14 @@ TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
 }
 
 TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
-    // The check box for each kind of cannon, and the gun and beam gun to fit ("guns" of scenes/stage.h; -1 is
-    // none).
+    // The check box for each kind of cannon, and the cannons for the ship: a row of the table of guns and a
+    // row of the table of beam weapons, -1 for none.
     const struct {
         const char *box, *guns;
     } kinds[] = {{"Disable Lasers        ", "11 -1"},
                  {"Disable Railguns      ", "2 -1"},
                  {"Disable Plasma Cannons", "-1 0"}};
+    // Disables one kind, fires each kind, and counts the shots.
     for (const auto& off : kinds)
         for (const auto& kind : kinds) {
             play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nguns 0 " + std::string(kind.guns));

@@ -29,6 +29,7 @@ struct title : Cockpit {
     }
 };
 
+// While the title is shown, a ship's land_normal is its final position, as seen from the camera.
 TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
     begin();
     const std::vector<HWSHT_ship*> ships = demo_ships();
@@ -44,6 +45,7 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
             EXPECT_NEAR(mt_det_distance(ships[i]->object->position, scin_title_camera.position),
                         mt_vector_length(ships[i]->land_normal), 0.1);
         }
+        // Every 50 frames a ship breaks up. It then waits behind the camera for the next round.
         frames(48);
         for (int i = 0; i < 6; ++i) {
             EXPECT_EQ(holding(), 6 - i);
@@ -59,15 +61,15 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
 TEST_F(title, a_missing_ship_is_skipped) {
     begin();
     hw_delete_ship(*demo_ships()[0]);
-    frames(141);
+    frames(141);  // the game's name takes 140 frames, then the first ship would come
     EXPECT_EQ(scin_phase, SCIN_FIRST_SHIP + 1);
 }
 
-// Before that, F2 must do nothing, and Escape opens and closes the options.
+// Before the player presses the space key, F2 must do nothing, and Escape opens and closes the options.
 TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
     scwn_weapons_page = SCWN_TURRETS;
     begin();
-    EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE);
+    EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE) << "a new game begins with the first page";
     press(DI_KEY_F2);
     press(DI_KEY_ESCAPE);
     EXPECT_TRUE(op_options_active);

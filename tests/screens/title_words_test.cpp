@@ -14,6 +14,7 @@ TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
     for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");
     d3d_clear_picture(0);
     scin_run_title();
+    // The name stands in the upper sixth of the picture.
     const int width = d3d_screen_width, height = d3d_screen_height / 6;
     const std::vector<uint32_t> pixels = picture_part(0, 0, width, height);
     std::vector<int> columns;  // the columns of pixels in which there is a letter
@@ -24,7 +25,7 @@ TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
                 break;
             }
     ASSERT_FALSE(columns.empty());
-    int widest_gap = 0;
+    int widest_gap = 0;  // pixels between two letters
     for (size_t i = 1; i < columns.size(); ++i)
         widest_gap = std::max(widest_gap, columns[i] - columns[i - 1]);
     EXPECT_LT(widest_gap, (columns.back() - columns.front()) / 25);
