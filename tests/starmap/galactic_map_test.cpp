@@ -27,8 +27,9 @@
 
 struct galactic_map : testing::Test {
     static inline const int SOL = 0, SIRIUS = 32'349, CANOPUS = 30'438;  // Hipparcos numbers
+    static constexpr int MIDDLE_X = 320, MIDDLE_Y = 240;  // of the picture: what the camera looks at is here
     Hand hand{frame};
-    HWSHT_ship* ship;
+    HWSHT_ship* ship;  // the player's
 
     static void frame() {
         get_user_input();
@@ -58,7 +59,15 @@ struct galactic_map : testing::Test {
         gl_reset_map_view();
         gl_init_galactic_map();
         glwn_system_win->hidden = glwn_option_win->hidden = glwn_error_win->hidden = 1;
-        hand.move(1, 400);
+        hand.move(1, 400);  // the left edge
+    }
+    // Clicks a body in the row that the window of the chosen system shows: 0 is the sun, 1 the first planet.
+    void click_body(int body) {
+        const int left = glwn_system_win->x + 20, top = glwn_system_win->y + 75;  // corner of the row's pane
+        if (body == 0)
+            hand.click_at_once(left + 75, top + 75);
+        else
+            hand.click_at_once(left + 135, top + 65);
     }
 };
 
@@ -70,17 +79,26 @@ TEST_F(galactic_map, a_jump_uses_fuel_or_is_refused_with_the_reason) {
     const char* const LANDED = "Cannot open Wormhole whilst Landed";
     const char* const DOCKED = "Cannot open Wormhole whilst Docked";
     const struct {
-        int tonnage;     // the ship's cargo capacity: larger ships need more fuel
-        float distance;  // parsecs
-        int fuel, left;  // tons of fuel before and after
-        const char* refusal;
-        int free_jumps = 0;  // 1: jumps need no fuel and have no limit; 2: only no fuel
+        int tonnage;          // the ship's cargo capacity: larger ships need more fuel
+        float distance;       // parsecs
+        int fuel, left;       // tons of fuel before and after
+        const char* refusal;  // the expected error, "" if the ship jumps
+        int free_jumps = 0;   // 1: jumps need no fuel and have no limit; 2: only no fuel
         uint8_t mode = HWSH_BY_HAND;
     } cases[] = {
-        {10, 3.2f, 4, 0, ""},         {1'000, 3.15f, 40, 8, ""},    {10, 8, 8, 0, ""},
-        {10, 8.001f, 50, 50, RANGE},  {1'000, 8.001f, 0, 0, RANGE}, {10, 3.2f, 3, 3, FUEL},
-        {10, 3.2f, 0, 0, "", 2},      {10, 9, 0, 0, RANGE, 2},      {10, 9, 0, 0, "", 1},
-        {10, 3, 9, 9, LANDED, 0, 54}, {10, 3, 9, 9, LANDED, 0, 55}, {10, 3, 9, 9, DOCKED, 0, 36},
+        // A parsec costs 1 ton with a capacity of 10 tons, and 10 tons with a capacity of 1,000.
+        {10, 3.2f, 4, 0, ""},
+        {1'000, 3.15f, 40, 8, ""},
+        {10, 8, 8, 0, ""},
+        {10, 8.001f, 50, 50, RANGE},
+        {1'000, 8.001f, 0, 0, RANGE},
+        {10, 3.2f, 3, 3, FUEL},
+        {10, 3.2f, 0, 0, "", 2},
+        {10, 9, 0, 0, RANGE, 2},
+        {10, 9, 0, 0, "", 1},
+        {10, 3, 9, 9, LANDED, 0, HWSH_LANDED},
+        {10, 3, 9, 9, LANDED, 0, HWSH_LANDED_AT_CITY},
+        {10, 3, 9, 9, DOCKED, 0, HWSH_DOCKED},
     };
     GLT_galaxy_db& star = gl_galaxy_db[gldb_find_hip_id(SIRIUS)];
     const GLT_galaxy_db before = star;
@@ -120,23 +138,22 @@ TEST_F(galactic_map, the_distance_of_a_jump_is_counted_from_the_players_star) {
     gl_select_star(gldb_find_hip_id(SIRIUS));
     hand.key(SDL_SCANCODE_W);
     EXPECT_EQ(ship->mode, HWSH_JUMPING_OUT);
-    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 8 - 2);
+    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 8 - 2) << "each parsec needs a ton, and 1.5 is rounded up";
     star = before;
 }
 
-// W asks for a jump to the selected star.
+// The key W asks for a jump to the selected star. Sirius is 2.6 parsecs away, which costs 3 of 8 tons.
 TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
     gl_select_star(gldb_find_hip_id(SIRIUS));
     hand.key(SDL_SCANCODE_W);
-    const int left = ship->commodities[EC_DEUTERIUM];
-    EXPECT_EQ(left, 5);
-    ship->mode_ticks = 50;
+    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 5);
+    ship->mode_ticks = 50;  // the jump is in progress
     hand.key(SDL_SCANCODE_W);
-    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], left);
-    EXPECT_EQ(ship->mode_ticks, 50u);
+    EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 5);
+    EXPECT_EQ(ship->mode_ticks, 50u) << "the jump has begun again";
     ship->mode = HWSH_DESTROYED;
     hand.key(SDL_SCANCODE_W);
-    EXPECT_EQ(ship->mode, HWSH_DESTROYED);
+    EXPECT_EQ(ship->mode, HWSH_DESTROYED) << "a destroyed ship can't jump";
     ship->mode = HWSH_BY_HAND;
     ct_paused = 1;
     hand.key(SDL_SCANCODE_W);
@@ -146,26 +163,29 @@ TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
 
 // ---- the view
 
+// The pitch is an angle from 0 to 359,999 thousandths of a degree: 90,000 looks straight down, 270,000
+// straight up. Keys turn the camera, and so does the mouse while its middle button is held.
 TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
     for (const bool circling : {true, false}) {  // the camera circles a star, or flies freely
         gl_lock_system = circling;
-        hand.key(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);
-        EXPECT_EQ(gl_cam_pitch, 89'500);  // half a degree before straight down
+        hand.key(circling ? SDL_SCANCODE_UP : SDL_SCANCODE_DOWN, 70);  // long enough for half a turn
+        EXPECT_EQ(gl_cam_pitch, 89'500);                               // half a degree before straight down
         hand.key(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
         EXPECT_EQ(gl_cam_pitch, 270'500);  // half a degree before straight up
         hand.button(true, SDL_BUTTON_MIDDLE);
-        hand.move(1, 200);
+        hand.move(1, 200);  // further up
         EXPECT_EQ(gl_cam_pitch, 270'500);
-        hand.move(1, 479);
-        EXPECT_LE(std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000), 89'500);
+        hand.move(1, 479);  // down by 279 degrees in a single frame
+        const int from_level = std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000);
+        EXPECT_LE(from_level, 89'500);
         hand.button(false, SDL_BUTTON_MIDDLE);
     }
 }
 
 TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
     const struct {
-        float radius;
-        std::vector<float> discs;
+        float radius;              // of the region that the player scans, in parsecs
+        std::vector<float> discs;  // radii of the expected circles
     } cases[] = {
         {1, {1}}, {2.5f, {1, 2, 3}}, {5, {1, 2, 3, 4, 5}}, {7.5f, {1, 2, 3, 4, 5, 6, 7, 7.5f}}, {0, {}}};
     for (const auto& c : cases) {
@@ -179,7 +199,8 @@ TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
 // turns it to the star.
 static void look_from_sol(int star, double distance) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
-    const double share = 1 - distance / std::sqrt(s.x * s.x + s.y * s.y + s.z * s.z);
+    const double sol_distance = std::sqrt(s.x * s.x + s.y * s.y + s.z * s.z);
+    const double share = 1 - distance / sol_distance;  // of the way from Sol to the star
     int32_t roll;
     gl_lock_system = 0;
     gl_cam_pos = {float(s.x * share), float(s.y * share), float(s.z * share)};
@@ -189,21 +210,21 @@ static void look_from_sol(int star, double distance) {
 TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
     look_from_sol(sirius, 4);  // Sol lies between the camera and Sirius
-    hand.move(320, 240);
+    hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, sol);
-    look_from_sol(sirius, 1);
-    hand.click(320, 240);
+    look_from_sol(sirius, 1);  // now Sol is behind the camera
+    hand.click(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_sel_star, sirius);
     EXPECT_EQ(gl_planets[0].star_index, sirius) << "the window shows the star's system";
     EXPECT_FALSE(glwn_system_win->hidden);
 
-    gl_select_star(-1);
+    gl_select_star(-1);  // selects no star
     hand.move(1, 400);
-    hand.click_at_once(320, 240);
-    EXPECT_EQ(gl_sel_star, sirius);
+    hand.click_at_once(MIDDLE_X, MIDDLE_Y);
+    EXPECT_EQ(gl_sel_star, sirius) << "a click works in the same frame in which the pointer arrives";
 
     glwn_system_win->x = glwn_system_win->y = 100;
-    hand.move(321, 240);
+    hand.move(MIDDLE_X + 1, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, -1) << "a window covers the star";
     hand.move(1, 400);
     hand.button(true, SDL_BUTTON_RIGHT);
@@ -217,9 +238,9 @@ TEST_F(galactic_map, the_vertical_offset_also_moves_where_stars_are_clicked) {
     const int sirius = gldb_find_hip_id(SIRIUS);
     gl_v_offset = 200;  // moves the map down by 100 pixels
     look_from_sol(sirius, 1);
-    hand.move(320, 240);
+    hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_NE(gl_hover_star, sirius);
-    hand.move(320, 340);
+    hand.move(MIDDLE_X, MIDDLE_Y + 100);
     EXPECT_EQ(gl_hover_star, sirius);
 }
 
@@ -229,17 +250,17 @@ TEST_F(galactic_map, markets_of_other_systems_need_the_enhanced_trading_computer
     int other = 0;  // another human system
     while (other == sl_cur_star_id || sl_det_system_race(other) != SL_HUMAN) ++other;
     gl_explore_db[gl_galaxy_db[other].hip] = 1;
-    const auto shows_market = [&](int star) {  // whether the page of its first planet has a list of goods
+    const auto shows_market = [&](int star) {  // whether the page of this sun has a list of goods
         gl_select_star(star);
         frame();
-        hand.click_at_once(glwn_system_win->x + 20 + 10 + 65, glwn_system_win->y + 75 + 10 + 65);
+        click_body(0);
         return strstr(glwn_planet_win->panes[3].text, "COMMODITY") != nullptr;
     };
     for (const auto& [computer, knows_other] :
          {std::pair{HWSH_TRADING_COMPUTER, false}, {HWSH_ENHANCED_TRADING_COMPUTER, true}}) {
         std::ranges::fill(ship->equipment, 0);
         ship->equipment[computer] = 1;
-        glwn_planet_win->hidden = 1;
+        glwn_planet_win->hidden = 1;  // it would cover the row of bodies
         EXPECT_TRUE(shows_market(sl_cur_star_id)) << knows_other;
         glwn_planet_win->hidden = 1;
         EXPECT_EQ(shows_market(other), knows_other);
@@ -249,12 +270,11 @@ TEST_F(galactic_map, markets_of_other_systems_need_the_enhanced_trading_computer
 TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
     gl_init_galactic_map();
     frame();  // moves the window into the small picture of this test
-    const int x = glwn_system_win->x + 20, y = glwn_system_win->y + 75;
-    hand.click_at_once(x + 120 + 15, y + 65);
+    click_body(1);
     EXPECT_FALSE(glwn_planet_win->hidden);
     EXPECT_EQ(gl_sel_body, 1);
     glwn_planet_win->hidden = 1;  // it would cover the row of bodies
-    hand.click_at_once(x + 10 + 65, y + 10 + 65);
+    click_body(0);
     EXPECT_EQ(gl_sel_body, 0);
 }
 
@@ -267,11 +287,12 @@ TEST_F(galactic_map, a_star_can_be_found_by_its_name) {
         return std::pair(glwn_option_win->x + pane.x + c.x + 5, glwn_option_win->y + pane.y + c.y + 5);
     };
     const auto find = [&](const char* name) {  // types the name and presses FIND
-        const auto [field_x, field_y] = control(31);
-        const auto [find_x, find_y] = control(30);
+        constexpr int FIELD = 31, FIND = 30;   // slots of the text field and of the button FIND
+        const auto [field_x, field_y] = control(FIELD);
+        const auto [find_x, find_y] = control(FIND);
         hand.click(field_x, field_y);
         hand.key(SDL_SCANCODE_END);
-        for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);
+        for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // deletes the last name
         hand.type(name);  // the letters C and O are also keys of the map, and must not work now
         hand.click(find_x, find_y);
     };
@@ -282,12 +303,12 @@ TEST_F(galactic_map, a_star_can_be_found_by_its_name) {
     EXPECT_FALSE(glwn_option_win->hidden);
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS));
     glwn_system_win->hidden = 1;
-    hand.move(320, 240);
+    hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, gl_sel_star) << "the found star is in the middle of the map";
     EXPECT_FALSE(gl_snap_to_star) << "searching doesn't change the map's options";
     find("nowhere");
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS)) << "if no star is found, the selection stays";
-    hand.click(1, 400);
+    hand.click(1, 400);  // leaves the text field
     hand.key(SDL_SCANCODE_W);
     EXPECT_STREQ(glwn_error_win->error_text, "Destination out of range \n\nMax distance 8 Parsecs");
     gl_select_star(gldb_find_hip_id(SIRIUS));
@@ -305,7 +326,8 @@ TEST_F(galactic_map, thousands_of_stars_need_only_a_few_draws) {
 // ---- unusual situations
 
 TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
-    gl_lock_system = 0;
+    gl_lock_system = 0;  // the camera flies freely
+    // Parsecs from Sol. The game can look up stars by x from -1,000 to 1,000.
     for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
         gl_cam_pos = {x, 0, 0};
         frame();
@@ -313,13 +335,18 @@ TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     }
     gl_init_galactic_map();
     ship->commodities[EC_DEUTERIUM] = 0;
-    hand.key(SDL_SCANCODE_F, 2);  // shows how far the fuel reaches
+    hand.key(SDL_SCANCODE_F, 2);  // while this key is held, the map shows how far the fuel reaches
     gl_planet_count = 1;          // a sun without planets
-    frame();
+    frame();                      // must not crash
 }
 
 TEST_F(galactic_map, damaged_settings_are_corrected) {
-    GLT_map_view view = {7, 100'000, NAN, 1, -1, 0};
+    GLT_map_view view = {.lock_system = 7,
+                         .v_offset = 100'000,
+                         .scan_radius = NAN,
+                         .reserved = 1,
+                         .snap_to_star = -1,
+                         .show_labels = 0};
     gl_load_map_view(view);
     gl_save_map_view(view);
     EXPECT_EQ(view.lock_system, 1);

@@ -21,13 +21,14 @@
 #include "starmap/solar_map_local.h"
 
 namespace {
-struct Body {  // what the map shows of a body, to compare with the real one
+struct Body {  // what the galactic map shows of a body, to compare with the body that the ship finds there
     int type, parent, ring;
     float radius;
     std::string name;
     bool operator==(const Body&) const = default;
 };
 }  // namespace
+// Returns what the map shows of these bodies.
 static std::vector<Body> list_bodies(const PLT_planet* bodies, int count) {
     std::vector<Body> list;
     for (const PLT_planet* b = bodies; b < bodies + count; ++b)
@@ -42,12 +43,13 @@ static void find_star(Hand& hand, const char* name) {
         const WNT_component& c = win.panes[0].components[slot];
         hand.click(win.x + win.panes[0].x + c.x + 5, win.y + win.panes[0].y + c.y + 5);
     };
-    click(31);
+    constexpr int FIELD = 31, FIND = 30;  // slots of the text field and of the button FIND
+    click(FIELD);
     hand.key(SDL_SCANCODE_END);
-    for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);
+    for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // deletes the last name
     hand.type(name);
-    click(30);
-    hand.click(1'000, 900);  // leaves the text field; there is no star at this position
+    click(FIND);
+    hand.click(1'000, 900);  // a place without a star: this click only leaves the text field
 }
 
 TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {
@@ -56,16 +58,16 @@ TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {
     HWSHT_ship& ship = hwsh_player();
     const auto is_by_hand = [&ship] { return ship.mode == HWSH_BY_HAND; };
     Hand hand{main_step};
-    hand.key(SDL_SCANCODE_U);
+    hand.key(SDL_SCANCODE_U);  // the game begins in a dock; this key launches the ship
     ASSERT_EQ(ship.mode, HWSH_LAUNCHING);
     scene_repeat_until(is_by_hand, main_step, 5'000);
 
     hand.key(SDL_SCANCODE_F2);
     ASSERT_EQ(sc_screen_mode, SC_GALACTIC_MAP);
-    hand.key(SDL_SCANCODE_O);
+    hand.key(SDL_SCANCODE_O);  // opens the options
     find_star(hand, "canopus");
     EXPECT_STREQ(gl_galaxy_db[gl_planets[0].star_index].name, "Canopus");
-    hand.key(SDL_SCANCODE_W);
+    hand.key(SDL_SCANCODE_W);              // asks for a jump
     EXPECT_FALSE(glwn_error_win->hidden);  // Canopus is too far away
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 
@@ -75,7 +77,7 @@ TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {
     ship.commodities[EC_DEUTERIUM] = 100;
     hand.key(SDL_SCANCODE_W);
     EXPECT_EQ(ship.mode, HWSH_JUMPING_OUT);
-    for (int i = 0; i < 110; ++i) main_step();
+    for (int i = 0; i < 110; ++i) main_step();  // the ship leaves the old system after 100 ticks
     EXPECT_STREQ(gl_galaxy_db[sl_cur_star_id].name, "Sirius");
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     EXPECT_EQ(list_bodies(pl_planets, pl_planet_count), seen);
@@ -89,8 +91,8 @@ TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {
     hand.click(on_map.x, on_map.y);
     ASSERT_EQ(slmp_sel_body, planet);
     hand.click(on_map.x, on_map.y);  // the second click chooses the point to fly to
-    hand.key(SDL_SCANCODE_A);
-    hand.key(SDL_SCANCODE_F1);
+    hand.key(SDL_SCANCODE_A);        // starts the autopilot
+    hand.key(SDL_SCANCODE_F1);       // closes the map
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     EXPECT_EQ(ship.mode, HWSH_FLYING_TO);
     for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 20'000; ++i) main_step();

@@ -22,6 +22,10 @@
 
 constexpr int EARTH = 3, MARS = 4;                   // body numbers; Mars has no life
 constexpr int DETAILS = 10, FLORA = 40, FAUNA = 50;  // the buttons that open the pages
+// Panes of a planet's window on the solar-system map and on the galactic map: the buttons for the pages, and
+// the list of plants or animals.
+enum { SOLAR_BUTTONS = 1, SOLAR_LIST = 4 };
+enum { GALACTIC_BUTTONS = 4, GALACTIC_LIST = 3 };
 
 struct life_pages : testing::Test {
     static inline Hand hand{main_step};
@@ -32,6 +36,7 @@ struct life_pages : testing::Test {
     }
     static void TearDownTestSuite() { in_shut_down(); }
 
+    // Clicks a control of the window.
     static void press(WNT_win& win, int pane, int slot) {
         const WNT_pane& p = win.panes[pane];
         ASSERT_TRUE(wn_in_use(p.components[slot])) << slot;
@@ -60,8 +65,8 @@ struct life_pages : testing::Test {
     static void expect_alone_lit(const WNT_pane& list, int slot) {
         for (int i = 0; i < WN_MAX_COMPONENTS; ++i) EXPECT_EQ(list.components[i].lit, i == slot) << i;
     }
-    // Opens the pages and clicks plants and animals. `buttons` and `list` are the panes with the pages'
-    // buttons and with the names.
+    // Opens both pages, clicks some plants and all animals, and expects to see each of them. `buttons` and
+    // `list` are panes of the window.
     static void click_through(WNT_win& win, int buttons, int list) {
         press(win, buttons, FLORA);
         expect_preview(ve_create_planet_tree, 0);
@@ -79,60 +84,63 @@ struct life_pages : testing::Test {
             expect_alone_lit(win.panes[list], GL_FIRST_ANIMAL + number);
         }
         press(win, buttons, DETAILS);
-        EXPECT_EQ(win.panes[3].kind, WN_TEXT);
+        EXPECT_EQ(win.panes[3].kind, WN_TEXT);  // on both maps, pane 3 has the text about the planet
     }
-    static void forget_sol() { gl_explore_db[0] = 1; }  // makes all planets at Sol unexplored
+    static void forget_sol() { gl_explore_db[0] = 1; }  // makes all planets at Sol count as unexplored
     void TearDown() override { gldb_init_explore_db(); }
 };
 
 // Planets without life, and unexplored ones, must not have these pages.
 TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
-    hand.key(SDL_SCANCODE_F1);
+    hand.key(SDL_SCANCODE_F1);  // opens the map, or closes it
     WNT_win& win = *slmpwn_planet_win;
     slmpwn_show_body(EARTH);
-    click_through(win, 1, 4);
+    click_through(win, SOLAR_BUTTONS, SOLAR_LIST);
     slmpwn_show_body(MARS);
-    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[1].components[tab]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[SOLAR_BUTTONS].components[tab]));
     forget_sol();
     slmpwn_show_body(EARTH);
-    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[1].components[tab]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[SOLAR_BUTTONS].components[tab]));
     hand.key(SDL_SCANCODE_F1);
 }
 
 TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
     hand.key(SDL_SCANCODE_F2);
     WNT_win& win = *glwn_planet_win;
-    const auto show = [](int planet) {  // clicks the planet in the row of bodies
+    // Clicks a planet in the row of bodies, where the planets near the sun are 30 pixels apart.
+    const auto show = [](int planet) {
         hand.click_at_once(glwn_system_win->x + 20 + 105 + 30 * planet, glwn_system_win->y + 75 + 65);
         ASSERT_EQ(gl_sel_body, planet);
     };
     show(EARTH);
-    click_through(win, 4, 3);
+    click_through(win, GALACTIC_BUTTONS, GALACTIC_LIST);
     show(MARS);
-    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[4].components[tab]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[GALACTIC_BUTTONS].components[tab]));
     forget_sol();
     show(EARTH);
-    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[4].components[tab]));
+    for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[GALACTIC_BUTTONS].components[tab]));
 }
 
 TEST_F(life_pages, show_every_animal_completely_however_it_turns) {
-    WNT_pane& list = slmpwn_planet_win->panes[4];
+    WNT_pane& list = slmpwn_planet_win->panes[SOLAR_LIST];
     const int width = GL_LARGE_VIEW, height = wnut_det_view_height(width);
     rndd_clip_to_screen();
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
-        gl_choose_animal(list, GL_FIRST_ANIMAL + number, 0, EARTH);
+        constexpr int SOL = 0;               // Hipparcos number
+        constexpr uint32_t BLUE = 0x0000ff;  // the background
+        gl_choose_animal(list, GL_FIRST_ANIMAL + number, SOL, EARTH);
         const D3DT_view_port port = gl_start_body_view(10, 10, width, {}).port;
-        d3d_clear_picture(0x0000ff);
+        d3d_clear_picture(BLUE);
         for (int32_t turn = 0; turn < MT_TURN; turn += 45'000)
             gl_draw_animal(turn);  // draws all positions over each other
         // Returns how many pixels of a part of the view belong to the animal.
         const auto count_drawn = [&port](int left, int top, int right, int bottom) {
             return std::ranges::count_if(
                 picture_part(port.x + left, port.y + top, port.x + right, port.y + bottom),
-                [](uint32_t pixel) { return pixel != 0x0000ff; });
+                [](uint32_t pixel) { return pixel != BLUE; });
         };
-        EXPECT_GT(count_drawn(0, 0, width, height), 400) << number;
-        // No pixel may be at the edge of the view.
+        EXPECT_GT(count_drawn(0, 0, width, height), 400) << number << " is too small to see";
+        // No pixel of the animal may be at the edge of the view, where parts of it would be cut off.
         EXPECT_EQ(count_drawn(0, 0, width, height), count_drawn(1, 1, width - 1, height - 1)) << number;
     }
 }

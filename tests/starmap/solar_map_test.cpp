@@ -54,9 +54,12 @@ struct solar_map : testing::Test {
         hand.key(SDL_SCANCODE_F1);
         ASSERT_EQ(sc_screen_mode, uint32_t(SC_SOLAR_MAP));
         slmpwn_system_win->hidden = 1;
-        hand.move(1, 400);
-        for (int i = 0; i < 20; ++i)
-            main_step();  // otherwise a click here could become a double click with the last test's
+        hand.move(1, 400);  // the left edge, where no body is
+        wait_between_clicks();
+    }
+    // Lets so much time pass that the next click isn't the second one of a double click.
+    static void wait_between_clicks() {
+        for (int i = 0; i < 20; ++i) main_step();
     }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
     // Returns the distance as a float, which most tests compare.
@@ -74,14 +77,18 @@ TEST_F(solar_map, shows_every_body_station_and_orbit) {
     EXPECT_EQ(slmp_orbit_vertex_count, ORBIT_POINTS * pl_planet_count);
     const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
     EXPECT_EQ(station.slot, pl_planets[LUNA].station_slot);
-    EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position), 56'000 * 0.9 * 0.023,
-                1);
-    EXPECT_NEAR(slmp_det_radius(station), 1'951 * 0.23, 0.2);
+    // Luna's station is two radii of Luna away from it. The map draws Luna at ROCK_SCALE, and the station a
+    // tenth nearer and ten times as large.
+    constexpr double STATION_DISTANCE = 2 * 28'000, STATION_RADIUS = 1'951, ROCK_SCALE = 0.023;
+    EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position),
+                STATION_DISTANCE * 0.9 * ROCK_SCALE, 1);
+    EXPECT_NEAR(slmp_det_radius(station), STATION_RADIUS * 10 * ROCK_SCALE, 0.2);
 
     const MTT_vector& earth = slmp_objects[EARTH].object.position;
     EXPECT_FLOAT_EQ(earth.x, pl_planets[EARTH].position.x * PLANET_SCALE);
     EXPECT_FLOAT_EQ(distance(earth, slmp_objects[LUNA].object.position),
                     distance(pl_planets[EARTH].position, pl_planets[LUNA].position) * MOON_SCALE);
+    // Each orbit is a circle around the body's parent, and passes through the body.
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector &middle = slmp_objects[pl_planets[i].parent].object.position,
                          &body = slmp_objects[i].object.position;
@@ -97,10 +104,12 @@ TEST_F(solar_map, shows_every_body_station_and_orbit) {
 }
 
 TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
-    // The camera is so far away that the outermost orbit fills the picture, and 20 % farther.
-    EXPECT_FLOAT_EQ(slmp_view_dist, 0.0035f * pl_planets[PLUTO].orbit_radius / 0.57735f * 1.2f);
+    // The camera is 20 % farther away than it must be for the outermost orbit to fill the picture. It sees 30
+    // degrees to each side.
+    constexpr float ORBIT_SCALE = 0.0035f, TAN_30 = 0.57735f, MARGIN = 1.2f;
+    EXPECT_FLOAT_EQ(slmp_view_dist, ORBIT_SCALE * pl_planets[PLUTO].orbit_radius / TAN_30 * MARGIN);
     for (int i = 0; i < pl_planet_count; ++i) {
-        const bool large = i == 0 || i == JUPITER;
+        const bool large = i == 0 || i == JUPITER;  // only the sun and Jupiter are more than dots
         EXPECT_EQ(slmp_objects[i].screen_radius >= 2, large) << pl_planets[i].name;
         EXPECT_TRUE(slmp_objects[i].x > 0 && slmp_objects[i].x < WIDTH) << pl_planets[i].name;
         EXPECT_TRUE(slmp_objects[i].y > 0 && slmp_objects[i].y < HEIGHT) << pl_planets[i].name;
@@ -109,7 +118,7 @@ TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
 }
 
-// Makes the game believe that the system has no other bodies.
+// Hides all other bodies from the game, as if the system had none.
 TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     const int count = pl_planet_count, planets = sl_planet_count_nomoons;
     pl_planet_count = sl_planet_count_nomoons = 1;
@@ -117,16 +126,16 @@ TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     main_step();
     EXPECT_GT(slmp_objects[0].screen_radius, 20);
     EXPECT_LT(slmp_objects[0].screen_radius, HEIGHT / 3);
-    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);
+    for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);  // zooms
     slmp_select_body(EARTH);
-    EXPECT_EQ(slmp_sel_body, -1);
+    EXPECT_EQ(slmp_sel_body, -1) << "this body doesn't exist now";
     pl_planet_count = count;
     sl_planet_count_nomoons = planets;
 }
 
 // ---- selecting bodies and places on them
 
-// The autopilot (key A) then flies to that place.
+// The key A starts the autopilot, which flies to the chosen place.
 TEST_F(solar_map, the_first_click_selects_a_body_and_the_second_a_place_to_fly_to) {
     click(slmp_objects[MARS]);
     EXPECT_EQ(slmp_sel_body, MARS);
@@ -156,7 +165,7 @@ TEST_F(solar_map, the_place_to_fly_to_is_cleared_when_another_body_is_selected) 
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
-// Seen from far away, both are at the same pixel. Close to Earth, Luna can be selected.
+// Seen from far away, a planet and its moon are at the same pixel. Close to Earth, Luna can be selected.
 TEST_F(solar_map, from_far_away_a_click_selects_the_planet_and_not_its_moon) {
     for (const int n : {EARTH, JUPITER, SATURN, PLUTO}) {
         slmp_reset_view();
@@ -176,10 +185,10 @@ TEST_F(solar_map, a_double_click_opens_the_page_of_the_body_that_the_first_click
         SCOPED_TRACE(pl_planets[n].name);
         slmp_reset_view();
         slmpwn_planet_win->hidden = 1;
-        for (int i = 0; i < 20; ++i) main_step();
+        wait_between_clicks();
         click(slmp_objects[n]);
         EXPECT_TRUE(slmpwn_planet_win->hidden);
-        hand.button(true);
+        hand.button(true);  // clicks again without moving the pointer
         hand.button(false);
         EXPECT_FALSE(slmpwn_planet_win->hidden);
         EXPECT_EQ(slmpwn_shown_body, n);
@@ -195,7 +204,7 @@ TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {
     EXPECT_FALSE(slmpwn_planet_win->hidden);
 }
 
-// Three clicks on Saturn choose no place; one more click on Jupiter does.
+// Saturn has a ring: three clicks on it choose no place to fly to. A single click on Jupiter does.
 TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
     slmp_select_body(SATURN);
     main_step();
@@ -208,8 +217,10 @@ TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
     EXPECT_NE(slmp_dest_vertex, -1);
 }
 
+// "Snapping" means that the camera moves to the selected body.
 TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
-    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, 11));  // switches snapping off
+    constexpr int SNAP_TO_PLANET = 11;  // a check box of the map's options
+    ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, SNAP_TO_PLANET));
     const MTT_vector before = slmp_view_pos;
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(tg_target_planet, JUPITER);
@@ -252,15 +263,18 @@ TEST_F(solar_map, a_click_on_a_window_does_not_reach_the_map) {
     slmpwn_system_win->y = 350;  // over the inner planets
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(slmp_sel_body, -1);
-    // The click is used by the window's row of bodies.
+    // This window shows all bodies in a row, in a pane at (20, 65). The middle of the sun is at (75, 75)
+    // there.
     hand.click_at_once(100 + 20 + 75, 350 + 65 + 75);
-    EXPECT_EQ(slmp_sel_body, 0);
-    slmpwn_system_win->x = 20;
+    EXPECT_EQ(slmp_sel_body, 0) << "the window has used the click";
+    slmpwn_system_win->x = 20;  // back to its usual position
     slmpwn_system_win->y = 40;
 }
 
 // ---- the view
 
+// Page Up enlarges the selected body until its radius is a third of the picture's height. Page Down shrinks
+// it to a radius of 10 pixels.
 TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
     for (int i = 0; i < pl_planet_count; ++i) {
         slmp_reset_view();
@@ -276,9 +290,10 @@ TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
     }
 }
 
-// The wheel and the keys Page Up and Page Down zoom.
+// The wheel and the keys Page Up and Page Down zoom. The wheel shrinks the sun to a radius of 10 pixels; the
+// keys shrink it further, until the whole system is seen.
 TEST_F(solar_map, the_camera_never_leaves_the_system) {
-    hand.wheel(-1);  // the sun is already small: zooming out must not bring it closer
+    hand.wheel(-1);  // the sun is smaller than that already: zooming out must not bring it closer
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
     hand.wheel(2);
     EXPECT_GT(slmp_objects[0].screen_radius, 11);
@@ -290,7 +305,8 @@ TEST_F(solar_map, the_camera_never_leaves_the_system) {
     EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
 }
 
-// Angles are in thousandths of a degree. The Home key resets the view.
+// Angles are in thousandths of a degree. An arrow key turns the camera by 3 degrees in each frame, the mouse
+// by one degree for each pixel. The Home key resets the view.
 TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     hand.key(SDL_SCANCODE_DOWN, 30);
     EXPECT_EQ(slmp_cam_pitch, 89'500);
@@ -301,7 +317,7 @@ TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     hand.key(SDL_SCANCODE_LEFT, 2);
     EXPECT_EQ(slmp_cam_yaw, 3'000);
     hand.button(true, SDL_BUTTON_MIDDLE);
-    hand.move(11, 420);
+    hand.move(11, 420);  // from (1, 400): 10 pixels to the right and 20 down
     hand.button(false, SDL_BUTTON_MIDDLE);
     EXPECT_EQ(slmp_cam_yaw, 13'000);
     EXPECT_EQ(slmp_cam_pitch, 20'000);
@@ -315,16 +331,16 @@ TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     EXPECT_TRUE(slmpwn_planet_win->hidden);
 }
 
-// The player can move the whole map down. The setting is limited to 400, which is 200 pixels.
+// An option moves the whole map down, by half as many pixels as its value. The greatest value is 400.
 TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     slmp_select_body(EARTH);
     hand.key(SDL_SCANCODE_PAGEUP, 120);
-    slmp_load_map_view({1, 1, 100'000});
+    slmp_load_map_view({.snap_to_planet = 1, .dbl_click_details = 1, .vertical_offset = 100'000});
     EXPECT_EQ(slmp_vertical_offset, 400);
     main_step();
     const SLMPT_object& earth = slmp_objects[EARTH];
     EXPECT_NEAR(earth.y, HEIGHT / 2 + 200, 1);
-    hand.move(earth.x, earth.y + 300);
+    hand.move(earth.x, earth.y + 300);  // Earth's radius is 341 pixels now
     EXPECT_NE(slmp_find_pointed_vertex(), -1);
     hand.move(earth.x, earth.y - 400);
     EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "there is only sky above the planet";
@@ -332,7 +348,11 @@ TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
 
 // ---- ships
 
+// On the map, bodies are much larger compared with their orbits than in the world. So a marker beside a body
+// must keep a distance from it.
 TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
+    constexpr float ORBIT_SCALE = 0.0035f, SUN_SCALE = 0.0025f;  // size on the map / size in the world
+    constexpr float SUN_RADIUS = 18'100'000;
     const MTT_vector& sun = pl_planets[0].object->position;
     const MTT_vector& marker = slmp_pos_marker->object.position;
     const auto place = [&](const MTT_vector& from, float x) {  // moves the ship and its marker on the map
@@ -343,16 +363,15 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
         const PLT_planet& body = pl_planets[n];
         const MTT_vector& middle = slmp_objects[n].object.position;
         place(body.object->position, body.radius * 1.1f);
-        EXPECT_NEAR(distance(marker, middle),
-                    body.radius * (body.ring ? 2 : 1) * slmp_objects[n].object.scale * 1.2f, 2)
-            << body.name;
+        const float radius = body.radius * (body.ring ? 2 : 1) * slmp_objects[n].object.scale;
+        EXPECT_NEAR(distance(marker, middle), radius * 1.2f, 2) << body.name;
         EXPECT_GT(marker.x, middle.x);
     }
     const float far = pl_planets[PLUTO].orbit_radius * 3;  // beyond all bodies
     place(sun, far);
-    EXPECT_NEAR(marker.x, far * 0.0035f, far * 1e-5f);
+    EXPECT_NEAR(marker.x, far * ORBIT_SCALE, far * 1e-5f);
     place(sun, 0);
-    EXPECT_LE(distance(marker, {}), 18'100'000 * 0.0025f * 1.3f);
+    EXPECT_LE(distance(marker, {}), SUN_RADIUS * SUN_SCALE * 1.3f) << "a ship in the sun is shown near it";
 
     ship.mode = HWSH_DOCKED;
     ship.station = pl_planets[MARS].station_slot;
@@ -363,7 +382,7 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
 
 TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     RNT_poly_object object;
-    hwsh_ships[5].object = &object;
+    hwsh_ships[5].object = &object;  // makes ship 5 exist
     tg_target_ship = 5;
     const struct {
         int computers;  // tracking computers on the player's ship
@@ -381,6 +400,11 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
 }
 
 // ---- the page of a body
+
+// Panes of the body's window. The buttons of the first one open pages, with a text and a list of controls.
+enum { BUTTONS = 1, TEXT = 3, PAGE = 4 };
+enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // controls in the pane BUTTONS
+enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // controls in the pane PAGE
 
 // Returns the captions of all controls in a pane of the body's window.
 static std::vector<std::string> captions(int pane) {
@@ -403,25 +427,20 @@ TEST_F(solar_map, has_more_pages_for_explored_planets) {
     const uint32_t known = gl_explore_db[0];
     gl_explore_db[0] = 1;
     slmpwn_show_body(MARS);
-    EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "ROTATE "}));
+    EXPECT_EQ(captions(BUTTONS), (Captions{"AUTO PILOT TO PLANET", "Details", "ROTATE "}));
     gl_explore_db[0] = 1 | 1 << MARS;
     slmpwn_show_body(MARS);
-    EXPECT_EQ(captions(1), (Captions{"AUTO PILOT TO PLANET", "Details", "Cities", "Stations", "ROTATE "}));
+    EXPECT_EQ(captions(BUTTONS),
+              (Captions{"AUTO PILOT TO PLANET", "Details", "Cities", "Stations", "ROTATE "}));
     slmpwn_show_body(0);
-    EXPECT_EQ(captions(1), Captions());
+    EXPECT_EQ(captions(BUTTONS), Captions());
     gl_explore_db[0] = known;
 }
-
-// Controls of the body's window: those in the pane BUTTONS open its pages, those in PAGE belong to the
-// current page.
-enum { BUTTONS = 1, PAGE = 4 };
-enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // controls in the pane BUTTONS
-enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // controls in the pane PAGE
 
 TEST_F(solar_map, the_autopilot_flies_to_a_city) {
     slmpwn_show_body(MARS);
     press(BUTTONS, CITIES);
-    EXPECT_EQ(captions(PAGE), (std::vector<std::string>{"Hellas", "Arcadia"}));
+    EXPECT_EQ(captions(PAGE), (std::vector<std::string>{"Hellas", "Arcadia"}));  // the cities of Mars
     press(PAGE, FIRST_CITY + 1);
     press(PAGE, AUTOPILOT_TO_CITY);
     EXPECT_EQ(tg_target_type, TG_CITY);
@@ -433,7 +452,6 @@ TEST_F(solar_map, the_autopilot_flies_to_a_city) {
     tg_clear_target();
 }
 
-// Chooses the station on the page Stations of Earth's window.
 TEST_F(solar_map, the_autopilot_flies_to_a_station) {
     slmpwn_show_body(EARTH);
     press(BUTTONS, STATIONS);
@@ -447,12 +465,12 @@ TEST_F(solar_map, the_autopilot_flies_to_a_station) {
 }
 
 TEST_F(solar_map, each_city_and_station_shows_its_own_market) {
-    // Whether the window lists the goods of this market
+    // Returns whether the window lists the goods of this market.
     const auto shows_market = [](const ECT_market& market) {
         static char list[GLIN_PANEL];
         list[0] = 0;
         glin_draw_market_list(market, list);
-        return strstr(slmpwn_planet_win->panes[3].text, list) != nullptr;
+        return strstr(slmpwn_planet_win->panes[TEXT].text, list) != nullptr;
     };
     const PLT_planet& earth = pl_planets[EARTH];
     ship.equipment[HWSH_TRADING_COMPUTER] = 1;
@@ -469,7 +487,7 @@ TEST_F(solar_map, each_city_and_station_shows_its_own_market) {
     EXPECT_TRUE(shows_market(hwst_stations[pl_planets[LUNA].station_slot].market))
         << "without cities, the station's market is shown";
     slmpwn_show_body(MERCURY);
-    EXPECT_EQ(strstr(slmpwn_planet_win->panes[3].text, "COMMODITY"), nullptr) << "there is no market";
+    EXPECT_EQ(strstr(slmpwn_planet_win->panes[TEXT].text, "COMMODITY"), nullptr) << "there is no market";
     ship.equipment[HWSH_TRADING_COMPUTER] = 0;
 }
 
@@ -478,7 +496,8 @@ TEST_F(solar_map, a_click_on_the_3d_view_of_a_body_selects_a_place_to_fly_to) {
     press(BUTTONS, ROTATE);
     EXPECT_TRUE(wn_in_use(slmpwn_planet_win->panes[BUTTONS].components[ANGLE]))
         << "the body no longer turns by itself, but has a slider";
-    // The middle of the 3D view.
+    // The middle of the 3D view: its pane is at (390, 15) in the window, and the view at (10, 10) in the
+    // pane.
     const int x = slmpwn_planet_win->x + 390 + 10 + 135, y = slmpwn_planet_win->y + 15 + 10 + 111;
     hand.click_at_once(x, y);
     EXPECT_EQ(slmp_sel_body, MARS);
@@ -487,6 +506,6 @@ TEST_F(solar_map, a_click_on_the_3d_view_of_a_body_selects_a_place_to_fly_to) {
     hand.click_at_once(x, y);
     EXPECT_EQ(slmp_sel_body, MARS) << "there is no place to fly to on a gas giant";
     slmpwn_show_body(MARS);
-    press(BUTTONS, ROTATE);
+    press(BUTTONS, ROTATE);  // lets the bodies turn again
     EXPECT_FALSE(wn_in_use(slmpwn_planet_win->panes[BUTTONS].components[ANGLE]));
 }

@@ -15,18 +15,20 @@
 #include "ui/language.h"
 
 struct star_panels : testing::Test {
-    static inline char text[GLIN_PANEL];   // the text of a star's or planet's page
-    static inline char block[GLIN_BLOCK];  // a star's summary: five rows of 99 characters and a line break
-    int star;                              // an unexplored star without inhabitants
+    static inline char text[GLIN_PANEL];  // the page of a star or planet
+    // A star's summary or its longer version: five rows of 99 characters and a line break, in three columns.
+    static inline char block[GLIN_BLOCK];
+    static constexpr size_t MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
+    int star;                                         // an unexplored star without inhabitants
     static void SetUpTestSuite() { start_bodies(); }  // the font is needed to read language packs
     void SetUp() override {
         gldb_init_explore_db();
         sl_cur_star_id = gl_sol_index;
-        star = gldb_find_hip_id(11'767);
+        star = gldb_find_hip_id(11'767);  // Polaris
     }
-    // Returns whether the page contains this text.
-    static bool says(const char* part) { return strstr(text, part) != nullptr; }
-    static std::string row(int n) { return std::string(block + 100 * n, 99); }  // a row of the summary
+    // Returns whether the page in `text` contains these words.
+    static bool says(const char* words) { return strstr(text, words) != nullptr; }
+    static std::string row(int n) { return std::string(block + 100 * n, 99); }  // returns a row of `block`
 };
 
 TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_explored) {
@@ -35,7 +37,8 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
     system.population = 3'100'000'000u;
     system.city_count = 12;
     strcpy(system.description, "Home.");
-    glin_draw_star_physics(-1, system, false, text);
+    constexpr int CURRENT_STAR = -1;  // Sol, which is explored
+    glin_draw_star_physics(CURRENT_STAR, system, false, text);
     EXPECT_STREQ(text,
                  "\nSOL\n"
                  "\nSPECTRA      G2V"
@@ -58,7 +61,8 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
     EXPECT_TRUE(says("COMMODITY"));
 }
 
-// The star table also has lower-case letters. Only the low four bits of a subclass count, so 0xf5 is 5.
+// A spectral class is a letter and a subclass from 0 to 9, as in "F5". The star table also has lower-case
+// letters. Only the low four bits of a subclass count, so 0xf5 is 5.
 TEST_F(star_panels, the_spectral_class_gives_colour_and_temperature) {
     const struct {
         uint8_t letter, subclass;
@@ -71,7 +75,8 @@ TEST_F(star_panels, the_spectral_class_gives_colour_and_temperature) {
     GLT_galaxy_db& s = gl_galaxy_db[star];
     const GLT_spectra before = s.spectra[0];
     for (const auto& c : cases) {
-        s.spectra[0] = {c.letter, c.subclass, 5};
+        constexpr uint8_t DWARF = 5;  // luminosity class V
+        s.spectra[0] = {c.letter, c.subclass, DWARF};
         glin_draw_star_physics(star, gl_planets[0], false, text);
         EXPECT_TRUE(says(c.type)) << text;
         EXPECT_TRUE(says(c.temperature)) << text;
@@ -80,9 +85,9 @@ TEST_F(star_panels, the_spectral_class_gives_colour_and_temperature) {
 }
 
 TEST_F(star_panels, long_periods_are_shown_in_a_larger_unit) {
-    constexpr uint32_t DAY = 86'400, YEAR = 356 * DAY;
+    constexpr uint32_t DAY = 86'400, YEAR = 356 * DAY;  // seconds; the game counts 356 days as a year
     const struct {
-        uint32_t orbit, day;
+        uint32_t orbit, day;  // how long the planet needs for an orbit and for a turn, in seconds
         const char *orbit_text, *day_text;
     } cases[] = {{YEAR, DAY, ": 356.0 Days", ": 24.0 Hours"},
                  {YEAR + 1, DAY + 3'600, ": 1.0 Years", ": 1.0 Days"},
@@ -107,36 +112,38 @@ TEST_F(star_panels, long_periods_are_shown_in_a_larger_unit) {
 TEST_F(star_panels, lists_of_goods_have_columns) {
     static ECT_market market;
     const ECT_group& guns = EC_GROUP[EC_GUNS];
-    market.items[EC_DEUTERIUM] = {0, 0, 0, 42, 0, 1'234};
+    market.items[EC_DEUTERIUM].price = 42;
+    market.items[EC_DEUTERIUM].stock = 1'234;
     market.items[guns.first + guns.first_sold].price = 7'000;
     market.items[EC_GROUP[EC_EQUIPMENT].first + HWSH_ASTEROID_ANALYSER].stock = 3;
     text[0] = 0;
     glin_draw_market_list(market, text);
+    // \b is a vertical line in the window font, \243 the pound sign.
     EXPECT_TRUE(says("\nDeuterium                \b 1234       \b \24342   "));
     EXPECT_TRUE(says("\nRAILGUN C-1              \b 0          \b \2437000 "));
     int rows = 0;
     for (const char* line = strchr(text, '\n'); line; line = strchr(line + 1, '\n')) {
         const size_t length = strcspn(line + 1, "\n");
         if (length == 0) continue;
-        ++rows;  // each row must have a line of the table (\b or \f in the window font) in columns 26 and 39
+        ++rows;  // each row must have a vertical line (\b) or a crossing (\f) in columns 26 and 39
         EXPECT_TRUE(strchr("\b\f", line[26])) << rows;
         EXPECT_TRUE(strchr("\b\f", line[39])) << rows;
     }
-    const int headings = 2 * EC_GROUPS;
+    const int headings = 2 * EC_GROUPS;  // each group has a row of captions, and a line below it
     EXPECT_EQ(rows,
               headings + count_sold_goods({EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT}));
 }
 
 TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
     static const char* const LEVELS[] = {"NONE", "Very Low", "Low", "Moderate", "High", "Very High"};
-    int told = 0;  // how many stars were checked
-    for (int i = 0; i < gl_star_count && told < 5; ++i) {
+    int checked = 0;  // stars
+    for (int i = 0; i < gl_star_count && checked < 5; ++i) {
         const int crime = gldb_det_crime_level(i), police = gldb_det_police_level(i),
                   raiders = gldb_det_raider_level(i);
-        // Only stars with three different levels show whether one stands beside the wrong caption.
+        // Only a star with three different levels shows whether a level stands beside the wrong caption.
         if (sl_det_system_race(i) != SL_HUMAN || crime == police || police == raiders || raiders == crime)
             continue;
-        ++told;
+        ++checked;
         glin_draw_star_summary(i, block);
         const auto line = [](const char* caption, int level) {
             std::string text = caption;
@@ -145,36 +152,38 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
         };
         const std::string wanted[] = {line("CRIME LEVEL", crime), line("POLICING LEVEL", police),
                                       line("ALIEN RAIDERS", raiders)};
-        // The levels are in rows 2 to 4, from column 65 on.
-        for (int n = 0; n < 3; ++n) EXPECT_EQ(row(2 + n).substr(65, wanted[n].size()), wanted[n]);
+        // The levels are in rows 2 to 4 of the third column.
+        for (int n = 0; n < 3; ++n) EXPECT_EQ(row(2 + n).substr(RIGHT, wanted[n].size()), wanted[n]);
     }
-    EXPECT_GT(told, 0);
+    EXPECT_GT(checked, 0);
 }
 
-// The columns of the summary begin at fixed positions.
+// A language pack can make texts longer. They must not move the other columns.
 TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
-    glin_draw_star_identity(gldb_find_hip_id(32'349), block);
+    constexpr int SIRIUS = 32'349;  // Hipparcos number
+    glin_draw_star_identity(gldb_find_hip_id(SIRIUS), block);
     EXPECT_EQ(strlen(block), 500u);
-    EXPECT_EQ(row(0).substr(0, 37), "COMMON NAME    Sirius                ");
-    EXPECT_EQ(row(1).substr(0, 37), "BAYER          Alpha Canis Majoris   ");
+    EXPECT_EQ(row(0).substr(0, MIDDLE), "COMMON NAME    Sirius                ");
+    EXPECT_EQ(row(1).substr(0, MIDDLE), "BAYER          Alpha Canis Majoris   ");
     EXPECT_EQ(row(4).substr(0, 21), "STAR ID        58179 ");
-    EXPECT_EQ(row(1).substr(37, 17), "             Y 2.");
-    EXPECT_EQ(row(3).substr(65, 28), "POLICING LEVEL    Very High ");
-    sl_cur_star_id = gldb_find_hip_id(32'349);
+    EXPECT_EQ(row(1).substr(MIDDLE, 17), "             Y 2.") << "the star's position, in parsecs";
+    EXPECT_EQ(row(3).substr(RIGHT, 28), "POLICING LEVEL    Very High ");
+    sl_cur_star_id = gldb_find_hip_id(SIRIUS);
     glin_draw_star_identity(sl_cur_star_id, block);
-    EXPECT_EQ(row(3).substr(37, 22), "DISTANCE     0.000000 ")
+    EXPECT_EQ(row(3).substr(MIDDLE, 22), "DISTANCE     0.000000 ")
         << "the distance is counted from the player's star";
     glin_draw_star_summary(star, block);
-    EXPECT_EQ(row(2).substr(65, 18), "UNEXPLORED SYSTEM ");
+    EXPECT_EQ(row(2).substr(RIGHT, 18), "UNEXPLORED SYSTEM ");
 
+    // This language pack has very long translations of a text in the third column and of one in the first.
     const Own_folder folder;
     write_text("language/Long/general/a.txt", "TEXT {UNEXPLORED SYSTEM} {" + std::string(90, 'x') +
                                                   "}\nTEXT {HIPPARCOS} {" + std::string(95, 'h') + "}\n");
     ln_det_available_language_pack();
     lnld_load_language_pack("Long");
     glin_draw_star_summary(star, block);
-    lnld_load_language_pack("");
+    lnld_load_language_pack("");  // English again
     EXPECT_EQ(strlen(block), 500u);
     for (int i = 1; i < 5; ++i) EXPECT_EQ(block[100 * i - 1], '\n') << i;
-    EXPECT_EQ(row(2).substr(65), std::string(34, 'x'));
+    EXPECT_EQ(row(2).substr(RIGHT), std::string(99 - RIGHT, 'x')) << "cut off at the end of the row";
 }

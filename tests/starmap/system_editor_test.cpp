@@ -22,8 +22,9 @@
 
 struct system_editor : testing::Test {
     static inline Own_game* game;
-    static constexpr int EARTH = 3, JUPITER = 5;
-    static constexpr int CITY_NAME = 41;                                // control on the page "Details"
+    static constexpr int EARTH = 3, JUPITER = 5;  // body numbers
+    static constexpr int CITY_NAME = 41;          // of the first city, on "Details"
+    static constexpr int LIFE = 3;  // "Life Supporting Planet": row of the list of types for new planets
     static constexpr int ALPHA_CENTAURI = 71'683, OTHER_STAR = 70'890;  // Hipparcos numbers
     Hand hand{[] { scene_run_frames(1); }};
 
@@ -39,12 +40,13 @@ struct system_editor : testing::Test {
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
     }
+    // Clicks a control of the window.
     void click(WNT_win& win, int pane, int slot) {
         int x, y;
         ASSERT_TRUE(scene_reach_control(win, pane, slot, x, y)) << slot;
         hand.click(x, y);
     }
-    // Click a button of the editor's window, and a control of its current page.
+    // The editor's window has a pane with buttons, and one with the page that was opened last.
     void click_button(int slot) { click(*gledwn_system_win, GLEDWN_BUTTON_PANE, slot); }
     void click_on_page(int slot) { click(*gledwn_system_win, GLEDWN_PAGE_PANE, slot); }
     static bool offers(int slot) {  // whether this button exists for the selected body
@@ -74,16 +76,17 @@ struct system_editor : testing::Test {
 };
 
 TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
+    constexpr int SUN = 0, VENUS = 2, SATURN = 6, LUNA = 10;
     const struct {
         int body;
-        std::vector<int> pages;
+        std::vector<int> pages;  // the buttons that this body must have
     } cases[] = {
-        {0, {GLEDWN_NEBULA}},  // the sun has nine planets already, so no more can be added
-        {2, {GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON}},
-        {EARTH, {GLEDWN_ATMOSPHERE}},
+        {SUN, {GLEDWN_NEBULA}},  // it has nine planets already, so no more can be added
+        {VENUS, {GLEDWN_ATMOSPHERE, GLEDWN_ADD_MOON}},
+        {EARTH, {GLEDWN_ATMOSPHERE}},  // Earth and Jupiter have as many moons as they can have
         {JUPITER, {GLEDWN_RING}},
-        {6, {GLEDWN_RING, GLEDWN_ADD_MOON}},
-        {10, {}},
+        {SATURN, {GLEDWN_RING, GLEDWN_ADD_MOON}},
+        {LUNA, {}},
     };
     for (const auto& c : cases) {
         gledwn_select_body(c.body);
@@ -93,7 +96,7 @@ TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
         EXPECT_EQ(pages, c.pages) << c.body;
     }
     EXPECT_FALSE(offers(GLEDWN_ANGLE));
-    click_button(GLEDWN_ROTATE);  // stops the turning view, which can then be turned by hand
+    click_button(GLEDWN_ROTATE);  // the picture of the body no longer turns by itself, but by a slider
     EXPECT_TRUE(offers(GLEDWN_ANGLE));
 }
 
@@ -115,11 +118,12 @@ TEST_F(system_editor, a_new_name_or_colour_does_not_move_a_ring) {
     EXPECT_EQ(std::pair(saturn.ring_inner, saturn.ring_outer), inner_and_outer);
     EXPECT_NE(strstr(saturn.name, "Cronus"), nullptr) << saturn.name;
 
-    EXPECT_EQ(scene_edit("radius:6:1300000"), "");
+    EXPECT_EQ(scene_edit("radius:6:1300000"), "");  // Saturn
     EXPECT_GE(saturn.ring_inner, GLED_RING_FROM * saturn.radius) << "with another radius the ring moves";
 }
 
-// The steps set the ring of body 5 from 3,500,000 to 5,250,000, and then its radius to 725,000.
+// The steps give Jupiter (body 5) a ring from 3,500,000 to 5,250,000, and then a radius of 725,000. A ring
+// must end within four radii of its planet, and is at least 10,000 wide.
 TEST_F(system_editor, a_ring_is_moved_when_the_planets_radius_changes) {
     for (const char* step : {"ring:5:3500000:5250000", "radius:5:725000"}) ASSERT_EQ(scene_edit(step), "");
     EXPECT_EQ(gl_planets[JUPITER].ring_inner, 2'890'000);
@@ -135,16 +139,16 @@ TEST_F(system_editor, showing_a_body_does_not_change_its_number_of_towns) {
 }
 
 TEST_F(system_editor, a_new_nebula_belongs_to_the_edited_system_only) {
-    const int current = sl_nebula_temp;
+    const int current = sl_nebula_temp, other = current == 2 ? 3 : 2;  // rows of the list of nebulae
     click_button(GLEDWN_NEBULA);
-    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_LIST, current == 2 ? 3 : 2);
-    EXPECT_EQ(gl_planets[0].nebula_temp, current == 2 ? 3 : 2);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_LIST, other);
+    EXPECT_EQ(gl_planets[0].nebula_temp, other);
     EXPECT_EQ(sl_nebula_temp, current);
 }
 
 TEST_F(system_editor, the_wheel_zooms_except_over_the_editors_windows) {
     const float distance = gl_cam_dist;
-    hand.move(400, 305);
+    hand.move(400, 305);  // the editor's window
     hand.wheel(1);
     EXPECT_EQ(gl_cam_dist, distance);
     hand.move(400, 45);  // where the galactic map has a window, which is closed here
@@ -152,7 +156,7 @@ TEST_F(system_editor, the_wheel_zooms_except_over_the_editors_windows) {
     EXPECT_NE(gl_cam_dist, distance);
 }
 
-// Each round adds a planet, gives it a ring and deletes it.
+// Each round adds a gas giant (type 0) as planet 1, gives it a ring and deletes it.
 TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
     int models = 0;
     for (int i = 0; i < 4; ++i) {
@@ -181,7 +185,7 @@ TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_h
 
 TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
     const int neighbour = gldb_find_hip_id(ALPHA_CENTAURI);
-    // Makes the system with the changes that other tests saved
+    // Other tests have saved changes to Sol's system: this jump generates it with these changes.
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hand.key(SDL_SCANCODE_F8);
     const int bodies_at_sol = gl_planet_count;
@@ -234,7 +238,8 @@ TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
     EXPECT_FALSE(gled_is_changed());
 }
 
-// Types new names for Earth and its first city, and saves without pressing APPLY.
+// Types into the names of Earth and its first city, and saves without pressing APPLY. The typed letters are
+// added to the old names.
 TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
     gledwn_select_body(EARTH);
     type_into(GLEDWN_NAME, "new");
@@ -250,7 +255,7 @@ TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
 }
 
 TEST_F(system_editor, opening_pages_changes_nothing) {
-    gl_select_star(gldb_find_hip_id(ALPHA_CENTAURI));  // has no file, so everything there is chosen at random
+    gl_select_star(gldb_find_hip_id(ALPHA_CENTAURI));  // has no file yet: everything there is random
     click_button(GLEDWN_SAVE);
     const std::string path = GLED_FOLDER + gled_file_name(ALPHA_CENTAURI), text = read_text(path);
     ASSERT_NE(text, "");
@@ -259,20 +264,20 @@ TEST_F(system_editor, opening_pages_changes_nothing) {
             gledwn_select_body(body);
             if (!offers(page)) continue;
             click_button(page);
-            expect_own_values(*gledwn_system_win);
+            expect_own_values(*gledwn_system_win);  // no two controls edit the same value
             EXPECT_FALSE(gled_is_changed()) << body << " " << page;
             click_button(GLEDWN_SAVE);
             ASSERT_TRUE(read_text(path) == text) << body << " " << page;
         }
     gledwn_select_body(0);
     click_button(GLEDWN_ADD_PLANET);
-    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, LIFE);
     click_button(GLEDWN_SAVE);
     EXPECT_TRUE(read_text(path) == text) << "only the button APPLY adds the planet";
 }
 
 TEST_F(system_editor, a_planet_that_was_added_and_named_exists_after_a_jump) {
-    hand.key(SDL_SCANCODE_O);
+    hand.key(SDL_SCANCODE_O);          // opens the options, where a star can be found by its name
     click(*gledwn_option_win, 0, 31);  // the text field
     hand.type("alpha centauri");
     click(*gledwn_option_win, 0, 30);  // FIND
@@ -280,14 +285,14 @@ TEST_F(system_editor, a_planet_that_was_added_and_named_exists_after_a_jump) {
     ASSERT_EQ(gl_first_moon, 1 + 5);  // the sun and five planets
 
     click_button(GLEDWN_ADD_PLANET);
-    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, 3);
+    scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, LIFE);
     click_on_page(GLEDWN_APPLY);
-    // The first planet in the row of bodies
+    // Clicks the new planet: it is the first one in the window's row of bodies.
     hand.click(gledwn_system_win->x + 20 + 135, gledwn_system_win->y + 75 + 65);
     ASSERT_EQ(gl_sel_body, 1);
     click_on_page(GLEDWN_NAME);
     hand.type("oslo");
-    EXPECT_TRUE(gledwn_option_win->hidden);
+    EXPECT_TRUE(gledwn_option_win->hidden) << "the typed letter O has opened the options";
     click_on_page(GLEDWN_APPLY);
     click_button(GLEDWN_SAVE);
     EXPECT_TRUE(gledwn_error_win->hidden);
