@@ -23,13 +23,15 @@ void write_model(const std::string& path, const Model& model) {
     const size_t MOST_PARTS = 299, LONGEST_LINE = 198;  // what the game reads
     if (model.vertices.size() > MOST_PARTS || model.faces.size() > MOST_PARTS) fail(path + " is too large");
     const size_t slash = path.rfind('/');
+    // The name is the file's name without folder and ending.
     std::string text = path.substr(slash + 1, path.rfind('.') - slash - 1) + "\n" +
                        std::to_string(model.vertices.size()) + " " + std::to_string(model.faces.size()) +
                        " 0 1.0\n";  // no bounding spheres, scale 1
     for (const Point& p : model.vertices)
         text += format_number(p.x) + " " + format_number(p.y) + " " + format_number(p.z) + "\n";
     for (const Model_face& face : model.faces) {
-        // 0 for a textured face, whether it has two sides, and six fields that the game doesn't use.
+        // 0 for a textured face, whether it has two sides, six fields that the game doesn't use, and the
+        // texture twice.
         std::string line = std::string("0 ") + (model.two_sided ? "1" : "0") + " 0 0 0 0 0 0 " +
                            model.texture + " " + model.texture + " " + std::to_string(face.corners.size());
         for (int corner : face.corners) {
@@ -61,11 +63,12 @@ void add_objects(std::vector<Job>& jobs) {
 
 // ---- solids
 
+// Returns an ellipse at depth z as a polygon. Its first corner lies at positive x.
 Cross_section polygon_section(int corners, double radius_x, double radius_y, double z) {
     Cross_section section;
     for (int i = 0; i < corners; ++i) {
-        const double a = 2 * MT_PI * i / corners;
-        section.push_back({radius_x * cos(a), radius_y * sin(a), z});
+        const double angle = 2 * MT_PI * i / corners;
+        section.push_back({radius_x * cos(angle), radius_y * sin(angle), z});
     }
     return section;
 }
@@ -90,8 +93,8 @@ static double dot(Point a, Point b) {
     return a.x * b.x + a.y * b.y + a.z * b.z;
 }
 
-// Returns six times the volume that the faces from `first` on enclose. It is negative if they all face
-// inwards.
+// Returns six times the volume that the faces from `first` on enclose, as the sum of the pyramids from the
+// origin to each triangle. It is negative if all faces look inwards.
 static double det_volume(const Model& model, size_t first) {
     double sum = 0;
     for (size_t f = first; f < model.faces.size(); ++f) {
@@ -113,14 +116,14 @@ static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
 
-constexpr bool NOT_REVERSED = false, REVERSED = true;
+constexpr bool NOT_REVERSED = false, REVERSED = true;  // whether an end's faces look the other way
 
 // Closes one end of a solid with faces between the `count` vertices from `first` on. They show the whole cell
 // of the texture. `reversed` makes them face the other way.
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
     if (count < 3) return;  // the solid has a pointed end, which needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
-    // The texture is laid on along the axis in which the end is flattest.
+    // The texture is laid on along the axis in which the end is flattest: along_x, along_y, or else z.
     Point low = section[0], high = section[0];
     for (const Point& p : section) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
@@ -128,6 +131,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
     }
     const Point size = high - low;
     const bool along_x = size.x <= size.y && size.x <= size.z, along_y = !along_x && size.y <= size.z;
+    // Adds a face with these corners, counted from the first vertex of the end.
     auto add = [&](const std::vector<int>& corners) {
         Model_face face;
         for (int i : corners) {
@@ -152,7 +156,8 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
 }
 
 // Adds a solid to the model: connects neighbouring cross-sections with triangles or quads, closes both ends,
-// and makes sure that all faces look outwards.
+// and makes sure that all faces look outwards. A cross-section of one corner is a pointed end. The texture's
+// cell runs down the solid from its first cross-section to its last.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
     std::vector<int> first_vertex;        // for each cross-section, the index of its first vertex
@@ -166,31 +171,34 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
     }
     for (size_t r = 0; r + 1 < sections.size(); ++r) {
         const int sides = int(std::max(sections[r].size(), sections[r + 1].size()));
+        // The rows of the texture at both cross-sections.
         const int v0 = interpolate(cell.top, cell.bottom, distances[r] / distances.back());
         const int v1 = interpolate(cell.top, cell.bottom, distances[r + 1] / distances.back());
         for (int i = 0; i < sides; ++i) {
-            const int next = (i + 1) % sides, a = first_vertex[r], b = first_vertex[r + 1],
+            // `from` and `to` are the first vertices of both cross-sections.
+            const int next = (i + 1) % sides, from = first_vertex[r], to = first_vertex[r + 1],
                       middle = (cell.left + cell.right) / 2;
             if (sections[r].size() == 1)
                 model.faces.push_back(
-                    {{a, b + next, b + i}, {{middle, v0}, {cell.right, v1}, {cell.left, v1}}});
+                    {{from, to + next, to + i}, {{middle, v0}, {cell.right, v1}, {cell.left, v1}}});
             else if (sections[r + 1].size() == 1)
                 model.faces.push_back(
-                    {{a + i, a + next, b}, {{cell.left, v0}, {cell.right, v0}, {middle, v1}}});
+                    {{from + i, from + next, to}, {{cell.left, v0}, {cell.right, v0}, {middle, v1}}});
             else
                 model.faces.push_back(
-                    {{a + i, a + next, b + next, b + i},
+                    {{from + i, from + next, to + next, to + i},
                      {{cell.left, v0}, {cell.right, v0}, {cell.right, v1}, {cell.left, v1}}});
         }
     }
     add_end(model, first_vertex.back(), int(sections.back().size()), cell, NOT_REVERSED);
     add_end(model, first_vertex.front(), int(sections.front().size()), cell, REVERSED);
+    // The corners of cross-sections can run either way around: with the wrong one, all faces look inwards.
     if (det_volume(model, first_face) < 0)
         for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }
 
 // Sets the texels of all faces as if the cell (a part of the texture) were projected onto the model along the
-// axis 'x', 'y' or 'z'. u and v are positions in the cell, from 0 to 1.
+// axis 'x', 'y' or 'z', stretched to the model's size. u and v are positions in the cell, from 0 to 1.
 void project_texels(Model& model, char axis, Cell cell) {
     Point low = model.vertices[0], high = low;
     for (const Point& p : model.vertices) {
@@ -212,28 +220,33 @@ void project_texels(Model& model, char axis, Cell cell) {
 void split_sharp_edges(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
     const std::vector<Model_face> old = model.faces;
-    std::vector<Point> normals;
+    std::vector<Point> normals;                                      // of each face, with length 1
     std::vector<std::vector<size_t>> around(model.vertices.size());  // for each vertex, the faces that use it
     for (size_t f = 0; f < old.size(); ++f) {
         const std::vector<int>& c = old[f].corners;
         const Point from = model.vertices[size_t(c[0])];
-        const Point n = cross(model.vertices[size_t(c[1])] - from, model.vertices[size_t(c.back())] - from);
-        const double length = sqrt(dot(n, n));
-        normals.push_back({n.x / length, n.y / length, n.z / length});
+        const Point normal =
+            cross(model.vertices[size_t(c[1])] - from, model.vertices[size_t(c.back())] - from);
+        const double length = sqrt(dot(normal, normal));
+        normals.push_back({normal.x / length, normal.y / length, normal.z / length});
         for (int corner : c) around[size_t(corner)].push_back(f);
     }
+    // Returns whether two faces share an edge (two corners) and lie nearly in one plane.
     auto are_joined_smoothly = [&](size_t a, size_t b) {
-        int common = 0;
+        int common_corners = 0;
         for (int corner : old[a].corners)
-            common += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
-        return common > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
+            common_corners += int(std::count(old[b].corners.begin(), old[b].corners.end(), corner));
+        return common_corners > 1 && dot(normals[a], normals[b]) >= LEAST_COSINE;
     };
     for (size_t v = 0; v < around.size(); ++v) {
         std::vector<size_t>& ungrouped = around[v];
+        // The first group of faces keeps the vertex v, and each further group gets a copy at the end of the
+        // list.
         for (int vertex = int(v); !ungrouped.empty(); vertex = int(model.vertices.size())) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
             std::vector<size_t> group = {ungrouped.back()};  // a group of faces that smooth edges join
             ungrouped.pop_back();
+            // The group grows while it is searched: faces join that are connected to any face in it.
             for (size_t i = 0; i < group.size(); ++i)
                 for (size_t k = ungrouped.size(); k-- > 0;) {
                     if (!are_joined_smoothly(group[i], ungrouped[k])) continue;
@@ -246,12 +259,16 @@ void split_sharp_edges(Model& model) {
     }
 }
 
+// Scales the model along each axis so that its greatest distance from 0 is exactly 1. An axis along which the
+// model is flat stays at 0.
 void fit_to_unit_size(Model& model) {
-    Point reach = {0, 0, 0};
+    Point greatest = {0, 0, 0};
     for (const Point& p : model.vertices)
-        reach = {std::max(reach.x, fabs(p.x)), std::max(reach.y, fabs(p.y)), std::max(reach.z, fabs(p.z))};
+        greatest = {std::max(greatest.x, fabs(p.x)), std::max(greatest.y, fabs(p.y)),
+                    std::max(greatest.z, fabs(p.z))};
     for (Point& p : model.vertices)
-        p = {reach.x ? p.x / reach.x : 0, reach.y ? p.y / reach.y : 0, reach.z ? p.z / reach.z : 0};
+        p = {greatest.x ? p.x / greatest.x : 0, greatest.y ? p.y / greatest.y : 0,
+             greatest.z ? p.z / greatest.z : 0};
 }
 
 void swap_vertices(Model& model, int a, int b) {

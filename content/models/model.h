@@ -50,8 +50,8 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces);
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell);
 // Lays the cell of the texture over the whole model, as seen along the axis 'x', 'y' or 'z'.
 void project_texels(Model& model, char axis, Cell cell);
-// Gives faces that meet at more than 40 degrees vertices of their own. Otherwise the game would light the
-// edge between them as if it were round. The new vertices come after the old ones.
+// Gives separate vertices to faces that meet at more than 40 degrees. Otherwise the game would light the edge
+// between them as if it were round. The new vertices come after the old ones.
 void split_sharp_edges(Model& model);
 // Scales the model along each axis so that its greatest distance from 0 is exactly 1.
 void fit_to_unit_size(Model& model);
@@ -64,10 +64,10 @@ enum Profile_kind {
     HOLLOW,       // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
     STYLED_ENDS,  // a ship's hull: both ends show the panel of the ship's style
     CONTAINER,    // a cargo container: its edges show the texture's strip for edges
-    EDGES,        // the strap around a container: all of it shows the strip for edges
+    EDGES,        // the strap around a container: all faces show the strip for edges
 };
 // Makes the model of a profile. `points` are written as "r:d": distance from the axis and distance behind the
-// front end, in hundredths.
+// front end, both in hundredths of the solid's size.
 Model make_profile(const char* texture, Cell cell, const std::string& points, Profile_kind kind = SOLID);
 
 // ---- jobs for the model files, one function for each kind of object

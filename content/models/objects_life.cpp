@@ -27,22 +27,26 @@ const Trunk TRUNKS[] = {
 };
 
 // Makes a piece of trunk, either a tube or one or two flat strips. `trunk.angles` says where its edges stand
-// around it, in degrees. The bark's texture goes once round a tube; each strip shows the whole bark.
+// around the trunk, in degrees. The bark's texture goes once round a tube; each strip shows the whole bark.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // size of one bark in the texture, in texels
     const int n = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})
         for (int degrees : trunk.angles) {
-            const double a = degrees * MT_PI / 180;
-            model.vertices.push_back({0.25 * cos(a) - 0.25, y, 0.25 * sin(a)});
+            // The trunk has a radius of 0.25, and its first corner lies on the y axis.
+            const double angle = degrees * MT_PI / 180;
+            model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }
+    // cylinder1 has the vertices of two strips, as the game expects, but shows only the first strip.
     const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
     for (int i = 0; i < faces; ++i) {
-        const int a = trunk.made_of_strips ? i * 2 : i;
+        const int corner = trunk.made_of_strips ? i * 2 : i;
+        // The columns of the texture at both sides of the face.
         const int u0 = trunk.made_of_strips ? 0 : WIDTH * i / faces,
                   u1 = trunk.made_of_strips ? WIDTH : WIDTH * (i + 1) / faces;
-        model.faces.push_back({{a, a + 1, a + 1 + n, a + n}, {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
+        model.faces.push_back({{corner, corner + 1, corner + 1 + n, corner + n},
+                               {{u0, 0}, {u1, 0}, {u1, HEIGHT}, {u0, HEIGHT}}});
     }
     return model;
 }
@@ -57,12 +61,15 @@ Model make_leaf(int kind, int detail) {
     const int left = (kind - 1) % 3 * 168, top = kind <= 3 ? 208 : 360;
     const Point middle = {0, 0, 0.67}, upper_middle = {0, 0, 1.33};
     Model model = {PLANTS, {}, {}};
+    // Stalk, left edge, middle, right edge; then upper middle, left edge, right edge, tip.
     model.vertices = {{0, 0, 0},    {-0.6, 0, 0.67}, middle,         {0.6, 0, 0.67},
                       upper_middle, {-0.6, 0, 1.33}, {0.6, 0, 1.33}, {0, 0, 2}};
     if (detail == 0) {
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
     } else {
         model.vertices[2].y = -0.7;  // the vertex from which hanging foliage is attached
+        // The game bends the middle line of a leaf. In coarse leaves, it looks for that line in vertices 8
+        // and 9, which no face uses.
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
         if (detail == 1) {
@@ -73,6 +80,7 @@ Model make_leaf(int kind, int detail) {
             add_faces(model, {{0, 3, 1}, {1, 3, 7}});
         }
     }
+    // Each corner shows the texel below it, as if the picture lay on the leaf with the tip at its top.
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
@@ -84,7 +92,8 @@ Model make_leaf(int kind, int detail) {
 
 // ---- feet and hands of animals: the sole is at y 0, the ankle at y -1, and toes point to +z
 
-// Returns the cross-section of a foot or toe at depth z around the given x: flat below, arched above.
+// Returns the cross-section of a foot or toe at this z (the distance forwards) around the given x: flat
+// below, arched above. `width` is half of its width.
 Cross_section limb_section(double z, double x, double width, double height) {
     return {{x + width, 0, z},
             {x + width, -0.5 * height, z},
@@ -95,21 +104,23 @@ Cross_section limb_section(double z, double x, double width, double height) {
 }
 
 struct Toe {
-    double root, tip;  // x of the toe's two ends
-    double width, length;
+    double root, tip;      // x of the toe's two ends
+    double width, length;  // half of its width; a length of 1 is the longest toe
 };
 
 // Makes an animal's foot or hand from the cross-sections of its palm and a list of toes, each with a knuckle
-// and a pointed end. The toes' proportions were tuned by eye.
+// and a pointed end. limb_section takes z (the distance forwards), x, half the width, and the height. The
+// toes' proportions were tuned by eye.
 Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& toes) {
     constexpr Cell SKIN = {67, 140, 99, 169};  // part of the texture: left, top, right, bottom
     Model model = {ANIMAL, {}, {}};
     add_solid(model, palm, SKIN);
     for (const Toe& t : toes) {
-        const double knuckle = 0.3 + 0.4 * t.length, x = t.root + (t.tip - t.root) * 0.55;
+        // Position of the knuckle. All toes begin inside the palm, at z 0.3.
+        const double knuckle_z = 0.3 + 0.4 * t.length, knuckle_x = t.root + (t.tip - t.root) * 0.55;
         add_solid(model,
                   {limb_section(0.3, t.root, t.width, 0.5),
-                   limb_section(knuckle, x, t.width * 0.9, 0.38),
+                   limb_section(knuckle_z, knuckle_x, t.width * 0.9, 0.38),
                    {{t.tip, 0, 0.3 + 0.7 * t.length}}},
                   SKIN);
     }
@@ -117,16 +128,25 @@ Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& 
     return model;
 }
 
+// Makes a paw with three toes. The first list has the palm's cross-sections: z (the distance forwards), x,
+// half the width, and the height. The second list has a toe in each row: x of its root and of its tip, half
+// its width, and its length.
 Model make_paw() {
     return make_foot({limb_section(-0.15, 0, 0.35, 0.4), limb_section(0, 0, 0.5, 1),
                       limb_section(0.25, 0, 0.6, 0.9), limb_section(0.5, 0, 0.7, 0.4)},
                      {{-0.45, -0.9, 0.22, 0.85}, {0, 0, 0.24, 1}, {0.45, 0.9, 0.22, 0.85}});
 }
+// Makes a foot with two broad toes. The lists have the same columns as those of make_paw: z, x, half the
+// width and height of the palm's cross-sections; then x of root and tip, half the width and length of each
+// toe.
 Model make_hoof() {
     return make_foot({limb_section(-0.15, 0, 0.5, 0.5), limb_section(0, 0, 0.55, 1),
                       limb_section(0.3, 0, 0.6, 0.9), limb_section(0.45, 0, 0.7, 0.5)},
                      {{-0.38, -0.45, 0.36, 1}, {0.38, 0.45, 0.36, 1}});
 }
+// Makes a hand with a thumb and three fingers. The lists have the same columns as those of make_paw: z, x,
+// half the width and height of the palm's cross-sections; then x of root and tip, half the width and length
+// of each finger.
 Model make_hand() {
     return make_foot(
         {limb_section(-0.15, 0, 0.3, 0.8), limb_section(0.05, 0, 0.42, 1), limb_section(0.4, 0, 0.6, 0.6)},
@@ -145,17 +165,21 @@ Model make_horn() {
     return model;
 }
 
+// Makes a flat feather that is widest beyond its middle. Its faces lie to the left and right of the shaft,
+// which runs along +z from the root (0) to the tip (1).
 Model make_feather() {
     Model model = {.texture = ANIMAL, .vertices = {}, .faces = {}, .two_sided = true};
     model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
                       {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
+    // A triangle on either side at the root, then two quads, then two triangles at the tip.
     add_faces(model, {{0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}});
     project_texels(model, 'y', {67, 170, 99, 199});
     return model;
 }
 
-// Makes one of the bony plates that stand along an animal's back. The plate is thickest in its middle: its
-// edge lies at x = 0, between two points to the left and to the right. Up is -y.
+// Makes one of the bony plates that stand along an animal's back, like a flat double pyramid: its edge lies
+// in the plane x = 0, and it is thickest between two points to the left and to the right of that plane. Up is
+// -y.
 Model make_plate() {
     Cross_section edge;
     for (const Point& p : {Point{0, 0, -0.7},
@@ -172,8 +196,8 @@ Model make_plate() {
     return model;
 }
 
-// Makes an animal's eye, which bulges forwards and a little outwards. `side` is 1 for the right eye, -1 for
-// the left.
+// Makes an animal's eye, which bulges forwards and a little outwards: a circle, a smaller circle in front of
+// it, and a point. `side` is 1 for the right eye, -1 for the left.
 Model make_eye(double side) {
     Model model = {ANIMAL, {}, {}};
     Cross_section rim_section = polygon_section(10, 1, 1, 0),
@@ -192,6 +216,7 @@ Model make_mandible(double side) {
     std::vector<Cross_section> sections;
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {
         Cross_section section;
+        // A rectangle whose outer side lies a little further back.
         for (const Point& p : rectangle_section(size, 1, 0))
             section.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
         sections.push_back(section);
@@ -205,6 +230,8 @@ Model make_mandible(double side) {
 
 }  // namespace
 
+// Adds the models of trunks, and those of leaves in three levels of detail, whose names the endings tell
+// apart.
 void add_plant_models(std::vector<Job>& jobs) {
     for (const Trunk& trunk : TRUNKS) add_model(jobs, trunk.name, [trunk] { return make_trunk(trunk); });
     for (int kind = 1; kind <= 6; ++kind)

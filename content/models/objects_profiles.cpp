@@ -129,12 +129,13 @@ struct Profile_point {
     double r, d;  // distance from the axis, and distance behind the front end
 };
 
-// Reads points like "0:0 100:20" and returns them with 100 as 1.
+// Reads points like "0:0 100:20" (distance from the axis, distance behind the front end) and returns them
+// with 100 as 1.
 std::vector<Profile_point> read_points(const char* text) {
     std::vector<Profile_point> points;
-    for (char* next; *text; text = next + (*next == ' ')) {
-        const double r = strtod(text, &next) / 100;
-        points.push_back({r, strtod(next + 1, &next) / 100});
+    for (char* next; *text; text = next + (*next == ' ')) {  // strtod moves `next` behind the number
+        const double from_axis = strtod(text, &next) / 100;
+        points.push_back({from_axis, strtod(next + 1, &next) / 100});
     }
     return points;
 }
@@ -147,11 +148,11 @@ std::vector<Profile_point> read_points(const char* text) {
 std::vector<double> det_texture_positions(const std::vector<Profile_point>& points, bool hollow) {
     const size_t n = points.size();
     std::vector<double> distances = {0};
-    for (size_t k = 1; k < n + hollow; ++k) {
+    for (size_t k = 1; k < n + hollow; ++k) {  // a hollow tube has one more face, back to point 0
         const Profile_point &a = points[k - 1], &b = points[k % n];
-        const bool end = !hollow && (k == 1 || k == n - 1);
+        const bool closes_end = !hollow && (k == 1 || k == n - 1);
         distances.push_back(distances.back() +
-                            (end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
+                            (closes_end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
     }
     for (size_t k = 0; k < distances.size(); ++k)
         distances[k] = hollow       ? distances[k] / distances.back()
@@ -172,12 +173,13 @@ struct Texture_area {
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
                               const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
-    // The front of the hull uses the upper half of the cell, the rear the lower half.
+    // The first two faces of a hull use the upper half of the cell, the last two faces the lower half.
     if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};
     if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
     // Each triangle of a container's end shows a quarter of the panel, from its middle to its upper edge.
     if (kind == CONTAINER && k == 0) return {cell, 0.5, 0};
     if (kind == CONTAINER && k == n - 2) return {cell, 0, 0.5};
+    // Faces 1 and 3 of a container are its slanting edges.
     if (kind == EDGES || (kind == CONTAINER && (k == 1 || k == 3))) cell = EDGE;
     return {cell, positions[size_t(k)], positions[size_t(k) + 1]};
 }
@@ -186,7 +188,8 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
 
 // Makes the model of a profile, for the game to turn into a solid: the points lie on two lines, 36 degrees
 // apart around the z axis, with the faces between them. So the model is a tenth of a full solid. `text` lists
-// the points, as pairs of distance from the axis and place along it.
+// the points, as pairs of distance from the axis and place along it. Vertices 0 to n - 1 are the points on
+// the first line, the following n those on the second.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
     const int n = int(points.size());
@@ -199,11 +202,13 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
 
     const std::vector<double> positions = det_texture_positions(points, hollow);
     for (int k = 0; k < n - 1 + hollow; ++k) {
+        // The face shows the columns of the cell c, and its rows from v0 to v1.
         const auto [c, top, bottom] = det_texture_area(cell, kind, k, n, positions);
         const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
         const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
         const int next = (k + 1) % n;
         const int middle = (c.left + c.right) / 2, rear_tip = kind == CONTAINER ? middle : c.left;
+        // The first and the last point lie on the axis, so the faces there are triangles.
         if (!hollow && k == 0)
             model.faces.push_back({{0, 1, n + 1}, {{middle, v0}, {c.left, v1}, {c.right, v1}}});
         else if (!hollow && k == n - 2)
@@ -215,6 +220,7 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
     return model;
 }
 
+// Adds the models in the table of profiles.
 void add_profiles(std::vector<Job>& jobs) {
     for (const Profile& p : PROFILES)
         add_model(jobs, p.name, [p] { return make_profile(p.texture, p.cell, p.points, p.kind); });

@@ -42,18 +42,21 @@ const Wing WINGS[] = {
 // hundredths. STYLE and PANEL are parts of the ship's texture.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
-    for (const Wing_section& r : wing.sections) {
-        const double x = r.x / 100.0, edge = r.edge / 100.0, chord = r.chord / 100.0, t = r.thickness / 100.0;
+    for (const Wing_section& section : wing.sections) {
+        const double x = section.x / 100.0, edge = section.edge / 100.0, chord = section.chord / 100.0,
+                     half = section.thickness / 100.0;
         for (const Point& p : {Point{x, 0, -edge},
-                               {x, -t, -edge - 0.4 * chord},
+                               {x, -half, -edge - 0.4 * chord},
                                {x, 0, -edge - chord},
-                               {x, t, -edge - 0.4 * chord}})
+                               {x, half, -edge - 0.4 * chord}})
             model.vertices.push_back(p);
     }
     for (size_t r = 0; r + 1 < wing.sections.size(); ++r)
         for (int k = 0; k < 4; ++k) {  // the faces at front top, rear top, rear bottom, front bottom
             const Cell cell = k == 0 || k == 3 ? STYLE : PANEL;
+            // Vertices: `a` is the first of this cross-section, `a + 4` the first of the next.
             const int a = int(r) * 4, next = (k + 1) % 4, width = cell.right - cell.left;
+            // The columns of the texture at both cross-sections.
             const int u0 = cell.left + width * wing.sections[r].x / 100,
                       u1 = cell.left + width * wing.sections[r + 1].x / 100;
             // The wing looks the same from above and below: its middle shows the top of the cell, its edges
@@ -62,6 +65,7 @@ Model make_wing(const Wing& wing) {
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
         }
+    // The ends show the whole panel of the style: the four vertices get the middles of its four sides.
     const int tip = int(wing.sections.size()) * 4 - 4;
     const std::vector<std::pair<int, int>> end_texels = {{149, 179}, {166, 151}, {183, 179}, {166, 207}};
     model.faces.push_back({{0, 3, 2, 1}, {end_texels[0], end_texels[3], end_texels[2], end_texels[1]}});
@@ -74,7 +78,7 @@ Model make_wing(const Wing& wing) {
 // Returns the outline of a landing foot at height y: a rectangle with its corners cut off, from z = 0 to 1,
 // scaled by `size` about its middle.
 Cross_section foot_section(double size, double y) {
-    Cross_section ring;
+    Cross_section outline;
     for (const auto& [x, z] : {std::pair{1.0, 0.2},
                                {1.0, 0.8},
                                {0.6, 1.0},
@@ -83,10 +87,12 @@ Cross_section foot_section(double size, double y) {
                                {-1.0, 0.2},
                                {-0.6, 0.0},
                                {0.6, 0.0}})
-        ring.push_back({x * size, y, 0.5 + (z - 0.5) * size});
-    return ring;
+        outline.push_back({x * size, y, 0.5 + (z - 0.5) * size});
+    return outline;
 }
 
+// Makes a landing foot that is a round pad below a thinner ankle. foot_section takes the size of the outline
+// and its height, from -1 at the ankle to 0 at the sole.
 Model make_pad_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(model,
@@ -107,7 +113,9 @@ Cross_section toe_section(double inner, double outer, double height, double z) {
 }
 
 // Makes a landing foot with two toes in front of a heel. Each part is a solid between cross-sections, and the
-// toes end in a point. The sizes were chosen by eye.
+// toes end in a point. heel_section takes half the width, the front, the rear, and the height, from -1 at the
+// ankle to 0 at the sole. toe_section takes the inner and the outer side, the height, and the distance
+// forwards. The sizes were chosen by eye.
 Model make_claw_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(
@@ -131,10 +139,13 @@ Model make_claw_foot() {
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        {0, 0, -0.2},  {0.16, 0, -1.1},  {0, 0, -1.9},   {-0.16, 0, -1.1},  // upper side, inside the wing
-        {0, 0.5, 0},   {0, 0.5, 0},                                         // where the gun sits
-        {0, 0.5, 0.4}, {0.2, 0.5, -0.2}, {0, 0.5, -1.6}, {-0.2, 0.5, -0.2},
+        {0, 0, -0.2},   {0.16, 0, -1.1},
+        {0, 0, -1.9},   {-0.16, 0, -1.1},  // 0 to 3: upper side, inside the wing
+        {0, 0.5, 0},    {0, 0.5, 0},       // 4, 5: where the gun sits
+        {0, 0.5, 0.4},  {0.2, 0.5, -0.2},
+        {0, 0.5, -1.6}, {-0.2, 0.5, -0.2},  // 6 to 9: lower side
     };
+    // The upper side, the four sides around it, and the lower side in triangles around the gun.
     add_faces(model, {{0, 3, 2, 1},
                       {0, 1, 7, 6},
                       {1, 2, 8, 7},
@@ -150,7 +161,8 @@ Model make_gun_pylon() {
     return model;
 }
 
-// Returns the cross-section of a keel under a ship's hull at depth z. Its upper side lies inside the hull.
+// Returns the cross-section of a keel under a ship's hull at this z (+z is forwards): `width` to either side
+// and `depth` downwards. Its upper side lies inside the hull.
 Cross_section keel_section(double width, double depth, double z) {
     return {{0, depth, z},     {width * 0.6, depth, z},  {width, depth * 0.5, z}, {width, -0.1, z},
             {-width, -0.1, z}, {-width, depth * 0.5, z}, {-width * 0.6, depth, z}};
@@ -168,14 +180,17 @@ Model make_turret_base() {
                keel_section(0.08, 0.1, -0.7),
                {{0, 0, -1}}},
               TRIM);
-    constexpr int SEAT = 8, REAR_END = 29;  // where add_solid has put the two vertices
+    // Where add_solid has put the two vertices: the front end is vertex 0, and each keel_section has seven.
+    constexpr int SEAT = 8, REAR_END = 29;
     split_sharp_edges(model);
     swap_vertices(model, SEAT, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);
     return model;
 }
 
-// Makes a dome-shaped turret. Its last vertex has to be the top, because the game looks for it there.
+// Makes a dome-shaped turret from circles of 12 corners that become smaller upwards. polygon_section takes
+// the two radii and the height, from 0 at the foot to -1 at the top. The last vertex has to be the top,
+// because the game looks for it there.
 Model make_turret() {
     Model model = {SHIP, {}, {}};
     const Cross_section top = {{0, 0, -1}};
@@ -188,6 +203,7 @@ Model make_turret() {
 
 }  // namespace
 
+// Adds the models of ships' wings, landing feet and weapon mounts.
 void add_ship_models(std::vector<Job>& jobs) {
     for (const Wing& wing : WINGS) add_model(jobs, wing.name, [wing] { return make_wing(wing); });
     add_model(jobs, "ship_foot1", make_pad_foot);

@@ -9,24 +9,25 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// Cells of the textures above.
+// The parts of these textures that the models show.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
 // Makes a canopy: half a tube, open at both ends. Its vertices stand in 6 lines along the tube, with 7
-// vertices each, so that the game can bend it along its length.
+// vertices each, so that the game can bend it along its length. x and y are the cross-section (-y is up), and
+// the tube runs from z 0 to -1.
 Model make_canopy(const char* texture) {
-    constexpr int STRIPS = 6, RINGS = 7;
+    constexpr int LINES = 6, PLACES = 7;  // places along each line
     Model model = {texture, {}, {}};
-    for (int s = 0; s < STRIPS; ++s)
-        for (int r = 0; r < RINGS; ++r) {
-            const double a = MT_PI * s / (STRIPS - 1);
-            model.vertices.push_back({-cos(a), -sin(a), -double(r) / (RINGS - 1)});
+    for (int line = 0; line < LINES; ++line)
+        for (int place = 0; place < PLACES; ++place) {
+            const double angle = MT_PI * line / (LINES - 1);
+            model.vertices.push_back({-cos(angle), -sin(angle), -double(place) / (PLACES - 1)});
         }
-    for (int s = 0; s + 1 < STRIPS; ++s)
-        for (int r = 0; r + 1 < RINGS; ++r) {
-            const int a = s * RINGS + r, b = a + RINGS;
-            add_faces(model, {{a, a + 1, b + 1, b}});
+    for (int line = 0; line + 1 < LINES; ++line)
+        for (int place = 0; place + 1 < PLACES; ++place) {
+            const int vertex = line * PLACES + place, beside = vertex + PLACES;  // on the next line
+            add_faces(model, {{vertex, vertex + 1, beside + 1, beside}});
         }
     project_texels(model, 'y', {128, 128, 255, 255});
     return model;
@@ -43,6 +44,8 @@ void show_on_end(Model& model, double z, Cell cell) {
         if (!on_end) continue;
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
+            // Seen from outside, the left side is at positive x on the end at z 1 and at negative x on the
+            // other.
             face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
         }
     }
@@ -70,11 +73,13 @@ Model make_road_base() {
 // ---- patches of soil with grass: triangles with +z up and nothing below. The game splits them and makes
 // them uneven.
 
+// Returns a point at height z on a circle around the z axis.
 Point point_on_circle(double degrees, double radius, double z) {
-    const double a = degrees * MT_PI / 180;
-    return {radius * cos(a), radius * sin(a), z};
+    const double angle = degrees * MT_PI / 180;
+    return {radius * cos(angle), radius * sin(angle), z};
 }
 
+// Makes a patch of soil from these triangles, with grass seen from above.
 Model make_soil(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
     Model model = {GRASS, vertices, {}};
     add_faces(model, triangles);
@@ -95,13 +100,14 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
 // Makes the lawn of stations and buildings: a flat disc with an edge that leads down. It consists of three
 // circles with eight vertices each and one vertex in the middle. z is the height.
 Model make_station_earth() {
-    std::vector<Point> vertices;
+    std::vector<Point>
+        vertices;  // 0 to 7 the upper edge, 8 to 15 the inner circle, 16 to 23 the foot, 24 the middle
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
         for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * i, radius, z));
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({24, 8 + i, 8 + (i + 1) % 8});
-    add_band(triangles, 8, 0, 8);   // between the inner circle (vertices from 8 on) and the upper edge
+    add_band(triangles, 8, 0, 8);   // between the inner circle and the upper edge
     add_band(triangles, 0, 16, 8);  // between the upper edge and the foot
     return make_soil(vertices, triangles);
 }
@@ -116,22 +122,24 @@ Model make_mound(bool other_diagonal) {
     std::vector<std::vector<int>> triangles = {{0, 1, 2}, {0, 2, 3}};
     if (other_diagonal) triangles = {{0, 1, 3}, {1, 2, 3}};
     for (int corner = 0; corner < 4; ++corner) {
-        const int next = (corner + 1) % 4, before = 4 + corner * 2, side = before + 1,
-                  after = 4 + (corner * 2 + 2) % 8;
-        triangles.push_back({corner, before, side});
-        triangles.push_back({corner, side, next});
-        triangles.push_back({next, side, after});
+        // Each side of the square leads down to three vertices of the foot: one below either corner, and one
+        // below the middle of the side.
+        const int next = (corner + 1) % 4, below_corner = 4 + corner * 2, below_middle = below_corner + 1,
+                  below_next = 4 + (corner * 2 + 2) % 8;
+        triangles.push_back({corner, below_corner, below_middle});
+        triangles.push_back({corner, below_middle, next});
+        triangles.push_back({next, below_middle, below_next});
     }
     return make_soil(vertices, triangles);
 }
 
 // Makes a garden: a square of 3 x 3 vertices with upright sides. Vertices 0 to 7 go around the top, 8 to 15
-// around the bottom, and 16 is the middle of the top.
+// around the bottom, and 16 is the middle of the top. A point is x, y and the height z.
 Model make_garden() {
     std::vector<Point> vertices;
     const int around[8][2] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
     for (double z : {1.0, 0.0})
-        for (const auto& at : around) vertices.push_back({double(at[0]), double(at[1]), z});
+        for (const auto& [x, y] : around) vertices.push_back({double(x), double(y), z});
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({16, i, (i + 1) % 8});
@@ -167,8 +175,9 @@ Model make_block(const char* texture, Cell cell, const std::vector<Cross_section
 }  // namespace
 
 // Adds the models of parts from which the game builds stations and buildings. A buttress is given by its
-// outline, seen from the side: pairs of distance from the wall and height. rectangle_section takes half the
-// width, half the depth, and the height with -1 at the top.
+// outline, seen from the side: pairs of distance from the wall and height. A block is given by the rectangles
+// at its foot, its top and between them: rectangle_section takes half the width, half the depth, and the
+// height, which is 0 at the foot and -1 at the top.
 void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
     add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });

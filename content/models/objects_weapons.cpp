@@ -47,7 +47,7 @@ struct Corner {
 constexpr struct {
     const char* name;
     const char* texture;
-    Corner top, rear;  // the highest corner and the next one behind it; the lower edge runs from 0 to 100
+    Corner top, rear;  // the highest corner, and the corner behind it; the other two are at 0 and 100 on the axis
 } FINS[] = {
     {"gun_fin1",      GUN,     {100,  60}, {100, 100}},  // swept
     {"gun_fin2",      GUN,     {100,  25}, { 45, 100}},  // high in front, low behind
@@ -63,6 +63,7 @@ constexpr struct {
 };
 // clang-format on
 
+// Makes a fin with four corners: front, top, and the lower and the upper corner at the rear.
 Model make_fin(const char* texture, Corner top, Corner rear) {
     Model model = {.texture = texture, .vertices = {}, .faces = {}, .two_sided = true};
     for (const Corner& c : {Corner{0, 0}, top, {0, 100}, rear})
@@ -72,8 +73,10 @@ Model make_fin(const char* texture, Corner top, Corner rear) {
     return model;
 }
 
-// Makes a fin of two blades, one behind the other, with a notch between them. Numbers are hundredths. The
-// game takes vertex 5 for the highest and vertex 6 for the rearmost one.
+// Makes a fin of two blades, one behind the other, with a notch between them. `front_height` is the height of
+// the front blade and `notch` that of the notch, both in hundredths of the rear blade's height. The corners
+// are pairs of height and distance behind the front end. The game takes vertex 5 for the highest and vertex 6
+// for the rearmost one.
 Model make_tail_fin(int front_height, int notch) {
     Model model = {.texture = GUN, .vertices = {}, .faces = {}, .two_sided = true};
     for (const Corner& c :
@@ -94,7 +97,7 @@ void add_weapon_models(std::vector<Job>& jobs) {
         add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
     };
     for (const auto& b : BODIES) add_body(b.name, b.texture, b.cell, b.front, b.back);
-    for (int k = 0; k < 18; ++k) {  // 6 fronts with 3 rear halves
+    for (int k = 0; k < 18; ++k) {  // 6 fronts with 3 rear halves, counted from 1
         add_body("missile" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 1);
         add_body("missile_a" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 4);
     }
@@ -103,6 +106,7 @@ void add_weapon_models(std::vector<Job>& jobs) {
     });
 
     for (const auto& f : FINS) add_model(jobs, f.name, [f] { return make_fin(f.texture, f.top, f.rear); });
+    // The height of the front blade and of the notch behind it.
     add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
     add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 
