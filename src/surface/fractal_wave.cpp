@@ -48,23 +48,24 @@ static bool has_waves() {
 
 // ---- the model. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water, which will become a breaking wave, far behind the place where it will break.
-// In the model's own units, rows are 0.87 apart and columns 2 apart; every second row is shifted by half a
-// column. -y is up.
+// Creates a flat strip of water far out at sea, which will run towards the shore and become a breaking wave.
+// The strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. `scale` converts
+// the model's own units, in which the numbers are given, to world units.
 static void frwv_create_wave_strip(int strip) {
     uint16_t* index = frwv_model.indices + strip * STRIP_INDICES;
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column) {
             const int here = strip * STRIP_VERTICES + row * COLUMNS + column;
-            const bool staggered = row % 2 && column > 0 && column < COLUMNS - 1;
+            const bool staggered = row % 2 && column > 0 && column < COLUMNS - 1;  // shifted by half a column
             D3DT_vertex& v = frwv_model.vertices[here] = {};
             v.x = float(2 * column + staggered - 19) * scale;  // -19 to 19: the strip's middle is at 0
-            v.y = 0.2f * scale;
-            v.z = float((0.87 * row - 31.32) * scale);  // begins 36 rows behind 0
+            v.y = 0.2f * scale;                                // a little under the water
+            v.z = float((0.87 * row - 31.32) * scale);  // rows are 0.87 apart, and begin 36 rows behind 0
             v.ny = -1;
             v.u = float(12 * column) / 256;
             v.v = float(5 * row) / 256;
             if (row == ROWS - 1 || column == COLUMNS - 1) continue;
+            // Two triangles between this vertex and its neighbours in the next column and row
             for (const int offset : {0, 1, COLUMNS, 1, COLUMNS + 1, COLUMNS})
                 *index++ = uint16_t(here + offset);
         }
@@ -85,14 +86,14 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
         case RISE:
             v.z = float(v.z + pace);
             v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / STEP_FRAMES);
-            v.v += 0.004f;
+            v.v += 0.004f;  // the foam of the texture slides over the wave
             break;
         case LEAN:
             v.z = float(v.z + pace + s * 7 * LEANS[row] / STEP_FRAMES);
-            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);
+            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);  // rises more slowly than before
             v.v += 0.008f;
             break;
-        case BREAK:
+        case BREAK:  // vertices that come down to the water shoot forward
             v.y = float(v.y + 2 * choose_fall());
             v.z = float(v.z + (v.y > 0 ? 1.5 : 1) * pace);
             v.y = std::min(v.y, 0.0f);
@@ -213,12 +214,12 @@ void rnwv_render_waves(bool secondary_view) {
     if (!has_waves() || frrn_det_water_strength() <= 0) return;
     UT_PERF("frwv_render_waves");
     if (!secondary_view) frwv_animate_waves();
-    D3DT_buffer *vertices, *indices;
     // On coarse ground the shore lies too far from its real line for waves.
     if (fr_shown_level < FR_FINEST_LEVEL - 1 || !frwv_model.index_count) return;
+    D3DT_buffer *vertices, *indices;
     if (sp_det_buffers(frwv_model, vertices, indices)) return;  // there is no memory for them
     const RNT_keep_states keep;
-    begin_waves(frrn_det_water_strength());
+    begin_waves(frrn_det_water_strength());  // waves are as opaque as the water
     for (int i = 0; i < frwv_wave_count; ++i) {
         const FRWVT_wave& wave = frwv_waves[i];
         const MTT_vector place = rn_det_view_place(fr_fractal_poly->origin + wave.position);
@@ -234,17 +235,18 @@ void frwv_draw_wave(const RNT_view& view) {
     frwv_animate_waves();
     if (!frwv_model.index_count) return;
     const RNT_keep_states keep;
+    // The camera looks at the model from the front, and a little from above: -y is up.
     const MTT_vector eye = {0, -0.5f * wave_size, 1.2f * wave_size};
-    int32_t x, y, z;
+    int32_t x, y, z;  // angles of the camera
     mt_det_vector_angles(mt_scale_vector(eye, -1), nullptr, x, y, z);
     d3d_set_view_port({view.left, view.top, view.right - view.left, view.bottom - view.top});
     d3d_set_proj_transform();
     d3d_set_view_transform(eye, x, y, z);
     d3d_set_transform(D3D_WORLD, {});
     d3d_clear_depth();
-    d3d_set_light(d3d_make_point_light(mt_scale_vector(eye, 10), 1, 1));
+    d3d_set_light(d3d_make_point_light(mt_scale_vector(eye, 10), 1, 1));  // far behind the camera, full light
     d3d_enable_light(true);
-    begin_waves(1);
+    begin_waves(1);  // 1: fully opaque
     rn_render_poly_def(frwv_model);
     d3d_set_view_port(keep.before.view_port);
     for (const D3DT_transform which : {D3D_VIEW, D3D_PROJECTION})

@@ -238,6 +238,7 @@ static double det_radius(int vertex) {
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
+    // The line from the planet's centre through the vertex meets the edge at the harmonic mean of both radii
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
@@ -285,8 +286,9 @@ static void det_old_vertices() {
 
 // ---- faces
 
-// Adds the three corners of a face to the land buffers of its group. Each corner has its present values and
-// its old values, from before the last split. The shader changes slowly from the old to the present values.
+// Adds the three corners of a face to the land buffers of its group (a part of the ground that is drawn with
+// one call). Each corner has its present values and its old values, from before the faces were last split
+// into finer ones. The shader changes slowly from the old to the present values.
 static void add_land(const FRT_face& face) {
     float picture[3][2];  // coordinates of the corners in the planet's texture or the close-up
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
@@ -294,8 +296,9 @@ static void add_land(const FRT_face& face) {
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // A vertex has its position, old radius, normal, grain and old normal, and its coordinates in the
-        // planet's texture and in the grain texture. add() returns its index in the group's buffer.
+        // A vertex has its position, old radius, normal, colour (whose alpha is the strength of the ground's
+        // fine structure, the grain) and old normal, and its coordinates in the planet's texture and in the
+        // texture of grains. add() returns its index in the group's buffer.
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
             land.add(face.group, v,
                      {fr_fractal_poly->positions[v],
@@ -318,17 +321,18 @@ static bool is_at_shore(const FRT_face& face) {
     });
 }
 
-// Adds the water over a face to the buffers of the face's group: to the shore's part if the water may end on
-// this face, otherwise to the open water's part. Each corner has its present values and its old values, from
-// before the last split of the faces. The shader changes slowly from the old to the present values. Adds
-// nothing if the ground is dry now and was already dry before the last split.
+// Adds the water over a face to the buffers of the face's group (a part of the ground that is drawn
+// together): to the shore's part if the water may end on this face, otherwise to the open water's part. Each
+// corner has its present values and its old values, from before the faces were last split into finer ones.
+// The shader changes slowly from the old to the present values.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    // The ground is dry now, and was already dry before the last split: add nothing.
     if (std::ranges::all_of(face.vertices,
                             [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; }))
         return;
     const bool lava = face.type == FR_VOLCANO_CRATER;
-    const auto& square = frts_det_square_corners(face.orientation);
+    const auto& square = frts_det_square_corners(face.orientation);  // corners of a texture, each 0 or 1
     FRT_vb_group& group = fr_vb_groups[face.group];
     // Where to write the indices of the three corners: at the end of the group's shore or of its open water
     uint16_t* index =
@@ -354,12 +358,12 @@ static void add_water(const FRT_face& face) {
     }
 }
 
-// Adds all finest faces into which a face has been split, by calling itself for the four children. `number`
-// is the index of the face, `count` the number of faces at its detail level. In this order neighbours follow
-// each other, so that they can share vertices.
-static void add_descendants(int number, int count) {
-    if (count < fr_fractal_poly->face_count) {
-        for (int k = 0; k < 4; ++k) add_descendants(fr_det_child_face(number, count, k), 4 * count);
+// Adds all finest faces into which a face has been split to the buffers of land and water, by calling itself
+// for the four children. `number` is the index of the face, `count` the number of faces at its detail level.
+// In this order neighbours follow each other, so that they can share vertices.
+static void add_finest_faces(int number, int count) {
+    if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
+        for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);
         return;
     }
     FRT_face& face = fr_fractal_poly->faces[number];
@@ -380,9 +384,9 @@ void frsd_create_d3d_vertex_lists() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
-    det_old_vertices();
-    // Add all faces to the buffers, land and water
-    for (int i = 0; i < fr_kept_face_count; ++i) add_descendants(i, fr_kept_face_count);
+    det_old_vertices();  // how the ground looked before its faces were last split: it changes slowly
+    // Each coarse face of the planet's model adds the finest faces into which it has been split.
+    for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
         // In the buffer, the water at shores follows the open water.
@@ -390,7 +394,7 @@ void frsd_create_d3d_vertex_lists() {
         land.unlock(fr_land_buffers, i, group.land_corners);
         water.unlock(fr_water_buffers, i, group.water_corners + group.shore_corners);
     }
-    std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);
+    std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);  // for drawing, while the next ground is built
 }
 
 // Creates the missing buffers and fills them with the ground and grass that were shown before.

@@ -188,6 +188,7 @@ static FRT_buffers create_dome() {
             vertices[here].y = in_sin_table[sector * MT_TURN / SECTORS];
             vertices[here].z = circle == 0 ? -1 : rise * rise;
             if (circle == 0) continue;
+            // Two triangles between this circle and the one below
             for (int corner : {here, next, next - SECTORS, here, next - SECTORS, here - SECTORS})
                 *index++ = uint16_t(corner);
         }

@@ -67,9 +67,11 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     // The descent begins a little above the air.
     const double top = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     viewer.descent = float(mt_smooth_step(top, 0, viewer.altitude));
+    // `descent` is 1 at the planet's radius, `near_ground` already on the ground, which may be a mountain.
     float above_ground;
     fr_det_pos_altitude(position, above_ground);
-    viewer.near_ground = float(mt_smooth_step(top, viewer.altitude - above_ground, viewer.altitude));
+    const float ground_altitude = viewer.altitude - above_ground;
+    viewer.near_ground = float(mt_smooth_step(top, ground_altitude, viewer.altitude));
     // Near the ground, draw the hills of the last split at their full height immediately. fr_det_pos_altitude
     // already returns heights above these hills, so the ship could otherwise end up below the drawn ground.
     viewer.split_growth = float(std::max(mt_smooth_step(0, 1, fr_split_growth),
@@ -85,40 +87,41 @@ static Colour det_sky_light(double daylight) {
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
-// Sets the colour of the sky, and how bright stars and nebula shine through it. `blue` is how bright the sky
-// is, 0 to 1. `fade` is 0 for a planet without air. Otherwise it rises to 1 while the camera approaches the
-// planet and the newly loaded surface appears.
-static void set_sky(double blue, double fade) {
+// Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is how bright the
+// sky is, 0 to 1. `fade` is 0 for a planet without air. Otherwise it rises to 1 while the camera approaches
+// the planet and the newly loaded surface appears.
+static void set_sky(double sky_light, double fade) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
-    air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, blue / 255);
+    air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
     rn_clear_colour = pack(air.sky);
-    store(grey(1 - blue), rn_nebula_brightness);
+    store(grey(1 - sky_light), rn_nebula_brightness);
     // The stars fade until the sky is half bright or the camera is in the air. From then on none are drawn.
-    const double above =
+    const double outside_air =  // 0 in the air, rising to 1 at 1.5 times its height
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
-    const double stars = 1 - fade * (1 - above * std::max(1 - 2 * blue, 0.0));
-    rn_star_colour = pack(grey(stars));
-    // Distant stars are drawn only if rn_ambient_value is a grey above one half. 0 switches them off.
-    rn_ambient_value = stars > 0 ? pack(grey(std::max(1 - blue, 0.51))) : 0;
+    const double star_light = 1 - fade * (1 - outside_air * std::max(1 - 2 * sky_light, 0.0));
+    rn_star_colour = pack(grey(star_light));
+    // rn_ambient_value only decides whether distant stars are drawn: they are if it is a grey above one half.
+    rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
 }
 
 // Sets colour, strength and distances of the fog. `daylight` is 0 at night and 1 by day. `fade` is 0 for a
-// planet without air, which has no fog; otherwise it rises to 1 while the newly loaded surface appears. By
-// day the fog has a colour between the planet's own fog colour and the sky; pure colours become paler. At
-// night it is dark. The fog begins at rn_haze_dist2, and hides everything from rn_haze_dist1 on. The shares
-// of the colours are tuned by eye.
+// planet without air, which has no fog; otherwise it rises to 1 while the newly loaded surface appears. The
+// shares of the colours are tuned by eye.
 static void set_fog(double daylight, double fade) {
     const PLT_atmosphere& atmos = fr_planet->atmos;
     const Colour night = mt_scale_vector(unpack(atmos.night_fog_colour), 0.5);
+    // By day, mix the planet's own fog colour with the sky. Fog of a pure colour, such as a full red, would
+    // look like paint: the purer the colour, the more pale sky is added.
     const Colour own = unpack(atmos.fog_colour);
-    const Colour pale = mt_add_vector(grey(0.3 * daylight), air.sky, 0.8);
-    const Colour day = mt_mix_vectors(mt_mix_vectors(own, air.sky, 0.3), pale, 0.75 * plat_det_purity(own));
+    const Colour pale_sky = mt_add_vector(grey(0.3 * daylight), air.sky, 0.8);
+    const Colour day =
+        mt_mix_vectors(mt_mix_vectors(own, air.sky, 0.3), pale_sky, 0.75 * plat_det_purity(own));
     air.fog = mt_mix_vectors(night, day, pow(daylight, 3));
     air.fog_strength = float(fr_viewer.descent * fade);
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
-    rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;
-    rn_haze_dist2 = rn_haze_dist1 / 12.5f;
+    rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;  // from here on, the fog hides everything
+    rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // here the fog begins
 }
 
 // Sets the light on the land. From high up, the land has the same light as a planet seen from space. During
@@ -126,21 +129,27 @@ static void set_fog(double daylight, double fade) {
 // sine of the sun's height over the horizon; `fade` rises from 0 to 1 while the newly loaded surface appears.
 // The colours and limits are tuned by eye.
 static void set_land_light(double sun_height, double fade) {
-    const double ambient = op_user_options.ambient_level / 255.0;
-    // `low` grows from 0 high up to 1 near the ground, `dusk` from 0 by day to 1 when the sun sets
-    const double low = fr_viewer.descent * fade,
-                 dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
+    const double ambient = op_user_options.ambient_level / 255.0;  // the player's setting, 0 to 1
+    const double descent = fr_viewer.descent * fade;               // 0 high up, 1 near the ground
+    // 0 by day, 1 when the sun sets. Without air there is no dusk.
+    const double dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
+
+    // Light that reaches the ground in the shade: the sky's colour, made greyer, and the ambient light
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
-                                            (0.17 + 0.16 * dusk) * low);
+                                            (0.17 + 0.16 * dusk) * descent);
     store(from_sky, rn_ambient_from_sky);
-    const Colour from_afar =  // night light of planets seen from space, as in common/night.txt
+    const Colour from_afar =  // blue night light of planets seen from space, as in common/night.txt
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
-    const Colour night = mt_mix_vectors(from_afar, grey(1), low);
+    const Colour night = mt_mix_vectors(from_afar, grey(1), descent);
     air.skylight = mt_scale_vector(night, ambient) + from_sky;
-    air.sunlight = mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), low);
+
+    // Sunlight: white seen from high up; near the ground nearly white by day, and golden at dusk
+    air.sunlight =
+        mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), descent);
     if (!fr_planet->atmos_object) air.sunlight = grey(1);
 
-    // The fog glows around a low sun: orange while the sun is above the horizon, red when it has set
+    // The fog glows around a low sun: orange while the sun is above the horizon, red when it has set. The
+    // planet's own fog colour tints this glow.
     const Colour sunset =
         mt_mix_vectors({1.25f, 0.72f, 0.3f}, {0.95f, 0.3f, 0.14f}, mt_smooth_step(0.1, -0.1, sun_height));
     const Colour own = mt_mix_vectors(unpack(fr_planet->atmos.fog_colour), grey(1), 0.5);
@@ -156,25 +165,26 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     constexpr double REACH = 20'000;
     if (!fr_surface_active) return;
     fr_viewer = det_viewer(viewer);
-    const double thickness = fr_viewer.air_thickness, above = fr_viewer.altitude - thickness;
-    const double daylight = fr_det_night_factor(viewer);
+    const double thickness = fr_viewer.air_thickness;         // height of the air; 0 for a planet without air
+    const double above_air = fr_viewer.altitude - thickness;  // below 0 in the air
+    const double daylight = fr_det_night_factor(viewer);      // 0 at night, 1 by day
     // 0 if the camera is at least REACH above the air, rising to 1 at the top of the air
-    const double near = mt_smooth_step(REACH, 0, above) * fr_viewer.relief_growth;
-    const double in_air = thickness > 0 ? fr_viewer.relief_growth : 0;
+    const double near = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
+    const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;  // lets sky and fog begin softly
 
     store(det_sky_light(daylight), rn_sky_light_colour);
-    double blue = 0;
-    fr_atmos_factor = 0;
-    fr_sky_factor = 0.1f;
+    double sky_light = 0;  // how bright the sky behind everything is drawn, 0 to 1
+    fr_atmos_factor = 0;   // for the clouds, which fade as it falls
+    fr_sky_factor = 0.1f;  // brightness of the sky, 0.1 in space; at present nothing reads it
     if (thickness > 0) {
-        // The factor is 1 up to four times the height of the air, and falls above.
-        fr_atmos_factor = float(3 / std::max(above / thickness, 3.0));
-        if (above <= REACH)
-            fr_sky_factor = float(std::clamp(1 - above / (2 * thickness), 0.1, 1.0) * daylight);
-        blue = std::clamp(0.5 - above / thickness, 0.0, 1.0) * daylight * in_air;
+        // 1 up to four times the height of the air, and less above
+        fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
+        if (above_air <= REACH)
+            fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
+        sky_light = std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
     }
-    set_sky(blue, in_air);
-    set_fog(daylight, in_air);
+    set_sky(sky_light, air_growth);
+    set_fog(daylight, air_growth);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
     // Near the planet, the sun's light fades with the daylight; far above, it is always full.
     store(mt_scale_vector(air.sunlight, 1 + near * (daylight - 1)), rn_sun_colour);
@@ -188,23 +198,27 @@ MTT_vector frrn_det_view_direction_to_sun() {
                           rn_det_view_place(fr_planet->object->position));
 }
 
-// Sends light, fog and haze to the vertex shaders of land, water, grass, clouds and sky, in the order in
-// which the shader file common/air.txt describes these values. Switches the standard fog off, because these
-// shaders compute their own.
+// Sends light, fog and haze to the vertex shaders of land, water, grass, clouds and sky. The shader file
+// common/air.txt describes the constants, and uses them in the same order. Switches the standard fog off,
+// because these shaders compute their own.
 void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
-    // 1 / radius of the shell of air
+    // The air is a shell around the planet, with 1.07 times its radius. Shaders use the shell's radius as
+    // unit.
     const float per_shell = 1 / (1.07f * fr_planet->radius), *haze = fr_planet->atmos.shell_colour;
     const struct {
         MTT_vector xyz;
         float w = 0;
     } constants[] = {
+        // Radius; height of the drawn relief (0 to 1); 0 high up to 1 near the ground; 1 if within the air
         {{fr_planet->radius, v.relief_growth, v.descent * v.relief_growth}, float(v.in_shell)},
+        // The planet's centre, seen from the camera, in the shaders' unit; factor from world units to this
+        // unit
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
-        {{haze[0], haze[1], haze[2]}},
+        {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
-        {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
-        {air.fog},
+        {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},  // where the fog begins and ends; its strength
+        {air.fog},                                           // from here on, colours
         {air.sky},
         {air.sunlight},
         {air.skylight},
@@ -217,67 +231,77 @@ void frrn_set_air_constants() {
 }
 
 // Returns the haze that the whole air adds to the ground, seen from above: the colour of the air, brighter by
-// day. Uses the formulas and numbers of haze_of in the shader file common/air.txt, so that objects match the
-// land.
+// day. The formulas and numbers are those of haze_of in the shader file common/air.txt, so that objects match
+// the land.
 static Colour det_haze() {
     // Amount of air on the way straight down, in the unit that common/air.txt uses
     constexpr double AMOUNT = 0.0218;
-    const float* haze = fr_planet->atmos.shell_colour;
+    const float* haze = fr_planet->atmos.shell_colour;  // colour of the air: red, green, blue
     const double ambient = op_user_options.ambient_level / 255.0,
-                 most = std::max({haze[0], haze[1], haze[2], 0.01f});
-    const double dusk = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);
-    // Returns one channel of the haze, from the sunlight and the air's colour in that channel.
-    const auto add = [&](double sunlight, double share) {
-        const double light = std::min(sunlight + (1 - 0.6 * dusk) * ambient * share / most, 1.0);
-        return float(light * (1 - exp(-14 * AMOUNT * share)));
+                 strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
+    const double day = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);  // 0 at night, 1 by day
+    // Returns one channel of the haze: the light in the air, times the share of this light that the air
+    // scatters towards the camera. `own` is the channel of the air's colour.
+    const auto det_channel = [&](double sunlight, double own) {
+        const double light = std::min(sunlight + (1 - 0.6 * day) * ambient * own / strongest, 1.0);
+        return float(light * (1 - exp(-14 * AMOUNT * own)));
     };
-    return {add(dusk, haze[0]), add(dusk * std::lerp(0.6, 1.0, dusk), haze[1]), add(dusk * dusk, haze[2])};
+    // The light of a low sun is red: green fades sooner than red, and blue sooner than green.
+    return {det_channel(day, haze[0]), det_channel(day * std::lerp(0.6, 1.0, day), haze[1]),
+            det_channel(day * day, haze[2])};
 }
 
-// Sets the fog of the standard shaders, with which objects on the ground are drawn. This fog grows evenly
-// with the distance, but the fog of the land doesn't. So the standard fog gets a start and an end with which
-// it hides objects at a medium distance as much as fog and haze hide the land there. `haze_share` (0 to 1)
-// says how much of the haze seen from above is added, at all distances. The shares of the colours are tuned
-// by eye.
+// Sets the fog of the standard shaders, with which objects on the ground are drawn. It can only grow evenly
+// between a start and an end, unlike the fog of the land. So chooses a start and an end with which objects at
+// a medium distance are hidden as much as the land there. `haze_share` (0 to 1) says how much of the air's
+// haze (det_haze) also lies over objects at every distance, when the camera is high up. The shares of the
+// colours are tuned by eye.
 static void set_even_fog(double haze_share) {
+    constexpr double MEDIUM = 0.15;  // the medium distance, in planet radii
     constexpr double HAZE = 1.4;  // density of the haze near the ground, for each planet radius of distance
-    // The medium distance (0.15 planet radii), and the distance at which the standard fog begins
-    const double way = 0.15 * fr_planet->radius, start = rn_haze_dist2 / 3;
-    // Where the medium distance lies in the land's fog: 0 where the fog begins, 1 where it hides everything
-    const double in_fog = std::clamp((way - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    // `hidden` is how much of an object the fog hides at the medium distance, `before` how much the haze
-    // hides at any distance. Both go from 0 to 1.
-    double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * 0.15)), before = 0;
-    // Share of the sun's glow in the fog's colour: 0.6 if the camera looks at the sun, 0.08 if it looks away
-    const double towards_sun = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
-    Colour fog = mt_mix_vectors(air.fog, air.glow, towards_sun);
+    const double medium = MEDIUM * fr_planet->radius, start = rn_haze_dist2 / 3;  // start: where fog begins
+
+    // How much the land's fog and haze hide at the medium distance, 0 to 1
+    const double in_fog =  // 0 where the land's fog begins, 1 where it hides everything
+        std::clamp((medium - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
+    double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * MEDIUM));
+
+    // The fog's colour, with some of the sun's glow: a share of 0.6 if the camera looks at the sun, 0.08 if
+    // it looks away
+    const double glow_share = 0.16 / (1.16 - 0.9 * frrn_det_view_direction_to_sun().z);
+    Colour fog = mt_mix_vectors(air.fog, air.glow, glow_share);
     fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
+
+    double hidden_everywhere = 0;  // how much the haze hides at every distance, 0 to 1
     if (haze_share > 0) {
         const Colour haze = det_haze();
-        const double most = std::max({haze.x, haze.y, haze.z, 0.001f});
-        before = haze_share * most;
+        const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
+        hidden_everywhere = haze_share * strongest;
         // If `hidden` were 0, the fog would have to begin infinitely far behind the camera.
         hidden = std::max(hidden, 0.001);
-        fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / most), before / (before + hidden));
+        fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / strongest),
+                             hidden_everywhere / (hidden_everywhere + hidden));
     }
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;
-    // `growth` is how much more the fog hides with each unit of distance. The fog starts where it would hide
-    // nothing, and ends where it would hide everything.
-    const double growth = hidden / (way - start);
+    // With each unit of distance the fog hides this much more. It starts where it would hide nothing, which
+    // can be behind the camera, and ends where it would hide everything.
+    const double growth = hidden / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - before / growth)));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - before) / growth)));
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - hidden_everywhere) / growth)));
 }
 
 // Sets light, material and fog for objects on and over the ground, so that they match the land.
+// `specular` is the strength of highlights.
 void frrn_set_ground_light(float specular) {
     rn_set_sun_light(1, specular);
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
+    // A white material with light grey highlights. 50 is the sharpness of the highlights.
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
-    set_even_fog(0);
+    set_even_fog(0);  // 0: without the haze that is only seen from above
 }
 
 void frrn_set_city_light() {

@@ -28,10 +28,15 @@ static double det_shore_line(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
     for (int i = 0; i < 3; ++i, share /= 2) {
-        const double a = 2.1 * y, b = 2.1 * (0.6 * z - 0.8 * x), c = 2.1 * (0.6 * x + 0.8 * z);
-        x = a + 0.14 * det_wave(c);
-        y = b + 0.14 * det_wave(a);
-        z = c + 0.14 * det_wave(b);
+        // Turn the axes, so that the waves of different sizes don't run in the same direction. The factor 2.1
+        // makes the waves 2.1 times smaller than before.
+        const double turned_x = 2.1 * y, turned_y = 2.1 * (0.6 * z - 0.8 * x),
+                     turned_z = 2.1 * (0.6 * x + 0.8 * z);
+        // Move the position to and fro, which bends the waves
+        x = turned_x + 0.14 * det_wave(turned_z);
+        y = turned_y + 0.14 * det_wave(turned_x);
+        z = turned_z + 0.14 * det_wave(turned_y);
+        // Add waves along all three axes. Smaller waves count less.
         sum += share * (det_wave(x) * det_wave(y + 0.25) + det_wave(y) * det_wave(z + 0.25) +
                         det_wave(z) * det_wave(x + 0.25));
     }
@@ -43,5 +48,5 @@ static double det_shore_line(const MTT_vector& position) {
 // face's corners.
 bool fr_shows_water(const MTT_vector& position, float depth, float reach) {
     const double line = det_shore_line(position);
-    return depth > 25 * line && reach > line;
+    return depth > 25 * line && reach > line;  // shore_ps compares the depth with 25 times the limit, too
 }

@@ -42,10 +42,12 @@ static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     const double scale =
         fr_planet->radius / EARTH_RADIUS / std::clamp(fr_planet->atmos.fog_density, 0.3f, 1.0f);
     def.radius = 0;
-    def.u = choose_quarter();
+    def.u = choose_quarter();  // u and v choose one of the four pictures in a texture of clouds
     def.v = choose_quarter();
     for (FRCLT_cloud_puff& puff : def.puffs) {
+        // 1,050 to 1,450 world units, times the scale
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
+        // The puff lies 20 to 2,120 units from the cloud's middle, in a random direction.
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
         const int32_t x_angle = mt_random() % MT_TURN;
         const int32_t y_angle = mt_random() % MT_TURN;
@@ -78,14 +80,15 @@ static void frcl_create_face_clouds(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
         fr_det_world_direction(mesh, mt_unit_vector(fr_det_face_centre(mesh, mesh.faces[face])));
-    int32_t x_angle, y_angle, z_angle;
+    int32_t x_angle, y_angle, z_angle;  // angles that turn the z axis towards the ground
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x_angle, y_angle, z_angle);
 
     mt_seed_random(fr_planet_salt + int32_t(path));
     const int count = mt_random() % 5 + 5;
-    const double spread = 1 + mt_random() % 100 / 100.0;
+    const double spread = 1 + mt_random() % 100 / 100.0;  // radius of the circle / radius of a cloud
     for (int i = 0; i < count && frcl_build_cloud_count < FRCL_MAX_CLOUDS; ++i) {
-        const int32_t def = mt_random() % FRCL_DEFS;
+        const int32_t def = mt_random() % FRCL_DEFS;  // the cloud's shape
+        // A random point on the circle: first in the plane of x and y, then turned parallel to the ground
         MTT_vector offset = {float(spread * frcl_cloud_defs[def].radius), 0, 0};
         mt_rotate_point(offset, 0, 0, mt_random() % MT_TURN);
         mt_rotate_point(offset, x_angle, y_angle, z_angle);

@@ -84,14 +84,16 @@ static double det_reach(double distance) {
 }
 
 // Lists the clouds in view in frcl_visible_clouds, the smallest on the screen first, so that near clouds are
-// drawn over distant ones.
+// drawn over distant ones. Clouds exist only over the ground around the camera. They fade with the distance
+// from the line between the camera and the planet's centre, so that no edge is visible.
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    const double reach = det_reach(mt_vector_length(centre));  // clouds farther out are invisible
+    const double reach = det_reach(mt_vector_length(centre));  // clouds farther from that line are invisible
+    // All clouds appear slowly while the camera comes down to the planet, and after a planet was loaded.
     const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
     frcl_visible_cloud_count = 0;
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
@@ -101,9 +103,7 @@ static void frcl_cull_cloud() {
         const MTT_vector place = centre + from_centre;
         if (place.z <= NEAREST || !scpj_is_in_view(place, radius)) continue;
         const float screen_radius = radius / place.z * rn_view.focal_length;
-        // The length of `aside` is the cloud's distance from the line between the camera and the planet's
-        // centre.
-        MTT_vector aside;
+        MTT_vector aside;  // its length is the cloud's distance from the line to the planet's centre
         mt_cross_product(from_centre, down, aside);
         const double strength = fade_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
         if (screen_radius <= SMALLEST || strength <= 0) continue;
@@ -169,7 +169,10 @@ static bool begin_squares() {
 // compared with the cloud. The factors are tuned by eye.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
                        double share) {
-    constexpr float QUARTER = 0.4999f, CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    constexpr float CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    // A puff shows a quarter of the texture, half as wide and half as high. A little less than 0.5, so that
+    // the neighbouring quarter doesn't show at the edge.
+    constexpr float QUARTER = 0.4999f;
     // Makes clouds flatter, along the direction away from the planet.
     const auto flatten = [&up = cloud.up](const MTT_vector& v) {
         return mt_add_vector(v, up, -0.42 * mt_dot_product(v, up));
@@ -182,7 +185,9 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     Cloud_vertex* vertex = vertices + 4 * square_count++;
     for (const auto& [x, y] : CORNERS) {
         const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
-        const MTT_vector bulge =  // normal of a rounded surface, for the light
+        // The normal for the light. It points away from the middle of the cloud and of the puff, as if both
+        // were round.
+        const MTT_vector bulge =
             mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
         *vertex++ = {middle + flatten(corner), bulge, alpha << 24, puff.u + x * QUARTER,
                      puff.v + y * QUARTER};
@@ -255,7 +260,8 @@ static MTT_vector det_colour() {
 }
 
 // Draws the clouds in view: first the clouds that look small, each as a single square, then the larger ones,
-// which consist of several squares (puffs). Lightning is drawn before all clouds.
+// which consist of several squares (puffs). Lightning is drawn before all clouds. `secondary_view` is true
+// for additional views in the same frame, in which lightning doesn't move on.
 void frcl_render_clouds(bool secondary_view) {
     if (!frcl_shows_clouds()) return;
     UT_PERF("frcl_render_cloud");
@@ -277,7 +283,7 @@ void frcl_render_clouds(bool secondary_view) {
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     const double limit = det_far_limit();  // radius in pixels; smaller clouds are single squares
-    if (!begin_squares()) return;
+    if (!begin_squares()) return;          // there is no memory for them
     frcl_build_far_cloud_poly(limit);
     draw_squares(BM_FAR_CLOUD_SLOT);
     begin_squares();

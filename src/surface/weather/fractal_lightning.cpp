@@ -60,32 +60,36 @@ static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
     return mt_unit_vector(across);
 }
 
-// Adds a strand of `count` segments that begins at the end of segment `from`. `way` leads from the strand's
-// start to its end. One in three segments gets a branch, which is half as wide: the function calls itself for
-// it. `depth` is 0 for the main strand, 1 for its branches, 2 for the branches of branches, and so on. Adds
-// nothing if the strand wouldn't fit.
-static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int from, const MTT_vector& way,
+// Adds a strand of `count` segments to a bolt of lightning. It begins at the end of the segment `previous`,
+// and `way` leads from its start to its end. One in three segments gets a branch, which is half as wide: the
+// function calls itself for it. `depth` is 0 for the main strand, 1 for its branches, 2 for the branches of
+// branches, and so on. Adds nothing if the strand wouldn't fit.
+static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
                                     float width, int depth) {
     constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // one more is kept free for the first segment of a fork
     constexpr double JITTER = 0.4;               // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
-    MTT_vector beside = direction;  // any direction that differs a little from the strand's
+    // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions of
+    // their widths, at right angles to the strand. To find the first one, any second direction will do:
+    // `beside` is the strand's direction turned by a few degrees.
+    MTT_vector beside = direction;
     mt_rotate_point(beside, 5'000, 5'000, 0);
-    // The strand is drawn as two ribbons that cross each other. These are the directions of their widths.
     const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
         const MTT_vector offset =
             mt_add_vector(mt_scale_vector(choose_direction(), amplitude), direction, step);
-        const MTT_vector point = bolt.segments[from].point + offset;
-        bolt.segments[bolt.segment_count] = {from, point, {side, other_side}, width, false};
-        from = bolt.segment_count++;
+        const MTT_vector point = bolt.segments[previous].point + offset;
+        bolt.segments[bolt.segment_count] = {previous, point, {side, other_side}, width, false};
+        previous = bolt.segment_count++;
         if (i == count - 1 || mt_random() % 3) continue;  // no branch here
-        const int length = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
+        // A branch has two to four segments, a branch of a branch one or two, and all others have one. They
+        // are shorter than the strand's segments.
+        const int segments = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
         const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * amplitude);
-        frli_create_bolt_strand(bolt, length, from, mt_add_vector(aside, direction, step * 0.7 * length),
-                                width / 2, depth + 1);
+        frli_create_bolt_strand(bolt, segments, previous,
+                                mt_add_vector(aside, direction, step * 0.7 * segments), width / 2, depth + 1);
     }
     bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
@@ -165,9 +169,10 @@ void frli_update_lightning() {
 
 // ---- drawing
 
-// Writes a model of the bolt to `model`: two ribbons that cross each other along each strand. A segment adds
-// two vertices to each ribbon, at its left and right edge; the last segment of a strand adds only one, the
-// tip. All points move a little at random in each frame, so the bolt flickers.
+// Writes a model of a bolt of lightning to `model`. A bolt consists of strands, and a strand is a chain of
+// segments. Along each strand run two ribbons that cross each other. A segment adds two vertices to each
+// ribbon, at its left and right edge; the last segment of a strand adds only one, the tip. All points move a
+// little at random in each frame, so the bolt flickers.
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
     constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;  // texture coordinates of the ribbon
     // Index in the model of each segment's first vertex
@@ -185,24 +190,29 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         for (float* axis : {&at.x, &at.y, &at.z})
             *axis += float(mt_random() % 101 / 100.0 * segment.width * 3);
         const int own = first_vertex[i] = uint16_t(model.vertex_count);
-        const int before = first_vertex[segment.predecessor];
-        for (int k = 0; k < 2; ++k) {
-            const MTT_vector &side = segment.sides[k], &normal = segment.sides[1 - k];
-            const int from = before + 2 * k, to = own + 2 * k;
+        const int previous = first_vertex[segment.predecessor];
+        // The first segment of a bolt or fork is its own predecessor: only a starting point, without faces.
+        const bool starts = own == previous;
+        for (int ribbon = 0; ribbon < 2; ++ribbon) {
+            // The width of each ribbon points in the direction of the other ribbon's normal.
+            const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
+            // Left vertex of the ribbon at the previous and at this segment. The right vertex follows it.
+            const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
             if (segment.strand_end) {  // the ribbon ends in a point; the numbers are texture coordinates
-                add_vertex(at, normal, 0.408205f * float(2 - k), ROW * float(2 - k));
-                if (own != before) add_indices({own + k, from, from + 1});
+                add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
+                if (!starts) add_indices({own + ribbon, from, from + 1});
             } else {
                 add_vertex(mt_add_vector(at, side, -segment.width), normal, LEFT, ROW);
                 add_vertex(mt_add_vector(at, side, segment.width), normal, RIGHT, ROW);
-                if (own != before) add_indices({to, to + 1, from + 1, to, from, from + 1});
+                if (!starts) add_indices({to, to + 1, from + 1, to, from, from + 1});
             }
         }
     }
 }
 
 // Draws all bolts that have struck, on planets with thick air. In the main view, first calls
-// frli_update_lightning, so that bolts strike and disappear.
+// frli_update_lightning, so that bolts strike and disappear. `secondary_view` is true for additional views in
+// the same frame.
 void frli_render_lightning(bool secondary_view) {
     // Above this fog_density the air is clear: a greater value means less fog
     constexpr float CLEAR_AIR = 0.75f;
@@ -210,8 +220,8 @@ void frli_render_lightning(bool secondary_view) {
     UT_PERF("frli_render_lightning");
     if (!secondary_view) frli_update_lightning();
 
-    static D3DT_vertex vertices[4 * FRLI_MAX_SEGMENTS];
-    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];
+    static D3DT_vertex vertices[4 * FRLI_MAX_SEGMENTS];  // memory for the model of one bolt
+    static uint16_t indices[12 * FRLI_MAX_SEGMENTS];     // up to four triangles for each segment
     INT_d3d_poly_def model = {};
     model.vertices = vertices;
     model.indices = indices;
