@@ -59,8 +59,10 @@ struct contracts_flown : Saves {
 
 TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_game) {
     fly([&] {
-        set_out(MI_RESCUE,
-                [](const MIT_mission& offer) { return offer.targets[0].format == HWSH_HUMAN_FIGHTER; });
+        const auto is_small_enough_to_tow = [](const MIT_mission& offer) {
+            return offer.targets[0].format == HWSH_HUMAN_FIGHTER;
+        };
+        set_out(MI_RESCUE, is_small_enough_to_tow);
         const int slot = mi_accepted()[0].targets[0].ship_index;
         pilot_fly_to(TG_SHIP, slot);
         pilot_until("take the ship in tow", 10'000, [&] {
@@ -70,9 +72,10 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
         pilot_let_go();
         pilot_save();
         pilot_load();
-        pilot_approach_station(tgls_stations.targets[0].index, 1.6);
+        constexpr double STATION_RADII = 1.6;  // so near to a station, a released wreck docks
+        pilot_approach_station(tgls_stations.targets[0].index, STATION_RADII);
         const int32_t cash = player.cash;
-        pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // releases the ship near the station
+        pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the tractor beam off
         pilot_until("hand the ship in", 5'000, [] { return mi_accepted().empty(); });
         EXPECT_GE(player.cash, cash + contract.reward);
         EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], POINTS + contract.points);
@@ -80,6 +83,7 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
     });
 }
 
+// The player finds a star on the galactic map by its name. Jumps to each of the two stars.
 TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
     fly([&] {
         for (const int hip : {104'214, 104'217}) {  // Hipparcos numbers of the two stars
@@ -87,19 +91,20 @@ TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
             hwshin_incidents_off = true;
             pilot_expect(scene_enter_earth_dock(), "begin at Earth");
             const int star = scene_find_star(hip);
-            player.commodities[EC_DEUTERIUM] = gl_det_jump_fuel(star);
+            player.commodities[EC_DEUTERIUM] = gl_det_jump_fuel(star);  // just enough to get there
             pilot_launch();
             pilot_jump(star);
         }
     });
 }
 
-// REPAIR sends the squadron to a station, RENDEZVOUS calls it back.
+// For a purge (a contract to rid a system of pirates) the player is lent a squadron. The command REPAIR sends
+// the squadron to a station, RENDEZVOUS calls it back.
 TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     const auto count_flying_to_station = [] {
         return std::ranges::count_if(
             std::span(hwshsql_squadron_ships, size_t(hwshsql_squadron_count)),
-            [](const HWSHSQLT_squadron_ship& e) { return hwsh_ships[e.ship_index].mode == HWSH_FLYING_TO; });
+            [](const HWSHSQLT_squadron_ship& s) { return hwsh_ships[s.ship_index].mode == HWSH_FLYING_TO; });
     };
     fly([&] {
         set_out(MI_PURGE);

@@ -42,8 +42,8 @@ struct contracts_played : testing::Test {
     }
     static HWSHT_ship& player() { return hwsh_player(); }
 
-    // Lets the world move, without pictures, until `holds` returns true. Returns false if that takes longer
-    // than `ticks`.
+    // Lets the world move, without pictures, until `holds` returns true. Returns false if `holds` is still
+    // false after this number of ticks.
     template <typename Condition>
     static bool within(int ticks, Condition holds) {
         for (; ticks > 0 && !holds(); --ticks) {
@@ -75,7 +75,7 @@ struct contracts_played : testing::Test {
         ASSERT_TRUE(scene_reach_control(win, 0, component, x, y));
         hand.click(x, y);
     }
-    void click_row(WNT_win& win, int row) {
+    void click_row(WNT_win& win, int row) {  // selects a row of the window's list
         const WNT_pane& pane = win.panes[0];
         const WNT_component& list = pane.components[10];
         hand.click(win.x + pane.x + list.x + 20, win.y + pane.y + list.y + row * wn_char_height + 5);
@@ -96,13 +96,15 @@ struct contracts_played : testing::Test {
 };
 
 TEST_F(contracts_played, a_beginner_can_deliver_documents) {
-    constexpr int EARTH = 3, ACCEPT = 12;  // a body number, and a button
+    constexpr int EARTH = 3;    // body number
+    constexpr int ACCEPT = 12;  // control number of a button in the window of the police
     const int delivery = scene_await_offer(MI_DELIVER, [](const MIT_mission& offer) {
                              return offer.employer == MI_POLICE && offer.origin_planet == EARTH &&
                                     offer.dest_star != sl_cur_star_id && scene_leads_to_station(offer);
                          }).id;
     ASSERT_TRUE(scene_enter_earth_dock());
-    hand.key(SDL_SCANCODE_P);
+    hand.key(SDL_SCANCODE_P);  // opens the window with the offers of the police
+    // A beginner can't have the offers that need a rank.
     const WNT_component& offers = dc_pol_miss_win->panes[0].components[10];
     int delivery_row = -1;
     for (int row = 0; row < offers.row_count; ++row) {
@@ -121,15 +123,15 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_EQ(contract.id, delivery);
     const int fuel = gl_det_jump_fuel(contract.dest_star);
 
-    hand.key(SDL_SCANCODE_S);
+    hand.key(SDL_SCANCODE_S);  // opens the stock exchange, which sells fuel
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
-    // The arrow that orders one more unit.
+    // The third arrow from the right orders one more unit.
     const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 33;
     for (int i = 0; i < fuel; ++i) hand.click(one_more, y);
     ASSERT_EQ(player().commodities[EC_DEUTERIUM], fuel);
     const int32_t cash = player().cash;
-    hand.key(SDL_SCANCODE_U);
+    hand.key(SDL_SCANCODE_U);  // launches the ship
     ASSERT_TRUE(within(5'000, is_by_hand));
     jump_to(contract.dest_star);
 
@@ -138,31 +140,33 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_NE(station, -1);
     for (int i = 0; i < HWST_MAX_STATIONS && (tg_target_type != TG_STATION || tg_target_station != station);
          ++i)
-        hand.key(SDL_SCANCODE_S);
+        hand.key(SDL_SCANCODE_S);  // selects the next station as the target
     ASSERT_EQ(tg_target_station, station);
-    hand.key(SDL_SCANCODE_A);
+    hand.key(SDL_SCANCODE_A);  // starts the autopilot
     ASSERT_EQ(player().mode, HWSH_FLYING_TO);
     ASSERT_TRUE(within(20'000, is_by_hand));
     const HWSTT_station& port = hwst_stations[station];
-    ASSERT_TRUE(within(2'000, [&] {
+    ASSERT_TRUE(within(2'000, [&] {  // 1.8 radii are near enough to dock
         return player().near_station_distance < 1.7 * port.radius && player().near_station == station;
     }));
-    hand.key(SDL_SCANCODE_D);
+    hand.key(SDL_SCANCODE_D);  // docks
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }))
         << scene_list_error(*scwn_error_win);
-    hand.key(SDL_SCANCODE_M);
-    click_row(*dc_msg_win, 0);
+    hand.key(SDL_SCANCODE_M);   // opens the messages
+    click_row(*dc_msg_win, 0);  // the newest one
     EXPECT_THAT(mg_current_text, HasSubstr("Document delivered - Contract Complete"));
     EXPECT_EQ(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
-// Whether the contract is about a fighter, which the player's first ship can shoot down or tow.
+// Returns whether the contract is about a fighter, which the player's first ship can shoot down or tow, and
+// leads to a system of humans.
 static bool is_fighter(const MIT_mission& offer) {
-    return offer.targets[0].format == HWSH_HUMAN_FIGHTER &&
-           offer.points == 2;  // more points would mean alien space
+    constexpr int POINTS_IN_HUMAN_SPACE = 2;  // elsewhere a contract about one ship is worth 3 points
+    return offer.targets[0].format == HWSH_HUMAN_FIGHTER && offer.points == POINTS_IN_HUMAN_SPACE;
 }
 
+// Holds the wanted ship in front of the player's guns and fires them in every tick until the contract ends.
 TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter);
     remove_all_but(contract.id);
@@ -170,14 +174,14 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(1);
     wanted.mode = HWSH_PATROL_CRUISING;  // otherwise the ship would fly away at light speed
-    scene_damage_ship(wanted, 90);       // otherwise the player's first guns would need luck
+    scene_damage_ship(wanted, 90);       // percent; otherwise the player's first guns would need luck
+    constexpr int AHEAD = 400;           // units from the player's ship to the wanted one
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
-        // Directly ahead of the player
-        wanted.object->position = hwsh_det_world_point(player(), {0, 0, 400});
+        wanted.object->position = hwsh_det_world_point(player(), {0, 0, AHEAD});
         wanted.speed = 0;
         wanted.shield = 0;
-        player().aim_distance = 400;
+        player().aim_distance = AHEAD;
         player().gun_heat = 0;
         hwgn_fire_ship_guns(player());
         return false;
@@ -193,18 +197,20 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     EXPECT_GT(wreck.damage_total, 0u);
     ASSERT_TRUE(within(500, is_by_hand));
     pass(50);
-    ASSERT_TRUE(hwshsv_is_adrift(wreck));  // although it is far away
+    ASSERT_TRUE(hwshsv_is_adrift(wreck)) << "far from the player, only wrecks without a contract are deleted";
     scene_fly_beside(1);
+    // Directly below the player's ship, where the tractor beam holds a wreck
     wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
     pass(25);
     hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches the tractor beam on
     ASSERT_EQ(wreck.mode, HWSH_TOWED) << scene_list_error(*scwn_error_win);
-    player().commodities[EC_DEUTERIUM] = 10;
+    player().commodities[EC_DEUTERIUM] = 10;  // fuel for the jump
     jump_to(gl_sol_index);
     ASSERT_EQ(scene_count_contract_ships(contract.id), 1);
 
     remove_all_but(contract.id);
-    scene_stand_at_station(1, {0, 0, -1.6f});
+    constexpr int STATION = 1;                       // slot
+    scene_stand_at_station(STATION, {0, 0, -1.6f});  // radii: near enough for the wreck to dock
     pass(25);
     hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck
     ASSERT_TRUE(within(6'000, has_ended)) << int(wreck.mode);
@@ -220,7 +226,9 @@ TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
     ASSERT_TRUE(within(500, is_by_hand));
     scene_fly_beside(1);
     wreck.object->position = hwsh_det_world_point(player(), {0, 0, 5'000});
-    HWSHT_ship& raider = hwsh_ships[hwsh_generate_ship(nullptr, wreck.format, wreck.design, 3, nullptr)];
+    constexpr int WEAPON_GRADE = 3;  // of 0 to 5
+    HWSHT_ship& raider =
+        hwsh_ships[hwsh_generate_ship(nullptr, wreck.format, wreck.design, WEAPON_GRADE, nullptr)];
     hwshin_set_armed_purpose(raider, HWSH_RAIDER);
     raider.object->position = wreck.object->position + MTT_vector{4'000, 0, 0};
     hwshsv_start_salvage(raider, wreck);
@@ -230,14 +238,16 @@ TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
 }
 
 // A purge is a contract to rid a star system of pirates. The employer lends the player a squadron for it.
+// Here the squadron attacks a pirate, and one of its ships hands the pirate's wreck in at a station.
 TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     const MIT_mission contract =
         start(MI_PURGE, [](const MIT_mission& offer) { return offer.employer == MI_POLICE; });
-    EXPECT_EQ(sl_system_levels.crime_level, 5);
+    EXPECT_EQ(sl_system_levels.crime_level, 5) << "the worst level, so that enough pirates keep coming";
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
     ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
     remove_all_but(contract.id);
-    const auto all_lent = [&contract](auto holds) {  // whether `holds` is true for each ship of the squadron
+    // Returns whether `holds` is true for each ship of the squadron.
+    const auto all_lent = [&contract](auto holds) {
         return std::ranges::all_of(
             std::span(contract.targets, contract.target_count),
             [&](const MIT_mission_target& t) { return holds(hwsh_ships[t.ship_index]); });
@@ -248,8 +258,9 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
     pirate.mode = HWSH_PATROL_CRUISING;  // otherwise the pirate would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
-    // Six more pirates far away. They have higher slots than the first pirate: when that one is captured, the
-    // tick hasn't counted them yet, and must not end the purge.
+    // Six more pirates far away, in higher slots than the first pirate. Each tick counts the pirates in the
+    // order of their slots. So when the first pirate is captured, this tick hasn't counted the six yet: the
+    // game must not believe that too few are left, and end the purge.
     std::vector<HWSHT_ship*> others;
     for (int i = 1; i <= 6; ++i)
         others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));
@@ -262,39 +273,42 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& tug = hwsh_ships[contract.targets[0].ship_index];
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
-    // As if the tug had towed it there
+    // Puts the wreck at the station, as if the tug had towed it there.
     pirate.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
     pirate.order_a_id = int32_t(tug.index);
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
 
+    // The purge ends when only five pirates are left.
     hw_delete_ship(*others[0]);
-    pass(1);
-    hwshdm_destroy_all_components(*others[1], &tug);  // the purge ends when only five pirates are left
+    pass(1);  // counts the pirates again
+    hwshdm_destroy_all_components(*others[1], &tug);
     EXPECT_GE(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 4);
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
 }
 
+// Neither after its arrival, nor when the player docks and launches again.
 TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     const MIT_mission contract = start(MI_PURGE);
     remove_all_but(contract.id);
-    const auto is_betrayed = [] {  // whether any ship aims at the player
+    const auto is_player_a_target = [] {  // whether any ship aims at the player
         return std::ranges::any_of(hwsh_all_slots(),
                                    [](const HWSHT_ship& s) { return s.object && s.target == &player(); });
     };
     ASSERT_TRUE(within(500, is_by_hand));
-    EXPECT_FALSE(is_betrayed());
-    scene_stand_at_station(find_station(), {0, 0, -1.7f});
+    EXPECT_FALSE(is_player_a_target());
+    scene_stand_at_station(find_station(), {0, 0, -1.7f});  // 1.8 radii are near enough to dock
     pass(5);
     ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }));
     pass(1'000);
     hwshdk_launch_ship(player());
     ASSERT_TRUE(within(1'000, is_by_hand));
-    EXPECT_FALSE(within(2'000, is_betrayed));
+    EXPECT_FALSE(within(2'000, is_player_a_target));
 }
 
+// The player tows a disabled ship of the squadron away, back again and to a station, which repairs it.
 TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serves_again) {
     const MIT_mission contract = start(MI_PURGE, [](const MIT_mission& offer) {
         return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
@@ -302,16 +316,16 @@ TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serv
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, is_by_hand));
     scene_disable_ship(lent);
-    lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});
+    lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});  // below the player
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
-    // Takes the ship to another star and back.
+    // Tows the ship to another star and back.
     for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, SL_VISIT, 0);
     remove_all_but(contract.id);
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});
     hwshsv_release_salvage(player());
-    // As if the player had towed it there
+    // Puts the ship at the station, as if the player had towed it there.
     lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
     ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; })) << int(lent.mode);
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
@@ -329,13 +343,13 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
         ASSERT_TRUE(within(20'000, is_by_hand)) << body;
     }
     EXPECT_TRUE(has_ended());
-    // The pay depends on the number of bodies
-    EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count);
+    EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count) << "£100 for each body";
 }
 
-// Puts the ship 6,000 above each city in turn.
+// Puts the player's ship 6,000 units above each city in turn. From 7,000 units on, a city counts as visited.
 TEST_F(contracts_played, flying_over_every_city_of_a_planet_fulfils_the_contract) {
-    new_career(0, true);
+    constexpr int SOL = 0;  // Hipparcos number
+    new_career(SOL, true);  // true: every system counts as explored, which makes such an offer possible
     const MIT_mission contract = accept(MI_RECONNOITRE_PLANET);
     ASSERT_TRUE(scene_enter_ground(gl_galaxy_db[contract.dest_star].hip, contract.dest_planet));
     scene_lay_out_cities();

@@ -30,9 +30,16 @@ using testing::ElementsAre;
 using testing::EndsWith;
 using testing::HasSubstr;
 
-// Reports these events to the contracts, one after the other. "kill:2" is the end of the contract's ship 2 by
-// the player, "other:2" by somebody else, "tow:2" handing it in, "visit:3" reaching body 3, "city:0" a city,
-// "dock:3" docking at body 3, and "wait:60" lets 60 seconds pass.
+constexpr uint8_t WEAPONS = 3;  // how well a new ship is armed, from 0 to 5
+
+// Reports these events to the contracts, one after the other:
+//   kill:2   the player has destroyed ship 2 of this contract
+//   other:2  somebody else has destroyed ship 2
+//   tow:2    the player has towed ship 2 to a station
+//   visit:3  the player has flown to body 3
+//   city:0   the player has flown over city 0 of the contract's planet
+//   dock:3   the player has docked at body 3
+//   wait:60  60 seconds have passed
 static void tell(const MIT_mission& contract, const std::string& events) {
     std::istringstream words(events);
     for (std::string event; words >> event;) ASSERT_TRUE(scene_report_event(contract, event)) << event;
@@ -50,6 +57,7 @@ static int hip_of(const MIT_mission& mission) {
     return gl_galaxy_db[mission.dest_star].hip;
 }
 
+// Returns whether the contract is about a clan (a group of wanted ships) of four.
 static bool has_four_members(const MIT_mission& clan) {
     return clan.target_count == 4;
 }
@@ -65,7 +73,9 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     constexpr int EARTH = 3;
     EXPECT_EQ(at_planet[EARTH], 13);
 
-    const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[42], &border = mi_offers()[60];
+    // Three samples: a delivery, and two groups of wanted ships.
+    constexpr size_t TRIBE = 42;  // index of this offer
+    const MIT_mission &delivery = mi_offers()[0], &tribe = mi_offers()[TRIBE], &clan = mi_offers()[60];
     EXPECT_THAT((std::array{int(delivery.type), int(delivery.employer), hip_of(delivery),
                             delivery.dest_planet, delivery.reward, int(delivery.duration)}),
                 ElementsAre(MI_DELIVER, MI_NAVY, 57367, 13, 1'400, 7'200));
@@ -76,14 +86,15 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_THAT(tribe.text,
                 HasSubstr("\nReward               : £7200 \nRequired Rank        : Midshipman \n\n\n"
                           "DESCRIPTION\n-----------\nWANTED DEAD OR ALIVE\nAlien Tribe"));
-    EXPECT_THAT((std::array{hip_of(border), int(border.target_count), border.reward, int(border.duration)}),
+    EXPECT_THAT((std::array{hip_of(clan), int(clan.target_count), clan.reward, int(clan.duration)}),
                 ElementsAre(55119, 7, 10'250, 10'800));
 
-    scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE + 1);
-    EXPECT_NE(registrations(mi_offers()[42]), members);
+    scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE + 1);  // a second later
+    EXPECT_NE(registrations(mi_offers()[TRIBE]), members);
 }
 
-// Offers depend on the date. Looks at those of a hundred different seconds.
+// Offers depend on the date, to the second. Compares the offers within each of a hundred seconds: two with
+// the same text are copies.
 TEST(contracts, almost_all_offers_are_different) {
     new_career();
     int all = 0, copies = 0;
@@ -98,13 +109,13 @@ TEST(contracts, almost_all_offers_are_different) {
     EXPECT_LT(copies, all / 100) << all;
 }
 
-// Whether a delivery is offered at one planet or at all, making it must take the same number of random
-// numbers. Otherwise all later offers would change.
+// A delivery can be offered at one planet or at all planets of the system. In both cases, making the offer
+// must draw the same number of random numbers. Otherwise all later offers would change.
 TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_offers) {
     constexpr int EARTH = 3, ALL_PLANETS = -1;
     new_career();
     for (int seed = 0; seed < 100; ++seed) {
-        std::set<uint32_t> next_draws;  // the random state afterwards
+        std::set<uint32_t> states;  // of the random generator, after each offer was made
         for (const int planet : {EARTH, ALL_PLANETS}) {
             MIT_mission offer = {};
             offer.origin_star = offer.dest_star = sl_cur_star_id;
@@ -115,27 +126,28 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
             gldb_det_planet_name(offer.dest_star, mi_mission_planets[offer.dest_planet], goal);
             EXPECT_THAT(offer.text, HasSubstr(" to the Planet " + std::string(goal) + "\n"));
             EXPECT_GE(offer.duration, MI_HOUR);
-            if (offer.dest_star == sl_cur_star_id) {
+            if (offer.dest_star == sl_cur_star_id) {  // the delivery stays in this system
                 EXPECT_NE(planet, ALL_PLANETS);
                 EXPECT_NE(offer.dest_planet, planet);
             }
-            next_draws.insert(mt_random_state);
+            states.insert(mt_random_state);
         }
-        EXPECT_EQ(next_draws.size(), 1u);
+        EXPECT_EQ(states.size(), 1u) << "both offers must leave the same state";
     }
 }
 
-// An offer that was accepted leaves the list, and no new offer gets its id.
+// When the player accepts an offer, the last offer takes its place in the list. New offers must not get the
+// id of the accepted contract.
 TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offers) {
     new_career();
     const int last = mi_offers().back().id;
     miwn_add_mission(1);
     EXPECT_EQ(mi_offers()[1].id, last);
     mi_create_system_missions();
-    EXPECT_EQ(mi_offers()[1].id, 2);
+    EXPECT_EQ(mi_offers()[1].id, 2) << "id 1 is taken";
     const int count = mi_system_mission_count;
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 0);
-    EXPECT_EQ(mi_system_mission_count, count);
+    EXPECT_EQ(mi_system_mission_count, count) << "aliens offer no contracts, so the old offers stay";
     in_restart_game();
     EXPECT_EQ(miwn_user_mission_count, 0);
     EXPECT_STREQ(miwn_mission_text, "");
@@ -148,10 +160,10 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     constexpr int PLAYER = 0, OTHER = 7, NOBODY = -1;  // slots of ships
     const struct {
         uint32_t type;
-        int how, who;          // what happens to the ship that the contract is about, and who did it
-        int race;              // who owns the star system where that happens
-        int points, failures;  // what the player gets
-        const char *subject, *says;
+        int how, who;                // what happens to the ship that the contract is about, and who did it
+        int race;                    // who owns the star system where that happens
+        int points, failures;        // expected in the player's employment record afterwards
+        const char *subject, *says;  // the message to the player: its subject, and a part of its text
     } ENDS[] = {
         // clang-format off
         {MI_DESTROY_SHIP, DESTROYED, PLAYER, SL_HUMAN,   2, 0, "Contract Complete",  "Target Destroyed - Contract Complete\n\nYour account"},
@@ -174,13 +186,14 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.says);
         forget_career();
+        // Elsewhere a contract about one ship is worth 3 points.
         const auto is_in_human_space = [](const MIT_mission& offer) { return offer.points == 2; };
         const MIT_mission contract = accept_here(end.type, is_in_human_space);
         HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
         sl_system_race = end.race;
         if (end.how == DESTROYED) mi_ship_destroyed(target, end.who);
         if (end.how == HANDED_IN) mi_ship_salvaged(target, end.who);
-        if (end.how == LATE) tell(contract, "wait:7201");
+        if (end.how == LATE) tell(contract, "wait:7201");  // at most two hours are allowed
         mi_ship_salvaged(target, PLAYER);  // must change nothing: the contract has ended already
         sl_system_race = SL_HUMAN;
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
@@ -194,7 +207,10 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     }
 }
 
+// A clan is a group of wanted ships, here with four members. The player gets the bonus only for dealing with
+// all of them. tell() explains the events.
 TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
+    constexpr int REWARDS[] = {2'000, 2'500, 3'100, 3'900}, BONUS = 5'750;  // pounds
     const struct {
         const char* events;
         int cash, points, left;      // `left`: how many contracts the player still has
@@ -211,8 +227,8 @@ TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
         SCOPED_TRACE(end.events);
         forget_career();
         MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
-        for (int i = 0; const int reward : {2'000, 2'500, 3'100, 3'900}) clan.targets[i++].reward = reward;
-        clan.reward = 5'750;
+        for (int i = 0; const int reward : REWARDS) clan.targets[i++].reward = reward;
+        clan.reward = BONUS;
         const MIT_mission contract = clan;
         tell(contract, end.events);
         EXPECT_EQ(hwsh_player().cash, end.cash);
@@ -232,9 +248,9 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i) all_cities += " city:" + std::to_string(i);
     const struct {
         uint32_t type;
-        std::string events;
+        std::string events;          // see tell()
         int messages, points, left;  // `left`: how many contracts the player still has
-        const char *subject, *says;
+        const char *subject, *says;  // the last message: its subject, and a part of its text
     } ENDS[] = {
         {MI_DELIVER, "dock:4 visit:3 city:0", 0, 0, 1, "-", ""},
         {MI_DELIVER, "dock:3 dock:3", 1, 1, 0, "Contract Complete", "Document delivered"},
@@ -252,12 +268,13 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
         SCOPED_TRACE(end.events);
         forget_career();
         MIT_mission& accepted = accept_here(MI_DELIVER);
+        // Turns the delivery into a contract of the tested type.
         accepted.type = end.type;
         accepted.points = end.type == MI_DELIVER ? 1 : 2;
         accepted.duration = 3'600;
         accepted.dest_planet = end.type == MI_RECONNOITRE_SYSTEM ? 0 : EARTH;
         const MIT_mission contract = accepted;
-        // Events at other stars, planets and cities must not count.
+        // Events at other stars and planets must not count.
         mi_planet_visited(gl_alien_home_index, 1);
         mi_city_visited(sl_cur_star_id, EARTH + 1, 0);
         const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
@@ -280,69 +297,78 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
 TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     new_career();
     forget_career();
-    const MIT_mission purge = accept_here(MI_PURGE);
-    const MIT_mission& live = mi_accepted()[0];
+    const MIT_mission purge = accept_here(MI_PURGE);  // a copy, as it was at the beginning
+    const MIT_mission& current = mi_accepted()[0];
     const bool police = purge.employer == MI_POLICE;
     HWSHT_ship& enemy =
-        hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
-    const int lent = purge.targets[0].ship_index;
-    // How many enemies there are in the system.
+        hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
+    constexpr int PLAYER = 0;                      // slot of the player's ship
+    const int lent = purge.targets[0].ship_index;  // slot of a ship of the squadron
+    // How many enemies there are in the system. Six are enough for the purge to go on.
     auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     enemies = 6;
+
+    // None of these losses counts: the wrong kind of enemy, the wrong attackers (nobody, or a strange ship),
+    // and the wrong system.
     enemy.first_purpose = police ? HWSH_RAIDER : HWSH_PIRATE;
-    mi_ship_destroyed(enemy, 0);
+    mi_ship_destroyed(enemy, PLAYER);
     enemy.first_purpose = police ? HWSH_PIRATE : HWSH_RAIDER;
-    for (const int stranger : {-1, 1}) mi_ship_destroyed(enemy, stranger);
+    for (const int stranger : {MI_NOBODY, 1}) mi_ship_destroyed(enemy, stranger);
     mi_accepted()[0].dest_star = gl_alien_home_index;  // as if the purge were in another system
-    mi_ship_destroyed(enemy, 0);
+    mi_ship_destroyed(enemy, PLAYER);
     mi_accepted()[0].dest_star = purge.dest_star;
     EXPECT_EQ(mg_count, 0);
 
+    // The squadron loses ship 1. Another ship gets its slot, and must not be sent away with the squadron
+    // later.
     tell(purge, "kill:1");
     EXPECT_STREQ(scene_det_last_subject(), "Contract Update");
     EXPECT_EQ(hwshsql_squadron_ships[1].status, int(MI_DESTROYED));
-    // A new ship gets the slot of the destroyed one
-    HWSHT_ship& heir = hwsh_ships[purge.targets[1].ship_index];
-    heir.mission_id = -1;
-    mi_ship_salvaged(enemy, 0);
+    HWSHT_ship& new_in_slot = hwsh_ships[purge.targets[1].ship_index];
+    new_in_slot.mission_id = -1;
+
+    // One enemy is captured and 23 are destroyed. The 25th enemy then ends the purge.
+    mi_ship_salvaged(enemy, PLAYER);
     const auto destroy_another = [&enemy](int attacker) {
-        enemy.purged = 0;
+        enemy.purged = 0;  // as if it were another ship, which hasn't been counted yet
         mi_ship_destroyed(enemy, attacker);
     };
-    for (int i = 0; i < 23; ++i) destroy_another(i % 2 ? 0 : lent);
+    for (int i = 0; i < 23; ++i) destroy_another(i % 2 ? PLAYER : lent);
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 23\nTotal Ships Captured  : 1\n"));
-    EXPECT_EQ(live.id, purge.id);
+    EXPECT_EQ(current.id, purge.id) << "24 enemies aren't enough";
     EXPECT_EQ(hwsh_player().cash, 0);
 
     destroy_another(lent);
     EXPECT_EQ(hwsh_player().cash, purge.reward);
     EXPECT_EQ(record_of(purge)[MI_POINTS], 4);
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
-    EXPECT_NE(heir.mode, HWSH_JUMPING_OUT);
+    EXPECT_NE(new_in_slot.mode, HWSH_JUMPING_OUT);
 
+    // With only five enemies in the system, the first loss ends the purge.
     forget_career();
     hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
     enemies = 5;
-    destroy_another(0);
-    EXPECT_EQ(hwsh_player().cash, INT32_MAX);
+    destroy_another(PLAYER);
+    EXPECT_EQ(hwsh_player().cash, INT32_MAX) << "the most money that a player can have";
 }
 
-// An enemy close to the ground loses its cockpit, which counts as its end, and is then destroyed by the fall.
+// A purge is a contract to rid a system of pirates or raiders. An enemy in a planet's atmosphere loses its
+// cockpit. This already counts as its end, because it will crash. Its destruction must not count again.
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
     std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
-    // The ship that disables the enemy, and the ship that then destroys it
+    // The ship that disables the enemy, and the ship that then destroys it. `lent` belongs to the squadron.
     const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
-    uint32_t count = 0;
+    uint32_t count = 0;  // enemies that must have been counted
     for (const auto& [first, second] : attackers) {
         HWSHT_ship& enemy =
-            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
+            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
         enemy.purpose = enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
-        enemy.altitude = 500;
+        enemy.altitude = 500;  // in the atmosphere
         for (SDSHT_ship_comp& comp : sdsh_comps(enemy.ship))
             if (comp.type == SDSH_COCKPIT) comp.damage = comp.damage_limit;
         hwshdm_process_damage(enemy, first);
@@ -357,13 +383,14 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
     }
 }
 
+// The player destroys 20 enemies, leaves the system, returns and destroys one more.
 TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     new_career();
     const MIT_mission purge = *scene_start_contract(scene_await_offer(MI_PURGE).id);
-    const auto shoot_another = [&purge] {  // makes an enemy that the player then destroys
-        std::ranges::fill(hwshmv_last_role_counts, 20);
+    const auto shoot_another = [&purge] {                // makes an enemy that the player then destroys
+        std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
         HWSHT_ship& enemy =
-            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
+            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
         enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
         mi_ship_destroyed(enemy, 0);
     };
@@ -374,10 +401,12 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
 }
 
+// The player has two purges (contracts to rid a system of pirates). The first leads to another system, and
+// its time is up after a second. The second is here, has brought a squadron, and lasts longer.
 TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);
-    elsewhere.duration = 1;  // second
+    elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
@@ -385,7 +414,8 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     EXPECT_EQ(miwn_user_mission_count, 1);
     EXPECT_EQ(hwshsql_squadron_count, int(here.target_count));
     EXPECT_EQ(lent.mode, HWSH_JUMPING_IN);
-    tell(here, "wait:14400");
+    tell(here, "wait:14400");  // more than four hours by now: no purge may take longer
+    // Two failures in a row with the same employer bring a warning, which is then the last message.
     EXPECT_STREQ(scene_det_last_subject(),
                  other_employer == here.employer ? "Employment Record" : "Contract Failure");
     EXPECT_EQ(hwshsql_squadron_count, 0);
@@ -408,7 +438,7 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
     auto ships = list_ships(clan.id);
     ASSERT_EQ(ships.size(), clan.target_count);
     for (const auto& [registration, design] : ships) EXPECT_EQ(design.second, clan.targets[0].skin);
-    tell(clan, "kill:0");
+    tell(clan, "kill:0");  // ship 0 must not come again
     ships.erase(clan.targets[0].registration);
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_EQ(scene_count_contract_ships(clan.id), 0);
@@ -419,10 +449,10 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
     EXPECT_EQ(scene_count_contract_ships(clan.id), int(clan.target_count) - 1);
 }
 
-// Leaves room for three ships, although the contract needs four.
+// First leaves room for three ships, although the contract needs four, and then for the fourth.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
-    int last = -1;
+    int last = -1;  // slot of the last ship that found room
     for (int slot;
          (slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 0, nullptr)) != -1;)
         last = slot;
@@ -433,11 +463,13 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     hw_delete_ship(hwsh_ships[last - 3]);
     EXPECT_TRUE(mi_activate_waiting_mission());
     EXPECT_EQ(scene_count_contract_ships(clan.id), 4);
-    EXPECT_FALSE(mi_activate_waiting_mission());
+    EXPECT_FALSE(mi_activate_waiting_mission()) << "no contract waits for its ships any more";
 }
 
 // ---- ranks and the clock
 
+// Contracts with the navy end one after the other. The first failure in a row costs nothing, the second
+// brings a warning, and the third costs the points of all three. More points bring a higher rank.
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;
@@ -464,14 +496,16 @@ TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
         mg_clear();
         contract.points = step.worth;
         mi_update_employment(contract, step.outcome);
-        constexpr int NAVY_POINTS = 7;
+        constexpr int NAVY_POINTS = 7;  // index in the ship's history; saved games rely on it
         EXPECT_EQ(hwsh_player().history[NAVY_POINTS], step.points);
         EXPECT_EQ(mg_count > 0, *step.message != 0);
         EXPECT_THAT(newest_message(), EndsWith(step.message));
     }
-    EXPECT_EQ(mi_det_rank(0, MI_POLICE), 0);
+    EXPECT_EQ(mi_det_rank(0, MI_POLICE), 0) << "the police have a record of their own";
 }
 
+// Two deliveries have an hour each; the purge has more. The contracts' time stands still while the game is
+// paused and while the options are open.
 TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
     accept(MI_DELIVER).duration = 3'600;
@@ -500,23 +534,25 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     op_options_active = 0;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     main_step();
-    EXPECT_EQ(seconds_in_100_frames(), 3u);
+    EXPECT_EQ(seconds_in_100_frames(), 3u) << "a frame lasts 30 ms";
     main_step();
     EXPECT_THAT(miwn_mission_text, HasSubstr("Elapsed    01:00:0"));
 }
 
+// The list of accepted contracts begins with the newest. The first contract is selected, and moves down by a
+// row when the player accepts another one.
 TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_accepted) {
     new_career();
     for (int id = 0; id < 5; ++id) miwn_add_mission(id);
     EXPECT_EQ(miwn_selected_mission, 4);
-    EXPECT_THAT(miwn_mission_text, HasSubstr("/01/2326 "));
+    EXPECT_THAT(miwn_mission_text, HasSubstr("/01/2326 ")) << "the month in which a career begins";
     miwn_delete_mission(0);
-    EXPECT_EQ(miwn_selected_mission, 3);
+    EXPECT_EQ(miwn_selected_mission, 3) << "the selected contract is gone: the last row is selected";
     while (miwn_user_mission_count < MI_MAX_ACCEPTED) {
         if (mi_offers().empty()) mi_create_system_missions();
         ASSERT_EQ(miwn_add_mission(mi_offers()[0].id), SC_SUCCESS);
     }
-    EXPECT_EQ(miwn_next_user_mission, 0);
+    EXPECT_EQ(miwn_next_user_mission, 0) << "the pool is full";
     mi_create_system_missions();
     const int offers = mi_system_mission_count;
     EXPECT_EQ(miwn_add_mission(mi_offers()[0].id), SC_TOO_MANY_CONTRACTS);
@@ -529,25 +565,27 @@ TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_acce
 TEST(contracts, events_with_unknown_numbers_are_ignored) {
     new_career();
     forget_career();
-    miwn_add_mission(999);
+    miwn_add_mission(999);  // there is no such offer
     EXPECT_EQ(miwn_user_mission_count, 0);
     MIT_mission& contract = accept_here(MI_DESTROY_SHIP);
     HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
-    // Gives a field a value that doesn't exist, reports the end of the ship, and restores the field.
-    const auto spoil = [&](auto& field, int value) {
+    // Gives a field a value that doesn't exist, reports that the player has destroyed the contract's ship,
+    // and restores the field.
+    const auto report_with = [&](auto& field, int value) {
         const auto good = std::exchange(field, value);
         mi_ship_destroyed(target, 0);
         field = good;
     };
-    spoil(contract.type, MI_TYPES);
-    spoil(contract.employer, MI_EMPLOYERS);
-    spoil(target.mission_id, 999);
-    spoil(target.mission_target, MI_MAX_TARGETS);
+    report_with(contract.type, MI_TYPES);
+    report_with(contract.employer, MI_EMPLOYERS);
+    report_with(target.mission_id, 999);
+    report_with(target.mission_target, MI_MAX_TARGETS);
     EXPECT_EQ(contract.targets[0].state, MI_ACTIVE);
     EXPECT_EQ(mg_count, 0);
 }
 
-// Uses a language pack whose texts are longer than a contract has room for.
+// Uses a language pack whose texts are longer than a contract has room for: 30 letters for the title and
+// 2,000 (MI_TEXT_LENGTH) for the text.
 TEST(contracts, a_long_translation_is_cut) {
     new_career();
     const MIT_mission untranslated = scene_await_offer(
@@ -561,6 +599,6 @@ TEST(contracts, a_long_translation_is_cut) {
     ln_use_pack({});
     const MIT_mission& tribe = *mi_find_system_mission(untranslated.id);
     EXPECT_EQ(tribe.title, std::string(30, 'T'));
-    EXPECT_EQ(strlen(tribe.text), 2'000u);
+    EXPECT_EQ(strlen(tribe.text), size_t(MI_TEXT_LENGTH));
     EXPECT_EQ(tribe.reward, untranslated.reward);
 }

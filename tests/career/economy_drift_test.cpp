@@ -12,7 +12,8 @@
 #include "ships/hw_station.h"
 #include "support/bodies.h"
 
-// `base_stock` is the number of units to which the stock returns.
+// Returns a good of a market. `price` is in pounds; `base_stock` is the number of units to which the stock
+// returns after trade.
 static ECT_market_item make_item(int32_t price, int32_t base_stock, int32_t stock) {
     return {0, 0, 0, price, base_stock, stock};
 }
@@ -24,20 +25,22 @@ struct economy_drift : testing::Test {
         scene_enter_system(0);
     }
     static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
-    // Updates all markets of the system once, in many small steps. Returns how often the market where the
-    // player is has changed.
-    static int walk() {
-        int steps = 0, moved = 0;
-        for (int i = 0; i < pl_planet_count; ++i) steps += std::max<int>(pl_planets[i].city_count, 1);
-        for (int tick = 0; tick < 50 * steps; ++tick)
-            moved += ec_update_system_economy(pl_planets, pl_planet_count);
-        return moved;
+    // Updates all markets of the system once. The game updates one in 50 ticks: a city, or a body without
+    // cities. Returns how often the market where the player is has changed.
+    static int update_all_markets() {
+        int markets = 0, changes = 0;
+        for (int i = 0; i < pl_planet_count; ++i) markets += std::max<int>(pl_planets[i].city_count, 1);
+        for (int tick = 0; tick < 50 * markets; ++tick)
+            changes += ec_update_system_economy(pl_planets, pl_planet_count);
+        return changes;
     }
 };
 
+// At a station, the stock of a good is 9 to 12 % larger or smaller than on the planet. The price is a tenth
+// lower; only goods of which the planet makes more than it needs (a surplus) cost a tenth more.
 TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
-    // The market has 1,000 units of the first good. The second good is sold out, and has no normal stock.
+    // The planet has 1,000 units of the first good. The second good is sold out, and has a surplus.
     items[0] = make_item(100, 1'000, 1'000);
     items[1] = make_item(100, 0, 0);
     items[1].surplus = 1;
@@ -48,20 +51,24 @@ TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_
             main_seconds = hour * HOUR + second;
             ec_det_station_economy(pl_planets[EARTH].station_slot, pl_planets);
             stocks.push_back(at_station().items[0].stock);
-            EXPECT_EQ(stocks.back(), stocks[2 * hour]);
+            EXPECT_EQ(stocks.back(), stocks[2 * hour]) << "the stock stays the same for the whole hour";
+            // An eighth, ninth, tenth or eleventh of the planet's stock
             EXPECT_THAT(stocks.back() - 1'000, testing::AnyOf(-125, -111, -100, -90, 90, 100, 111, 125));
             EXPECT_EQ(at_station().items[0].price, 90);
             EXPECT_EQ(at_station().items[0].base_stock, 1'000);
             EXPECT_EQ(at_station().items[1].price, 110);
             EXPECT_EQ(at_station().items[1].stock, 0);
         }
-    EXPECT_LT(std::ranges::min(stocks), std::ranges::max(stocks));
+    EXPECT_LT(std::ranges::min(stocks), std::ranges::max(stocks)) << "other hours must bring other stocks";
     main_seconds = 0;
 }
 
+// An update moves a stock 10 to 39 % of the way back to its normal size (`base`). A difference of up to 9 %,
+// or of 9 units if the normal size is 0, stays.
 TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
+    constexpr int GOOD = 4, PRICE = 50;  // any good will do
     const struct {
-        int base, stock, least, most;  // the stock before one update, and its range afterwards
+        int base, stock, least, most;  // `stock`: before the update; `least` and `most`: its range afterwards
     } cases[] = {{100, 0, 10, 39},     {100, 91, 91, 91}, {100, 90, 91, 93},
                  {100, 200, 161, 190}, {0, 9, 9, 9},      {0, 100, 61, 90}};
     PLT_planet& earth = pl_planets[EARTH];
@@ -70,24 +77,24 @@ TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
     // Towns come after the cities, and have no trade.
     ECT_market& town = earth.cities[earth.city_count].market;
     for (const auto& c : cases) {
-        town.items[4] = make_item(50, c.base, c.stock);
-        for (ECT_market* market : markets) market->items[4] = town.items[4];
-        ++main_seconds;
-        walk();
+        town.items[GOOD] = make_item(PRICE, c.base, c.stock);
+        for (ECT_market* market : markets) market->items[GOOD] = town.items[GOOD];
+        ++main_seconds;  // brings other random numbers
+        update_all_markets();
         for (const ECT_market* market : markets) {
-            EXPECT_GE(market->items[4].stock, c.least);
-            EXPECT_LE(market->items[4].stock, c.most);
-            EXPECT_EQ(market->items[4].price, 50);
+            EXPECT_GE(market->items[GOOD].stock, c.least);
+            EXPECT_LE(market->items[GOOD].stock, c.most);
+            EXPECT_EQ(market->items[GOOD].price, PRICE);
         }
-        EXPECT_EQ(town.items[4].stock, c.stock);
+        EXPECT_EQ(town.items[GOOD].stock, c.stock);
     }
 }
 
 TEST_F(economy_drift, reports_when_the_market_where_the_player_is_has_changed) {
     hwsh_player().mode = HWSH_DOCKED;
     hwsh_player().station = pl_planets[EARTH].station_slot;
-    at_station() = {};
-    EXPECT_EQ(walk(), 0);
+    at_station() = {};  // nothing is missing, so nothing changes
+    EXPECT_EQ(update_all_markets(), 0);
     at_station().items[0].base_stock = 100;
-    EXPECT_EQ(walk(), 1);
+    EXPECT_EQ(update_all_markets(), 1);
 }

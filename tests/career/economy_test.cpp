@@ -13,6 +13,10 @@
 #include "ships/hw_ship.h"
 #include "ships/hw_station.h"
 
+// Hipparcos numbers of stars with systems of humans, of aliens, and of nobody.
+constexpr int SOL = 0, HUMAN_STAR = 70890, ALIEN_STAR = 53740, UNOWNED_STAR = 11767;
+constexpr int SUN = 0;  // body number; the sun's market holds the sums of the whole system
+
 struct economy : testing::Test {
     SLT_sun sun;
     int first_moon, count;
@@ -34,23 +38,23 @@ struct economy : testing::Test {
 // The expected values change if a rule for markets was changed on purpose. Then copy the new ones into this
 // test.
 TEST_F(economy, known_markets) {
-    generate(70890);
+    generate(HUMAN_STAR);
     const struct {
         int body, commodity, price, stock;
     } cases[] = {{14, EC_DEUTERIUM, 35, 148'989},
                  {14, EC_FOOD, 49, 60'128},
                  {11, EC_DEUTERIUM, 33, 233'460},
                  {11, EC_FOOD, 47, 93'954}};
-    EXPECT_EQ(item(0, EC_COMMODITIES, EC_DEUTERIUM).price, 36);
+    EXPECT_EQ(item(SUN, EC_COMMODITIES, EC_DEUTERIUM).price, 36) << "the mean price in the system";
     for (const auto& c : cases) {
         EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).price, c.price);
         EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).stock, c.stock);
     }
 }
 
-// Body 0 is the sun. Nobody trades there, so its market holds the sums of all others.
+// Nobody trades at the sun, so its market holds the sums of all others.
 TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
-    for (int hip : {0, 70890, 53740, 11767}) {
+    for (int hip : {SOL, HUMAN_STAR, ALIEN_STAR, UNOWNED_STAR}) {
         generate(hip);
         ECT_market sums = {};
         for (int body = 1; body < count; ++body) {
@@ -61,45 +65,48 @@ TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
             }
         }
         for (int i = 0; i < EC_MARKET_ITEMS; ++i)
-            EXPECT_EQ(pl_planets[0].market.items[i].stock, sums.items[i].stock) << hip << " item " << i;
+            EXPECT_EQ(pl_planets[SUN].market.items[i].stock, sums.items[i].stock) << hip << " item " << i;
     }
 }
 
 TEST_F(economy, weapons_are_sold_only_by_the_race_that_makes_them) {
-    constexpr int HUMAN_LASER = 11, ALIEN_LASER = 29, SHIELD_UNIT = 0;
+    constexpr int HUMAN_LASER = 11, ALIEN_LASER = 29;  // numbers of guns
+    constexpr int SHIELD_UNIT = 0;  // number of a piece of equipment, which everybody sells
     const struct {
-        int hip;            // a human system, an alien one, and one that belongs to nobody
+        int hip;
         bool human, alien;  // whether human and alien weapons are sold there
-    } cases[] = {{70890, true, false}, {53740, false, true}, {11767, false, false}};
+    } cases[] = {{HUMAN_STAR, true, false}, {ALIEN_STAR, false, true}, {UNOWNED_STAR, false, false}};
     for (const auto& c : cases) {
         generate(c.hip);
-        EXPECT_EQ(item(0, EC_GUNS, HUMAN_LASER).stock > 0, c.human) << c.hip;
-        EXPECT_EQ(item(0, EC_GUNS, ALIEN_LASER).stock > 0, c.alien) << c.hip;
-        EXPECT_GT(item(0, EC_EQUIPMENT, SHIELD_UNIT).stock, 0) << c.hip;
-        EXPECT_EQ(item(0, EC_EQUIPMENT, SHIELD_UNIT).price, 1'000) << c.hip;
+        EXPECT_EQ(item(SUN, EC_GUNS, HUMAN_LASER).stock > 0, c.human) << c.hip;
+        EXPECT_EQ(item(SUN, EC_GUNS, ALIEN_LASER).stock > 0, c.alien) << c.hip;
+        EXPECT_GT(item(SUN, EC_EQUIPMENT, SHIELD_UNIT).stock, 0) << c.hip;
+        EXPECT_EQ(item(SUN, EC_EQUIPMENT, SHIELD_UNIT).price, 1'000) << c.hip;
     }
 }
 
+// Looks at ten systems of humans with the highest level of raiders that brings no alien weapons, and at ten
+// with the next level.
 TEST_F(economy, humans_sell_alien_weapons_only_where_there_are_many_raiders) {
     constexpr int FIRST_ALIEN_GUN = 20, LAST_ALIEN_GUN = 37;
-    for (const int level : {3, 4}) {  // the level of alien raiders
-        int systems = 0, stock = 0;
+    for (const int level : {3, 4}) {      // the level of alien raiders
+        int systems = 0, alien_guns = 0;  // `alien_guns`: how many are supplied in all these systems
         for (int star = 0; star < gl_star_count && systems < 10; ++star) {
             if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;
             sl_generate_solar_system(star, pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
             for (int gun = FIRST_ALIEN_GUN; gun <= LAST_ALIEN_GUN; ++gun)
-                stock += int(item(0, EC_GUNS, gun).supply);
+                alien_guns += int(item(SUN, EC_GUNS, gun).supply);
             ++systems;
         }
         EXPECT_EQ(systems, 10) << level;
-        EXPECT_EQ(stock > 0, level == 4) << level;
+        EXPECT_EQ(alien_guns > 0, level == 4) << level;
     }
 }
 
 // The map shows the prices of a planet. They must be those of its first city, or of its station if there is
 // no city.
 TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
-    for (int hip : {0, 70890}) {
+    for (int hip : {SOL, HUMAN_STAR}) {
         generate(hip);
         for (int body = 1; body < count; ++body) {
             const PLT_planet& planet = pl_planets[body];
@@ -108,7 +115,7 @@ TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
                 EXPECT_TRUE(planet.city_count == 0 && planet.station_type == -1) << hip << " " << body;
                 continue;
             }
-            hwst_stations[0].planet = body;
+            hwst_stations[0].planet = body;  // as if the body's station were in slot 0
             ec_det_station_economy(0, pl_planets);
             const ECT_market& dock = planet.city_count ? planet.cities[0].market : hwst_stations[0].market;
             for (int i = 0; i < EC_MARKET_ITEMS; ++i)
@@ -123,18 +130,21 @@ TEST_F(economy, stocks_of_cities_change_every_hour_and_those_of_planets_never) {
     // city.
     auto markets = [this](uint32_t seconds) {
         main_seconds = seconds;
-        generate(70890);
+        generate(HUMAN_STAR);
         int body = 1;
         while (pl_planets[body].city_count == 0) ++body;
-        // A town has no market
-        EXPECT_EQ(pl_planets[body].cities[pl_planets[body].city_count].market.items[EC_FOOD].price, 0);
+        const PLT_city& town =
+            pl_planets[body].cities[pl_planets[body].city_count];  // towns follow the cities
+        EXPECT_EQ(town.market.items[EC_FOOD].price, 0) << "a town has no market";
         return std::pair(pl_planets[body].market, pl_planets[body].cities[0].market);
     };
     auto equal = [](const ECT_market& a, const ECT_market& b) { return !memcmp(&a, &b, sizeof a); };
-    const auto first = markets(10), same_hour = markets(3'599), next_hour = markets(3'600);
+    const auto [planet, city] = markets(10);
+    const auto [planet_same_hour, city_same_hour] = markets(3'599);
+    const auto [planet_next_hour, city_next_hour] = markets(3'600);
     main_seconds = 0;
-    EXPECT_TRUE(equal(first.first, next_hour.first));
-    EXPECT_TRUE(equal(first.second, same_hour.second));
-    EXPECT_FALSE(equal(first.second, next_hour.second));
-    EXPECT_FALSE(equal(first.first, first.second));
+    EXPECT_TRUE(equal(planet, planet_next_hour));
+    EXPECT_TRUE(equal(city, city_same_hour));
+    EXPECT_FALSE(equal(city, city_next_hour));
+    EXPECT_FALSE(equal(planet, city));
 }

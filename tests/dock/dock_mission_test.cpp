@@ -17,7 +17,9 @@
 #include "support/dock.h"
 #include "ui/win_local.h"
 
-constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;  // controls of an office's window
+// Controls in the pane LIST of an office's window, and the pane with the text of the selected contract.
+constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
+constexpr int TERMS = 1;
 
 struct dock_mission : Docked {
     static constexpr int EARTH = 3, LUNA = 10;
@@ -26,6 +28,7 @@ struct dock_mission : Docked {
         Docked::SetUp();
         op_user_options.any_rank = 0;
     }
+    // Returns the list of offers in an office, or that of accepted contracts in their window.
     static WNT_component& list(WNT_win* win) { return win->panes[LIST].components[OFFERS]; }
     // Selects the offer with this id.
     static void choose(WNT_win* win, int id) {
@@ -49,45 +52,48 @@ TEST_F(dock_mission, a_dock_has_the_offers_of_its_planet_and_of_the_whole_system
     EXPECT_EQ(list(dc_pol_miss_win).row_count, 0);
     EXPECT_EQ(list(dc_navy_miss_win).row_count, everywhere);
     press(dc_pol_miss_win, LIST, ACCEPT);
-    EXPECT_EQ(miwn_user_mission_count, 0);
+    EXPECT_EQ(miwn_user_mission_count, 0) << "there was nothing to accept";
 
+    // The first dock in an alien system: aliens offer no contracts.
     for (int body = 1; !scene_enter_dock(gl_alien_home_index, body); ++body) ASSERT_LT(body, SL_MAX_BODIES);
     EXPECT_EQ(list(dc_navy_miss_win).row_count, 0);
-    EXPECT_STREQ(dc_navy_miss_win->panes[1].text, "");
+    EXPECT_STREQ(dc_navy_miss_win->panes[TERMS].text, "");
 }
 
 // Looks at each offer, and accepts it to see it in the list of contracts.
 TEST_F(dock_mission, no_line_of_an_offer_or_a_contract_is_wider_than_its_pane) {
     const auto fits = [](WNT_win* win) {  // whether the text is narrow enough for its pane
-        wn_lay_out_pane(*win, win->panes[1]);
-        return win->panes[1].content_width <= win->panes[1].width;
+        wn_lay_out_pane(*win, win->panes[TERMS]);
+        return win->panes[TERMS].content_width <= win->panes[TERMS].width;
     };
-    op_user_options.any_rank = 1;
+    op_user_options.any_rank = 1;  // the player may accept all contracts
     for (WNT_win* office : {dc_pol_miss_win, dc_navy_miss_win})
         for (int offers = list(office).row_count; offers > 0; --offers) {
-            EXPECT_TRUE(fits(office)) << office->panes[1].text;
+            EXPECT_TRUE(fits(office)) << office->panes[TERMS].text;
             press(office, LIST, ACCEPT);
-            miwn_selected_mission = 0;
+            miwn_selected_mission = 0;  // the row of the newest contract
             miwn_create_mission_list();
             EXPECT_TRUE(fits(dc_mission_win)) << miwn_mission_text;
         }
 }
 
 TEST_F(dock_mission, the_selected_offer_is_shown_and_accepted) {
-    op_user_options.any_rank = 1;
+    op_user_options.any_rank = 1;  // the player may accept all contracts
     const MIT_mission offer = *mi_find_system_mission(list(dc_navy_miss_win).rows[1].value);
     choose(dc_navy_miss_win, offer.id);
-    EXPECT_THAT(dc_navy_miss_win->panes[1].text, testing::EndsWith(mi_wrap_terms(offer)));
+    EXPECT_THAT(dc_navy_miss_win->panes[TERMS].text, testing::EndsWith(mi_wrap_terms(offer)));
     press(dc_navy_miss_win, LIST, ACCEPT);
     MIT_mission* accepted = mi_find_user_mission(offer.id);
     ASSERT_TRUE(accepted);
-    accepted->accepted = {5, 4, 3, 31, 12, 2035};
+    accepted->accepted = {5, 4, 3, 31, 12, 2035};  // second, minute, hour, day, month, year
     accepted->elapsed = 3'600 + 2 * 60 + 7;
     miwn_create_mission_list();
     EXPECT_THAT(miwn_mission_text, testing::HasSubstr(" 31/12/2035 03:04:05\n"));
     EXPECT_THAT(miwn_mission_text, testing::HasSubstr("Elapsed    01:02:07\n"));
 }
 
+// Destroying a clan (a group of wanted ships) needs the rank that 15 points bring, and a purge (ridding a
+// system of pirates) the one for 30 points.
 TEST_F(dock_mission, difficult_contracts_need_enough_points_or_the_hidden_setting) {
     const struct {
         uint32_t type;
@@ -115,20 +121,20 @@ TEST_F(dock_mission, difficult_contracts_need_enough_points_or_the_hidden_settin
 }
 
 TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_police_again) {
-    op_user_options.any_rank = 1;
-    player.piracy = 1;
-    player.offences = 2;
+    op_user_options.any_rank = 1;  // no rank is needed
+    player.piracy = 1;             // costs £1,000,000
+    player.offences = 2;           // cost £200 each
     hwshcr_det_crime_status(player);
     dc_init_dock_screen();
     const WNT_component* controls = dc_pol_miss_win->panes[LIST].components;
     EXPECT_STREQ(controls[FIRST_CRIME].caption, "Criminal Damage       x 2   £400");
-    EXPECT_STREQ(controls[FIRST_CRIME + 3].caption, "                            £1000400");
+    EXPECT_STREQ(controls[FIRST_CRIME + 3].caption, "                            £1000400") << "the sum";
     press(dc_pol_miss_win, LIST, ACCEPT);
     EXPECT_EQ(take_error(), "You must clear your criminal record");
     press(dc_navy_miss_win, LIST, ACCEPT);
-    EXPECT_EQ(miwn_user_mission_count, 1);
+    EXPECT_EQ(miwn_user_mission_count, 1) << "the navy doesn't care";
 
-    player.cash = 1'000'399;
+    player.cash = 1'000'399;  // a pound too little
     press(dc_pol_miss_win, LIST, PAY_FINES);
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
     ++player.cash;
@@ -145,8 +151,10 @@ TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_p
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
 }
 
+// Each screen must show the row that was selected on the previous screen. Then the test selects a row further
+// up. Row 0 is the newest contract, and the last row the first one that was accepted.
 TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
-    constexpr int COUNT = 40;
+    constexpr int COUNT = 40;  // contracts: more than the 36 rows that a window shows
     for (int i = 0; i < COUNT; ++i) {
         if (mi_offers().empty()) mi_create_system_missions();
         miwn_add_mission(mi_offers()[0].id);
@@ -154,21 +162,22 @@ TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     const struct {
         SDL_Scancode key;  // opens the screen; UNKNOWN is the dock, which is open already
         WNT_win* win;
-    } screens[] = {{SDL_SCANCODE_UNKNOWN, dc_mission_win},
-                   {SDL_SCANCODE_F3, in_mission_win},
-                   {SDL_SCANCODE_F1, slmpwn_mission_win},
-                   {SDL_SCANCODE_F2, glwn_mission_win},
-                   {SDL_SCANCODE_F2, scwn_mission_win}};
+    } screens[] = {
+        {SDL_SCANCODE_UNKNOWN, dc_mission_win},
+        {SDL_SCANCODE_F3, in_mission_win},
+        {SDL_SCANCODE_F1, slmpwn_mission_win},
+        {SDL_SCANCODE_F2, glwn_mission_win},
+        {SDL_SCANCODE_F2, scwn_mission_win}};  // closes the map; this window belongs to the cockpit
     int row = COUNT - 1;
     for (const auto& screen : screens) {
         hand.key(screen.key);
         if (screen.win == scwn_mission_win) scene_fly_beside();
-        hand.key(SDL_SCANCODE_C);
+        hand.key(SDL_SCANCODE_C);  // opens the window of contracts
         ASSERT_FALSE(screen.win->hidden) << &screen - screens;
         EXPECT_EQ(list(screen.win).rows_shown, 36);
         EXPECT_EQ(list(screen.win).selected, row);
         ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row -= 5));
-        EXPECT_THAT(screen.win->panes[1].text,
+        EXPECT_THAT(screen.win->panes[TERMS].text,
                     testing::EndsWith(mi_wrap_terms(mi_accepted()[size_t(COUNT - 1 - row)])));
     }
 }

@@ -20,9 +20,12 @@
 
 namespace {
 
-// Controls of the pane ACTIONS: in the fitters' and loaders' windows, in the workshop, and in the shipyard.
-enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10, FIX_SELECTED = 0, FIX_ALL = 1, BUY = 0 };
+// Controls of the pane ACTIONS in each shop. CHOICES is the list of weapons that FIT can fit.
+enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // fitters and loaders
+enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // workshop
+enum { BUY = 0 };                                                   // shipyard
 
+// The player must have more than a price to pay it. So cash that is equal to the price is a pound too little.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
 
@@ -40,7 +43,7 @@ struct dock_ship : Docked {
     static void mark_for_repair(int comp) {
         int row = 0;
         while (dc_work_win->panes[LIST].components[row_slot(row)].item != comp) ++row;
-        press(dc_work_win, LIST, row_slot(row) + 2);
+        press(dc_work_win, LIST, row_slot(row) + 2);  // the third control of the row is its check box
     }
     // Selects each row of a shop in turn and presses a button until the button disappears. Returns the number
     // of presses.
@@ -62,7 +65,7 @@ struct dock_ship : Docked {
 };
 
 // The fitters can remove a damaged cannon only if they also repair it. A destroyed cannon is shot off, and
-// can be neither removed nor repaired.
+// can be neither removed nor repaired. dc_init_dock_screen updates the shops after each change of the damage.
 TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed_one_is_lost) {
     SDSHWPT_weapon_pos& mount = choose_first_mount();
     SDSHT_ship_comp& cannon = player.ship.comps[mount.weapon_comp];
@@ -70,6 +73,7 @@ TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed
     cannon.damage = cannon.damage_limit / 2;
     dc_init_dock_screen();
     choose_first_mount();
+    // One pound too little for the repair
     const int32_t cost = player.cash = int32_t(player.component_costs[mount.weapon_comp].repair_cost);
     EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE));
     ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
@@ -86,6 +90,8 @@ TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed
     dc_init_dock_screen();
     choose_first_mount();
     EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE) || press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
+
+    // The workshop can't repair a cannon that is gone from its mount, either.
     mount.weapon = -1;
     cannon.damage = cannon.damage_limit;
     dc_init_dock_screen();
@@ -121,29 +127,31 @@ TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     }
 }
 
+// The player has a cannon of every type in the hold. The list of cannons for a mount must end with its own
+// size class. The kind of a mount is its size class plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy
+// mount).
 TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     for (const int group : {EC_GUNS, EC_BEAMS})
         std::fill_n(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
                     EC_GROUP[group].used - EC_GROUP[group].first_sold, 1);
     SDSHWPT_weapon_pos& mount = choose_first_mount();
     press(dc_fit_win, ACTIONS, REMOVE);
-    for (const int16_t kind :
-         {0, 4, 8, 10, 14, 18, 20, 22, 25}) {  // the last digit is the mount's size class
+    for (const int16_t kind : {0, 4, 8, 10, 14, 18, 20, 22, 25}) {
         mount.kind = kind;
         dc_init_dock_screen();
         choose_first_mount();
-        int largest = -1;
+        int largest = -1;  // size class
         const WNT_component& list = dc_fit_win->panes[ACTIONS].components[CHOICES];
         for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
             largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].size_class
                                                                 : hwgnbm_beam_defs[row.value].size_class);
-        EXPECT_EQ(largest, kind % 10) << sdsh_find_mount_kind_name(kind);
+        EXPECT_EQ(largest, sdsh_det_mount_class(kind)) << sdsh_find_mount_kind_name(kind);
     }
 }
 
-// Gives each mount another kind, and compares the names in the list with them.
+// Gives each mount of a fixed gun another size class, and compares the names in the list with the mounts.
 TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
-    int kind = 0;
+    int kind = 0;  // 0 to 8: fixed guns of nine size classes
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts)
         if (hwgn_is_fixed(mount)) mount.kind = int16_t(kind++ % 9);
     dc_init_dock_screen();
@@ -155,7 +163,8 @@ TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     }
 }
 
-// There are two missiles of each type. When the chosen type is used up, FIT loads the first type of the list.
+// The hold has two missiles of each type. The test chooses the third type of the list and presses FIT three
+// times: when the chosen type is used up, the rack gets the first type of the list.
 TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
@@ -165,13 +174,14 @@ TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first)
     WNT_component& list = dc_load_win->panes[ACTIONS].components[CHOICES];
     for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
         EXPECT_LE(uint32_t(hwms_missile_defs[row.value].rack_class), rack.missile_class) << row.text;
-    const int first = list.rows[0].value, chosen = list.rows[list.selected = 2].value;
+    list.selected = 2;
+    const int first = list.rows[0].value, chosen = list.rows[2].value;  // types of missiles
     const int64_t assets = sv_det_ship_assets(player);
     for (int i = 0; i < 3; ++i) press(dc_load_win, ACTIONS, FIT);
     EXPECT_EQ(sv_det_ship_assets(player), assets)
         << "missiles are worth the same in the rack and in the hold";
     EXPECT_THAT(std::vector(rack.missiles, rack.missiles + 4),
-                testing::ElementsAre(chosen, chosen, first, -1));
+                testing::ElementsAre(chosen, chosen, first, -1));  // -1: the place is empty
     press(dc_load_win, ACTIONS, REMOVE);
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
 }
@@ -179,11 +189,11 @@ TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first)
 TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     const std::vector<int64_t> before = count_belongings(player);
     press(dc_load_win, LIST, row_slot(0));
-    hand.key(SDL_SCANCODE_F5);
+    hand.key(SDL_SCANCODE_F5);  // opens the tactical screen
     ASSERT_EQ(sc_screen_mode, SC_TACTICAL);
-    hand.key(SDL_SCANCODE_1);  // launches a missile in flight
+    hand.key(SDL_SCANCODE_1);  // would launch a missile in flight
     EXPECT_STREQ(scwn_error_win->error_text, "Cannot launch Missiles whilst Docked");
-    hand.key(SDL_SCANCODE_F5);
+    hand.key(SDL_SCANCODE_F5);  // back to the dock
     EXPECT_EQ(count_belongings(player), before);
 
     player.missile_racks[0].loaded = 0;  // as if a hit had destroyed the missiles while the window is open
@@ -191,16 +201,16 @@ TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     EXPECT_EQ(player.missile_racks[0].loaded, 0u);
 }
 
-// The foot is attached to the leg. Both are destroyed.
+// The foot is attached to the landing leg. Both are destroyed.
 TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carries_it) {
     const int leg = find_comp(SDSH_FRONT_LOWER_LEG), foot = find_comp(SDSH_FRONT_FOOT);
     SDSHT_ship_comp* comps = player.ship.comps;
     for (const int comp : {leg, foot}) comps[comp].damage = comps[comp].damage_limit;
     hwshdm_assess_components(player);
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
-    player.radius = 1;
+    player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);
+    const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);  // one pound too little
     press(dc_work_win, ACTIONS, FIX_ALL);
     EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
     mark_for_repair(foot);
@@ -218,6 +228,8 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     EXPECT_EQ(player.radius, player.ship.size);
 }
 
+// Without its cockpit or without its wing, the ship is a wreck. The test destroys both and repairs them one
+// after the other.
 TEST_F(dock_ship, a_repaired_wreck_charges_its_shield_as_soon_as_it_could_fly_again) {
     const auto charges = [this] {  // runs some frames and returns whether the shield has become stronger
         const uint32_t before = player.shield;
@@ -241,28 +253,32 @@ TEST_F(dock_ship, a_repaired_wreck_charges_its_shield_as_soon_as_it_could_fly_ag
     }
 }
 
+// For the value of the ship, saving computes all prices with the market of station 0, which isn't the one
+// where the player is. The workshop must compute its own prices again.
 TEST_F(dock_ship, saving_does_not_change_the_prices_in_the_workshop) {
-    scene_damage_ship(player, 40);
+    scene_damage_ship(player, 40);  // percent
     dc_init_dock_screen();
     dc_work_win->hidden = 0;
     const uint32_t cost = player.cost_totals.repair_cost;
     ASSERT_NE(dc_docked_station, 0);
-    // Saving computes the value of the ship with the prices of another market.
-    hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;
+    hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;  // repairs need metal
     sv_fill_image(SV_BY_PLAYER);
     ASSERT_NE(player.cost_totals.repair_cost, cost);
     scene_run_frames(1);
     EXPECT_EQ(player.cost_totals.repair_cost, cost);
 }
 
+// The player buys the only ship on sale. The two ships' records exchange their hulls and their docking bays,
+// so `sale` is then the player's old ship.
 TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay) {
     HWSHT_ship& sale = first_on_sale();
     const WNT_component* offers = dc_yard_win->panes[LIST].components;
     for (int row = 1; wn_in_use(offers[row]); ++row) hw_delete_ship(hwsh_ships[offers[row].item]);
     dc_init_dock_screen();
-    scene_damage_ship(player, 40);
+    scene_damage_ship(player, 40);  // percent
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
-    // One pound too little.
+    // The player pays the difference between the ships, and for the repair of the old one. Its weapons aren't
+    // part of the deal: the player keeps them. One pound too little:
     player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
                           player.cost_totals.repair_cost);
     const std::string name = sale.ship.name;
@@ -272,11 +288,12 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     ++player.cash;
     press(dc_yard_win, ACTIONS, BUY);
     EXPECT_EQ(std::tuple(player.cash, player.ship.name, player.bay), std::tuple(1, name, other_bay));
-    EXPECT_EQ(std::tuple(player.format, player.design), std::tuple(0u, 0u));
+    EXPECT_EQ(std::tuple(player.format, player.design), std::tuple(0u, 0u)) << "the player's own design";
     EXPECT_EQ(hwst_stations[player.station].bays[bay].ship, int(sale.index));
     EXPECT_STREQ(dc_yard_win->panes[LIST].components[0].caption, "Tern");
     EXPECT_EQ(sale.ship.comps[find_comp(SDSH_FUSELAGE)].damage, 0u);
 
+    // Nothing happens if the ship on sale disappears before the player presses BUY.
     player.cash = 10'000'000;
     hw_delete_ship(sale);
     press(dc_yard_win, ACTIONS, BUY);
@@ -284,6 +301,8 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     EXPECT_FALSE(press(dc_yard_win, LIST, 0)) << "the only ship on sale is gone";
 }
 
+// The player has 60 weapons of each type, buys a ship of every design, one after the other, and fills and
+// empties all its mounts and racks. No weapon and no model may get lost or be left over.
 TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
     player.cash = 1'000'000'000;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
@@ -296,7 +315,8 @@ TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
     const auto buy = [this](const char* name) {
         SDSHT_ship& design = hwsh_ship_database->lists[0][HWSH_DESIGNS - 1];
         hwsh_load_design(name, HWSH_HUMAN_FIGHTER, design);
-        sdshwp_fit_ship_weapons(first_on_sale().ship = design, 0, false);
+        constexpr int NO_WEAPONS = 0;
+        sdshwp_fit_ship_weapons(first_on_sale().ship = design, NO_WEAPONS, false);
         press(dc_yard_win, ACTIONS, BUY);
         ASSERT_STREQ(player.ship.name, name);
         EXPECT_EQ(player.max_speed, player.ship.max_speed);
@@ -311,7 +331,8 @@ TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
         EXPECT_EQ(work_on_all_rows(dc_load_win, FIT), places);
         EXPECT_EQ(work_on_all_rows(dc_fit_win, REMOVE), mounts);
         EXPECT_EQ(work_on_all_rows(dc_load_win, REMOVE), places);
-        work_on_all_rows(dc_fit_win, FIT);  // the guns must go into the hold when the ship is sold
+        // Leaves weapons on the ship: they must go into the hold when the ship is sold.
+        work_on_all_rows(dc_fit_win, FIT);
         press(dc_load_win, LIST, row_slot(0));
         press(dc_load_win, ACTIONS, FIT);
         ASSERT_TRUE(jump_and_dock(gl_sol_index));

@@ -18,19 +18,22 @@
 namespace {
 
 using dock_trade = Docked;
-constexpr int EARTH = 3, LUNA = 10;                             // body numbers
-constexpr int PRECIOUS_METALS = 3, SHIELD_UNIT = 148;           // market items
-enum { LESS_100, LESS_10, LESS_1, MORE_1, MORE_10, MORE_100 };  // the six arrows of a spin, from the left
+constexpr int EARTH = 3, LUNA = 10;                    // body numbers
+constexpr int PRECIOUS_METALS = 3, SHIELD_UNIT = 148;  // market items
+// The six arrows of a spin (a number with three arrows on each side), from the left.
+enum { LESS_100, LESS_10, LESS_1, MORE_1, MORE_10, MORE_100 };
 
 // Moves the mouse pointer onto an arrow of the spin in this row of a shop.
 void aim_at_arrow(Hand& hand, WNT_win& win, int slot, int arrow) {
     int x, y;
     ASSERT_TRUE(scene_reach_control(win, GOODS, slot, x, y));
-    const int width = win.panes[GOODS].components[slot].width, zone = width < 150 ? 11 : 14;
-    hand.move(arrow < 3 ? x - width / 2 + arrow * zone + 5 : x + width / 2 - (5 - arrow) * zone - 5, y);
+    const int width = win.panes[GOODS].components[slot].width;
+    const int arrow_width = width < 150 ? 11 : 14;
+    const int from_left = arrow * arrow_width + 5, from_right = (MORE_100 - arrow) * arrow_width + 5;
+    hand.move(arrow <= LESS_1 ? x - width / 2 + from_left : x + width / 2 - from_right, y);
 }
 
-// Clicks an arrow in the stock exchange: orders or sells goods.
+// Clicks an arrow in the stock exchange, which buys or sells goods.
 void click_arrow(Hand& hand, int slot, int arrow, int times = 1) {
     aim_at_arrow(hand, *dc_stock_win, slot, arrow);
     for (int i = 0; i < times; ++i) hand.click(hand.x, hand.y);
@@ -43,6 +46,7 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
         int32_t stock, price, cash;
         int32_t held, cash_left;  // expected afterwards
     } cases[] = {
+        // wanted, settled, stock, price, cash, held, cash_left
         {"little stock", 10, 0, 4, 1, 100, 4, 96},
         {"little cash", 10, 0, 99, 300, 1'000, 3, 100},
         {"the last pound", 1, 0, 99, 300, 300, 1, 0},
@@ -54,28 +58,30 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
         {"a full account", 0, 100'000, 0, 60'000, INT32_MAX - 130'000, 99'998, INT32_MAX - 10'000},
     };
     for (auto c : cases) {
-        const int32_t units = c.stock + c.settled;
-        dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);
+        const int32_t units = c.stock + c.settled;                       // in the market and on the ship
+        dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);  // changes all of them but the price
         EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
         EXPECT_EQ(c.stock + c.held, units) << c.what;
     }
 }
 
+// The player buys as much metal as possible at Earth, sells it at Luna, and buys 3 tons of fuel there. The
+// first ship has room for 34 tons.
 TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_jump) {
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
     const int32_t price = dc_market->items[PRECIOUS_METALS].price;
     player.cash = 35 * price + 200;  // enough for one ton more than the ship can carry
-    hand.key(SDL_SCANCODE_S);
+    hand.key(SDL_SCANCODE_S);        // opens the stock exchange
     click_arrow(hand, PRECIOUS_METALS, MORE_100);
     EXPECT_EQ(player.commodities[PRECIOUS_METALS], 35);
     EXPECT_STREQ(dc_eqp_win->panes[0].components[0].caption, "CASH 200        FREE HOLD CAPACITY -1");
-    hand.key(SDL_SCANCODE_U);
+    hand.key(SDL_SCANCODE_U);  // launches the ship
     EXPECT_EQ(player.mode, HWSH_DOCKED);
     EXPECT_EQ(take_error(), "Cannot undock. Cargo capacity exceeded");
     click_arrow(hand, PRECIOUS_METALS, LESS_1);
     hand.key(SDL_SCANCODE_U);
     ASSERT_EQ(player.mode, HWSH_LAUNCHING);
-    EXPECT_EQ(player.cargo_mass, 36);
+    EXPECT_EQ(player.cargo_mass, 36) << "as much as the ship can carry";
 
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));
     click_arrow(hand, PRECIOUS_METALS, LESS_100);
@@ -83,28 +89,30 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_
     click_arrow(hand, EC_DEUTERIUM, MORE_1, 3);
     hand.key(SDL_SCANCODE_U);
     for (int i = 0; i < 5'000 && player.mode != HWSH_BY_HAND; ++i) main_step();
-    gl_sel_star = gldb_find_hip_id(70'890);
-    hand.key(SDL_SCANCODE_W);
+    constexpr int NEAREST_STAR = 70'890;  // Hipparcos number
+    gl_sel_star = gldb_find_hip_id(NEAREST_STAR);
+    hand.key(SDL_SCANCODE_W);  // jumps
     scene_run_frames(110);
-    EXPECT_EQ(sl_cur_hip_id, 70'890);
+    EXPECT_EQ(sl_cur_hip_id, NEAREST_STAR);
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
 }
 
 // The player buys 9 tons at Saturn's station, and then opens the station's market on both maps.
 TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
-    constexpr int SATURN = 6;  // has no city: its only market is at the station
-    player.equipment[HWSH_TRADING_COMPUTER] = 1;
+    constexpr int SATURN = 6;                     // has no city: its only market is at the station
+    player.equipment[HWSH_TRADING_COMPUTER] = 1;  // shows markets on the maps
     player.cash = 10'000;
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, SATURN));
     ASSERT_TRUE(scene_order_goods(PRECIOUS_METALS, 9));
     static char list[GLIN_PANEL];
     glin_draw_market_list(*dc_market, list);
-    hand.key(SDL_SCANCODE_F1);
+    hand.key(SDL_SCANCODE_F1);  // the map of the solar system
     slmpwn_show_body(SATURN);
     EXPECT_THAT(slmpwn_planet_win->panes[3].text, testing::HasSubstr(list));
-    hand.key(SDL_SCANCODE_F2);
+    hand.key(SDL_SCANCODE_F2);  // the galactic map
     gl_select_star(gl_sol_index);
     main_step();
+    // Its window shows the system's planets side by side. Clicks from left to right until Saturn is selected.
     const WNT_pane& row = glwn_system_win->panes[1];
     for (int x = 0; x < row.width && gl_sel_body != SATURN; x += 10) {
         glwn_planet_win->hidden = 1;
@@ -125,10 +133,11 @@ TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
         EXPECT_EQ(player.cargo_mass, hwsh_det_cargo_mass(player));
     }
     EXPECT_EQ(hwsh_det_full_shield(player), full);
-    EXPECT_LE(player.shield, 1.1 * full);
+    EXPECT_LE(player.shield, 1.1 * full) << "the strength of the sold units must be gone";
 }
 
-// Buys one unit in each row, so that the stock in the row must change.
+// Buys one unit in each row, so that the stock in the row must change. A row has a spin for the number of
+// units, and beside it three labels: name, price and stock.
 TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
     player.cash = 10'000'000;
     for (const auto& [shop, group] : {std::pair{dc_stock_win, EC_COMMODITIES}, {dc_eqp_win, EC_EQUIPMENT}})
@@ -148,6 +157,7 @@ TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
         EXPECT_THAT(shop->panes[0].components[0].caption, testing::StartsWith(cash)) << shop->name;
 }
 
+// Where the player can't sell the cargo, the ship may leave: otherwise it would have to stay for ever.
 TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     player.commodities[PRECIOUS_METALS] = int32_t(player.ship.cargo_capacity) + 1;
     const struct {
@@ -161,9 +171,12 @@ TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     }
 }
 
+// At a station, goods of which the planet has a surplus cost a tenth more than in its cities, and all others
+// a tenth less.
 TEST_F(dock_trade, a_city_has_its_own_prices_and_sells_no_ships) {
     const ECT_market at_station = *dc_market;
-    ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, 0));
+    constexpr int FIRST_CITY = 0;
+    ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, FIRST_CITY));
     for (const int good : {int(EC_DEUTERIUM), PRECIOUS_METALS, SHIELD_UNIT}) {
         const ECT_market_item& item = dc_market->items[good];
         const int32_t tenth = item.price / 10;
@@ -171,11 +184,14 @@ TEST_F(dock_trade, a_city_has_its_own_prices_and_sells_no_ships) {
         EXPECT_EQ(at_station.items[good].price, item.price + (item.surplus > 0 ? tenth : -tenth)) << good;
     }
     EXPECT_STREQ(dc_yard_win->panes[4].text, "\n No Spacecraft available");
-    EXPECT_FALSE(press(dc_yard_win, ACTIONS, 0));
+    constexpr int BUY = 0;
+    EXPECT_FALSE(press(dc_yard_win, ACTIONS, BUY));
     EXPECT_EQ(dc_undock_ship(), 0);
     EXPECT_TRUE(hwsh_mode_within(player.mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING));
 }
 
+// Buys and sells at random, and fits and removes guns and missiles. Fitting costs nothing, so the sums of
+// goods and of wealth must never change.
 TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting) {
     player.cash = 300'000;
     // Returns how many units of each good there are, on the ship and in the market together. The last number
@@ -196,9 +212,10 @@ TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting
     const auto draw = [&random](int count) { return int(random() % uint32_t(count)); };
     int work = 0;  // how many guns and missiles were fitted or removed
     for (int i = 0; i < 10'000; ++i) {
-        scene_order_goods(draw(EC_MARKET_ITEMS), draw(2) ? draw(5) - 2 : draw(201) - 100);
+        const int units = draw(2) ? draw(5) - 2 : draw(201) - 100;  // up to 2 or up to 100, bought or sold
+        scene_order_goods(draw(EC_MARKET_ITEMS), units);
         WNT_win* shop = draw(2) ? dc_fit_win : dc_load_win;
-        if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));
+        if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));  // selects another mount or rack
         constexpr int REMOVE = 1, FIT = 10;
         work += press(shop, ACTIONS, draw(2) ? REMOVE : FIT);
         if (draw(20) == 0) dc_refresh_market();
@@ -208,23 +225,29 @@ TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting
     EXPECT_GT(work, 500);
 }
 
+// The player holds the mouse button on the arrow that buys missiles of type 22, in row 20. Meanwhile the
+// missiles of the first row are sold out, so the row disappears. The list must wait with moving up until the
+// player lets go. Otherwise the arrow would suddenly buy missiles of the next type.
 TEST_F(dock_trade, a_held_spin_keeps_its_weapon_when_the_market_changes) {
+    constexpr int FIRST_TYPE = 2, ROW = 20, TYPE = FIRST_TYPE + ROW;  // types 0 and 1 aren't sold
+    constexpr int FIRST_SPIN = 50;                                    // control number of the spin in row 0
     ECT_market_item* missiles = dc_market->items + EC_GROUP[EC_MISSILES].first;
-    for (int i = 2; i < HWMS_MISSILE_COUNT; ++i) missiles[i].stock = 1'000;
+    for (int i = FIRST_TYPE; i < HWMS_MISSILE_COUNT; ++i) missiles[i].stock = 1'000;
     player.cash = 100'000'000;
     dc_refresh_market();
-    hand.key(SDL_SCANCODE_O);
-    aim_at_arrow(hand, *dc_ord_win, 50 + 20, MORE_1);
+    hand.key(SDL_SCANCODE_O);  // opens the shop for missiles
+    aim_at_arrow(hand, *dc_ord_win, FIRST_SPIN + ROW, MORE_1);
     const WNT_pane& list = dc_ord_win->panes[GOODS];
     const int scroll = list.scroll_y;
     hand.button(true);
-    missiles[2].stock = 0;  // the first row disappears, and all others would move up
+    missiles[FIRST_TYPE].stock = 0;
+    // As when a trader unloads in this dock, which also updates the shops
     hwsh_unload_cargo(hwsh_ships[1], *dc_market, HWSH_KEEP_STOCK);
     scene_run_frames(20);
     hand.button(false);
-    EXPECT_GT(player.ordnance[22], 2);
-    EXPECT_EQ(player.ordnance[23], 0);
-    EXPECT_EQ(list.components[0].item, 3);
+    EXPECT_GT(player.ordnance[TYPE], 2);
+    EXPECT_EQ(player.ordnance[TYPE + 1], 0);
+    EXPECT_EQ(list.components[0].item, FIRST_TYPE + 1) << "the list has moved up now";
     EXPECT_GT(scroll, 0);
     EXPECT_EQ(list.scroll_y, scroll);
 }
@@ -232,10 +255,10 @@ TEST_F(dock_trade, a_held_spin_keeps_its_weapon_when_the_market_changes) {
 // S opens the stock exchange, Y the shipyard, and U launches the ship.
 TEST_F(dock_trade, keys_open_and_close_the_shops_but_not_while_a_window_is_dragged) {
     hand.key(SDL_SCANCODE_S);
-    dc_stock_win->rolled_up = 1;
+    dc_stock_win->rolled_up = 1;  // only its title bar is visible: the key must open it again, not close it
     hand.key(SDL_SCANCODE_S);
     EXPECT_FALSE(dc_stock_win->hidden || dc_stock_win->rolled_up);
-    hand.move(dc_stock_win->x + 200, dc_stock_win->y + 5);
+    hand.move(dc_stock_win->x + 200, dc_stock_win->y + 5);  // onto the title bar
     hand.button(true);
     hand.key(SDL_SCANCODE_Y);
     hand.key(SDL_SCANCODE_U);
@@ -246,17 +269,20 @@ TEST_F(dock_trade, keys_open_and_close_the_shops_but_not_while_a_window_is_dragg
     EXPECT_TRUE(dc_stock_win->hidden);
 }
 
-// Four windows of the dock show a ship that the player can turn.
+// Four windows of the dock show a ship that the player can turn. Here the player looks at it from the front
+// in the fitters' window.
 TEST_F(dock_trade, views_of_ships_are_saved_and_reset_in_each_dock) {
     press(dc_fit_win, VIEW, DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT);
-    DCT_ship_view saved[4], now[4];
-    dc_save_win_state(saved[0], saved[1], saved[2], saved[3]);
-    EXPECT_EQ(std::tuple(saved[1].kind, saved[2].kind, saved[2].y_angle),
-              std::tuple(0, DC_VIEW_FRONT, 180'000));
+    enum { YARD, WORKSHOP, FITTERS, LOADERS, SHOPS };
+    DCT_ship_view saved[SHOPS], now[SHOPS];
+    dc_save_win_state(saved[YARD], saved[WORKSHOP], saved[FITTERS], saved[LOADERS]);
+    EXPECT_EQ(saved[WORKSHOP].kind, DC_VIEW_ROTATE);
+    EXPECT_EQ(saved[FITTERS].kind, DC_VIEW_FRONT);
+    EXPECT_EQ(saved[FITTERS].y_angle, 180'000) << "thousandths of a degree";
     scene_enter_earth_dock();
-    dc_save_win_state(now[0], now[1], now[2], now[3]);
-    EXPECT_EQ(now[2].kind, DC_VIEW_ROTATE);
-    dc_load_win_state(saved[0], saved[1], saved[2], saved[3]);
+    dc_save_win_state(now[YARD], now[WORKSHOP], now[FITTERS], now[LOADERS]);
+    EXPECT_EQ(now[FITTERS].kind, DC_VIEW_ROTATE);
+    dc_load_win_state(saved[YARD], saved[WORKSHOP], saved[FITTERS], saved[LOADERS]);
     EXPECT_EQ(dc_fit_win->panes[VIEW].components[DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT].kind, WN_OPTION_ON);
 }
 
