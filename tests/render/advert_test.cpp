@@ -8,7 +8,7 @@
 
 namespace {
 
-// Draws an advertising screen and returns the picture on it.
+// Turns the advertised ship by one step, draws an advertising screen and returns the picture on it.
 std::vector<uint32_t> draw_screen() {
     ad_update_ship_advert();
     scene_show_advert();
@@ -19,18 +19,19 @@ TEST(advert, the_advertised_ship_turns_only_while_it_is_seen_and_the_setting_is_
     const Own_game game;
     ad_reset_ship_advert();
     const uint32_t random = mt_random_state;
-    // The first picture is a still poster. It also stays if the setting is off.
-    const std::vector<uint32_t> poster = draw_screen(), first = draw_screen();
-    EXPECT_TRUE(first != poster);
-    EXPECT_TRUE(draw_screen() != first);
+    // No screen has been seen before the first picture, so it shows the poster without a ship.
+    const std::vector<uint32_t> poster = draw_screen(), with_ship = draw_screen();
+    EXPECT_TRUE(with_ship != poster);
+    EXPECT_TRUE(draw_screen() != with_ship) << "the ship turns";
     EXPECT_EQ(mt_random_state, random);
 
+    // The second of these calls draws nothing, as no screen has been drawn since the first.
     ad_update_ship_advert();
     const uint32_t draws = d3d_counts.draws;
     ad_update_ship_advert();
     EXPECT_EQ(d3d_counts.draws, draws);
 
-    op_user_options.animated_adverts = 0;
+    op_user_options.animated_adverts = 0;  // the player's setting "Animated Adverts"
     EXPECT_TRUE(draw_screen() == poster);
 }
 

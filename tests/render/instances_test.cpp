@@ -37,9 +37,10 @@ TEST_F(instances, instances_look_like_objects_that_are_drawn_one_by_one) {
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(60));
 
     d3d_clear_picture(0);
-    rn_add_instance(list, INT_NO_MODEL, camera, 0, 0, 0);
+    rn_add_instance(list, INT_NO_MODEL, camera, 0, 0, 0);  // adds nothing, as there is no model
     for (int i = 0; i < 12; ++i) {
         RNT_poly_object cube;
+        // Three rows of four cubes, each a little farther away than the last.
         cube.position = camera + MTT_vector{float(i % 4 * 4 - 3), float(i / 4 * 4 - 4), float(15 + i)};
         cube.x_angle = i * 20'000, cube.y_angle = i * 7'000, cube.z_angle = i * 11'000;
         cube.model = models[i % 2];
@@ -54,11 +55,11 @@ TEST_F(instances, instances_look_like_objects_that_are_drawn_one_by_one) {
     const D3DT_counts before = d3d_counts;
     rn_render_instances(list);
     rn_render_instances(list);  // draws nothing: the list is empty now
-    EXPECT_EQ(d3d_counts.draws - before.draws, 2u);
+    EXPECT_EQ(d3d_counts.draws - before.draws, 2u) << "one for each model";
     EXPECT_EQ(int(d3d_counts.triangles - before.triangles), 12 * sp_find_model(models[0])->index_count / 3);
     EXPECT_TRUE(states_are_as_before(states));
     const std::vector<uint32_t> at_once = picture_part(0, 0, 640, 480);
-    int covered = 0, different = 0;
+    int covered = 0, different = 0;  // pixels
     for (size_t i = 0; i < at_once.size(); ++i) {
         covered += at_once[i] != 0;
         different += !picture_near(at_once[i], one_by_one[i]);

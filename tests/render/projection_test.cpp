@@ -12,7 +12,7 @@ static RNT_poly_object projected;  // the object that `project` places
 
 // Projects an object onto a picture of 1,000 x 800 pixels. The camera is at (1,000, 0, 0) and looks along -x.
 static RNT_cull_object project(const MTT_vector& position, float radius, int slot = 0) {
-    rn_view = {0, 1'000, 0, 800, 500, false};
+    rn_view = {.right = 1'000, .bottom = 800, .focal_length = 500};
     sc_camera_pos = {1'000, 0, 0};
     const MTT_vector ahead = {-1, 0, 0};
     mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -40,7 +40,7 @@ TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail
         MTT_vector position;
         float radius;
         bool culled;
-        int detail;  // 0 is the finest level
+        int detail;  // detail level from 0 (finest) to 3; not checked if the object is culled
     } cases[] = {
         {"ahead", {0, 0, 0}, 10, false, 3},
         {"large", {0, 0, 0}, 130, false, 0},
@@ -64,7 +64,7 @@ TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail
     EXPECT_EQ(abs(object.screen_x), 100);
 }
 
-// The mouse pointer is on two of three objects.
+// The mouse pointer is 50 pixels below the middle of the picture, on two of three objects.
 TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     in_mouse_sel_count = 0;
     ct_cursor_x = 500;

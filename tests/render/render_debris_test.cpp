@@ -12,7 +12,8 @@ struct render_debris : testing::Test {
         ASSERT_TRUE(scene_play("screen 640 480"));
         scwn_weapons_win->rolled_up = 1;  // this window would cover the middle of the small picture
     }
-    // The camera looks at the origin from 200 units away. The mouse pointer is in a corner.
+    // Moves the player's ship out of the way. The camera looks at the origin from 200 units away, along +z.
+    // The mouse pointer is in a corner.
     void SetUp() override {
         ASSERT_TRUE(
             scene_play("clear\nplayer Tern 0 0 0 -9000 0 0 0 0\ncamera 0 0 -200\nmouse 5 5\nframes 1"));
@@ -28,7 +29,8 @@ TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     scene_play("frames 1");
     EXPECT_GT(red_at(320, 240), 240);
 
-    scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");  // puts a container in front of the hit
+    // Waits until the flash is over, and puts a container in front of the place that is hit.
+    scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");
     const uint32_t container = picture_pixel(320, 240);
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");
@@ -37,23 +39,26 @@ TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
 
 // Puts 12 particles in front of a blue container, and draws them again in reverse order.
 TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
+    // Draws a frame and returns the middle of the picture.
     const auto draw_middle = [] {
         scene_play("frames 1");
         return picture_part(310, 230, 330, 250);
     };
+    // Returns the mean blue of these pixels.
     const auto det_blue = [](const std::vector<uint32_t>& pixels) {
         int sum = 0;
         for (const uint32_t pixel : pixels) sum += int(pixel & 255);
         return sum / int(pixels.size());
     };
-    scene_play("debris 17 0 0 0");
+    scene_play("debris 17 0 0 0");  // a container
     const int container = det_blue(draw_middle());
     for (const PTT_kind kind : {PT_SMOKE, PT_FIRE}) {
         pt_clear_particles();
         for (int i = 0; i < 12; ++i) {
+            // Takes a record of the pool, and replaces its contents by a particle that doesn't move.
             pt_create_debris_particle({0, 0, -60}, 20, {}, 0);
             PTT_particle& p = pt_particles[i];
-            p = {};  // a particle that doesn't move
+            p = {};
             p.position = {float(i), 0, -60};
             p.size = 20;
             p.age = 25;
@@ -69,14 +74,15 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     pt_clear_particles();
 }
 
-// Lets a spark cross the middle of the picture, once near the camera and once far away.
+// A spark crosses the middle of the picture from left to right, once near the camera and once far away.
 TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_the_front) {
     for (const float depth : {20.0f, 20'000.0f}) {
         const std::vector<uint32_t> sky = picture_part(320, 230, 321, 250);
+        // The spark's front is on the right, its end on the left.
         hwgn_launch_spark(hwgn_gun_defs[0], {depth / 10, 0, depth - 200}, {-depth / 10, 0, depth - 200}, {},
                           nullptr);
         scene_play("frames 1");
-        // A column of pixels across the spark, which flies to the side.
+        // The same column of pixels, which the spark now crosses.
         const std::vector<uint32_t> across = picture_part(320, 230, 321, 250);
         int width = 0;
         for (size_t i = 0; i < sky.size(); ++i) width += across[i] != sky[i];
@@ -87,7 +93,8 @@ TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_th
     }
 }
 
-// Drawing 2,000 particles that are 100 pixels wide would take too long.
+// Drawing 2,000 particles that are 100 pixels wide would take too long. In space, all particles together may
+// cover 1,300,000 pixels: these are 130 such particles.
 TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
     // Draws a frame and returns how many squares it took.
     const auto count_quads = [] {
@@ -107,11 +114,12 @@ TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
     scene_play("frames 1");
     for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
-    PTT_particle& last = *std::max_element(pt_particles, pt_particles + 50,
-                                           [](const auto& a, const auto& b) { return a.rank < b.rank; });
+    // Particles with a high rank are left out first.
+    PTT_particle& first_to_go = *std::max_element(
+        pt_particles, pt_particles + 50, [](const auto& a, const auto& b) { return a.rank < b.rank; });
     std::vector<float> strengths;
     for (int frame = 0; frame < 4; ++frame) {
-        strengths.push_back(last.shown[0].light);
+        strengths.push_back(first_to_go.shown[0].light);
         // Keeps all particles at the same age.
         for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].age = 2;
         scene_play("frames 1");

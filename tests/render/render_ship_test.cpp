@@ -33,7 +33,9 @@ struct render_ship : Picture {
         sdshwn_ship_type = 27;
         sdsh_create_ship();
         design = sdsh_ship_temp.ship;
-        sdshwp_fit_ship_weapons(design, 3, false);
+        constexpr int WEAPON_GRADE = 3;
+        constexpr bool ALIEN = false;
+        sdshwp_fit_ship_weapons(design, WEAPON_GRADE, ALIEN);
     }
     void SetUp() override {
         Picture::SetUp();
@@ -59,14 +61,15 @@ struct render_ship : Picture {
 };
 
 TEST_F(render_ship, each_component_is_drawn_and_flames_only_when_they_burn) {
-    const int hull = count(0, SDSH_FLAME - 1);
+    const int hull = count(0, SDSH_FLAME - 1);  // all components but the flames
     EXPECT_EQ(count_draws(0), hull);
     EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME));
     EXPECT_EQ(count_draws(-5), hull + count(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
     SDSHT_ship_comp& engine = design.comps[0];
     ASSERT_EQ(engine.type, uint32_t(SDSH_ENGINE));
-    engine.damage = engine.damage_limit;  // its flame goes out, too
-    EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2);
+    engine.damage = engine.damage_limit;
+    EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2)
+        << "the engine and its flame aren't drawn";
     engine.damage = 0;
 }
 
@@ -93,8 +96,8 @@ TEST_F(render_ship, a_ship_without_models_is_logged_unless_it_was_destroyed) {
     EXPECT_TRUE(is_logged(lost));
 }
 
-// Each draw needs a model and a position. Besides these, only the texture may change, and the states once for
-// the hull and once for the flames.
+// Each draw call sets a position, and each model must be set once. Besides these changes, only the texture
+// may change a few times, and the states once for the hull and once for the flames.
 TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     d3d_set_render_state(D3D_FOG, 1);
     const D3DT_states before = d3d_states();
@@ -108,7 +111,8 @@ TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     for (uint32_t i = 0; i < design.comp_count; ++i) models.insert(design.comps[i].mesh);
     constexpr int TEXTURES = 3;  // skin, engines and guns
     constexpr int STATES = 14;   // for the hull, and again for the flames
-    EXPECT_LE(int(d3d_counts.state_changes - changes) - drawn - int(models.size()), TEXTURES + 2 * STATES);
+    const int positions_and_models = drawn + int(models.size());
+    EXPECT_LE(int(d3d_counts.state_changes - changes), positions_and_models + TEXTURES + 2 * STATES);
 }
 
 // Puts a copy of the ship into this slot, at this position.
@@ -123,22 +127,23 @@ static void put_ship(int slot, const MTT_vector& position) {
 
 // Puts the player's ship around the camera, one ship ahead and one behind.
 TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) {
-    rn_view = {0, 1280, 0, 1024, 1100, false};
+    rn_view = {.right = 1280, .bottom = 1024, .focal_length = 1100};
     sc_camera_pos = {1'000, 0, 0};
     put_ship(0, sc_camera_pos);     // the player's ship, around the camera
     put_ship(1, {1'000, 0, 900});   // a ship ahead, under the mouse pointer
     put_ship(2, {1'000, 0, -900});  // a ship behind the camera
-    hwsh_ships[1].ship.skin = 45;
+    hwsh_ships[1].ship.skin = 45;   // a skin of its own
     ct_cursor_x = 640, ct_cursor_y = 512;
     in_mouse_sel_count = 0;
     const D3DT_states before = d3d_states();
-    const auto draws = [] {
+    // Draws all ships and returns the number of draw calls.
+    const auto count_all_draws = [] {
         const uint32_t count = d3d_counts.draws;
         rnsh_render_ships();
         rnsh_render_flames();
         return int(d3d_counts.draws - count);
     };
-    const int one = draws();
+    const int one = count_all_draws();  // only the ship ahead
     EXPECT_TRUE(states_are_as_before(before));
     EXPECT_EQ(one, count(0, SDSH_FLAME - 1));
     ASSERT_EQ(in_mouse_sel_count, 1);
@@ -146,7 +151,7 @@ TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) 
     EXPECT_NEAR(hwsh_ships[1].ship.comps[0].world_position.z, 900 + design.comps[0].position.z, 0.01);
 
     sc_camera_pos.z = -2 * design.size;  // behind the player's ship
-    EXPECT_EQ(draws(), 2 * one);
+    EXPECT_EQ(count_all_draws(), 2 * one);
     hwsh_ships[1].object->position.z = 100'000;  // so far away that small components are left out
-    EXPECT_LT(draws(), one + one / 2);
+    EXPECT_LT(count_all_draws(), one + one / 2);
 }

@@ -42,7 +42,7 @@ struct render_station : testing::Test {
             if (pictures[1].pixels[i] != pictures[0].pixels[i]) share.pixels.push_back(pictures[1].pixels[i]);
         return share;
     }
-    // Returns the share of the station's pixels whose red is above this value.
+    // Returns which part of the station's pixels, from 0 to 1, has more red than this value.
     static double share_above(const Share& share, uint32_t red) {
         return double(std::ranges::count_if(share.pixels, [red](uint32_t p) { return p >> 16 > red; })) /
                double(share.pixels.size());
@@ -50,19 +50,20 @@ struct render_station : testing::Test {
 };
 
 TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day) {
-    scene_look_at_station(station, {.radii = 1.2f, .from_sun = 180'000});
+    scene_look_at_station(station, {.radii = 1.2f, .from_sun = 180'000});  // the dark side
     const Share night = draw();
     EXPECT_GT(share_above(night, 0x20), 0.7);
-    EXPECT_NEAR(share_above(night, 0xb0), 0.06, 0.05);
-    scene_look_at_station(station, {.radii = 1.2f});
+    EXPECT_NEAR(share_above(night, 0xb0), 0.06, 0.05) << "the lit windows";
+    scene_look_at_station(station, {.radii = 1.2f});  // the sunlit side
     const Share day = draw();
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 
+    // A ship mustn't be too bright either.
     constexpr int WEAPON_GRADE = 3;
     const MTT_vector place = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
     in_use = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;
-    EXPECT_LT(share_above(draw(), 0xf8), 0.05) << "a ship";
+    EXPECT_LT(share_above(draw(), 0xf8), 0.05);
 }
 
 // With the sun behind the station only its shaded side is visible. It must be blue, not grey.
@@ -74,9 +75,10 @@ TEST_F(render_station, the_shaded_side_is_blue) {
 }
 
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
-    int last = station.part_count + 1;  // draw calls at the size before
-    for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {
-        scene_look_at_station(station, {.radii = 600 / pixels});
+    int last = station.part_count + 1;                                 // draw calls at the size before
+    for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
+        constexpr float FOCAL_LENGTH = 600;                            // of draw()
+        scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});
         const int draws = draw().draws;
         EXPECT_LT(draws, last) << pixels;
         EXPECT_EQ(draws > 0, pixels > 1) << pixels;
@@ -84,19 +86,22 @@ TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
     }
 }
 
-// Looks from the far side of Earth, where the station must not be visible.
+// The station is at the world's origin. Looks at it from the far side of Earth, through a strong telephoto
+// lens.
 TEST_F(render_station, planets_hide_a_station_behind_them) {
     constexpr int EARTH = 3, LUNA = 10;
-    constexpr float ZOOM = 6'000;
+    constexpr float ZOOM = 6'000;  // focal length in pixels
     const MTT_vector earth = pl_planets[EARTH].object->position;
     sc_camera_pos = earth + earth;  // on the other side of Earth
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
-    // The moon is nearer than Earth, and is drawn after it.
+    // Puts the moon nearer than Earth, a little beside the line of sight. The moon is drawn after Earth,
+    // which must still hide the station.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
+    // Puts the station between the camera and Earth.
     hwst_move_station(station, mt_add_vector(earth, earth, 0.6));
-    EXPECT_GT(draw(ZOOM).pixels.size(), 1'000u) << "in front of Earth";
+    EXPECT_GT(draw(ZOOM).pixels.size(), 1'000u);
 }

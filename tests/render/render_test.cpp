@@ -1,5 +1,5 @@
-// Drawing single objects: their each_mode_blends_the_object_with_the_picture_in_its_own_way, textures,
-// sprites, and the pool of drawables.
+// Drawing single objects: how they are blended with the picture, their textures, sprites, and the pool of
+// drawables.
 #include "render/render.h"
 
 #include "device/picture/bmp.h"
@@ -54,15 +54,15 @@ constexpr int LEFT = 500, RIGHT = 780, MIDDLE = 512;
 TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {
     const struct {
         RNT_mode mode;
-        int32_t lights_on;     // 1: windows are lit
-        uint32_t left, right;  // expected colours
+        int32_t lights_on;     // 1: the black part of the texture is a lit window
+        uint32_t left, right;  // expected colours where the texture is black and green; behind it is blue
     } cases[] = {
         {RN_OPAQUE, 0, 0, 0x00ff00},
-        {RN_ALPHA, 0, 0x00007f, 0x00807f},  // the material's alpha is one half
-        {RN_ALPHA_PERCENT, 0, 0x0000bf, 0x0040bf},
-        {RN_KEEP, 0, 0x0000ff, 0x00ffff},  // keeps the caller's blending, which adds both colours
+        {RN_ALPHA, 0, 0x00007f, 0x00807f},          // the material's alpha is one half
+        {RN_ALPHA_PERCENT, 0, 0x0000bf, 0x0040bf},  // a quarter, by alpha_percent
+        {RN_KEEP, 0, 0x0000ff, 0x00ffff},           // keeps the caller's blending, which adds both colours
         {RN_SELF_LIT, 0, 0, 0x00ff00},
-        {RN_SELF_LIT, 1, 0xffffb2, 0x00ff00},
+        {RN_SELF_LIT, 1, 0xffffb2, 0x00ff00},  // a warm white
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << "mode " << c.mode << ", lights " << c.lights_on);
@@ -89,13 +89,14 @@ TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
     std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
     for (int y = 0; y < EDGE; ++y)
         for (int x = 0; x < EDGE; ++x)
-            if (x % 8 < 3 && y % 8 < 3) pixels[size_t(y * EDGE + x)] = 0xff000000;
+            if (x % 8 < 3 && y % 8 < 3) pixels[size_t(y * EDGE + x)] = 0xff000000;  // black: a lit window
     bm_create_image(bm_textures[WALL], EDGE, EDGE, BM_NO_PIXELS, D3D_TEXTURE_MIPMAPS);
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[WALL]);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
     rn_lights_on = 1;
 
     constexpr int FRAMES = 20;
+    // Means of all pixels and frames: the brightness, and how much it changes from frame to frame.
     double light = 0, change = 0;
     std::vector<uint32_t> last;
     for (int i = 0; i < FRAMES; ++i) {
@@ -113,6 +114,7 @@ TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
         last = now;
     }
     rn_lights_on = 0;
+    // Windows cover 3 x 3 of every 8 x 8 pixels of the texture.
     EXPECT_NEAR(light, GREY + (LAMP - GREY) * 9 / 64.0, 8);
     EXPECT_LT(change, 33);
 }
@@ -121,7 +123,7 @@ TEST_F(render, only_two_sided_objects_can_be_seen_from_inside) {
     for (const RNT_mode mode : {RN_OPAQUE, RN_TWO_SIDED}) {
         d3d_clear_picture(0x0000ff);
         RNT_poly_object object = place_cube(mode);
-        object.position = {};
+        object.position = {};  // around the camera
         object.no_texture = 1;
         rn_render_poly(object);
         EXPECT_EQ(picture_pixel(LEFT, MIDDLE), mode == RN_OPAQUE ? 0x0000ffu : 0xffffffu);
@@ -145,10 +147,10 @@ TEST_F(render, a_model_without_buffers_is_drawn_from_memory) {
     EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
 }
 
-// A sprite is a flat picture. Adds one 10 units ahead of a turned camera, with a width of 4.
+// A sprite is a flat picture. Adds a sprite 10 units ahead of a turned camera, 4 units wide and 2 high.
 TEST_F(render, sprites_face_the_camera) {
     const MTT_vector camera = {3, -2, 7};
-    const int32_t x = 30'000, y = 200'000;
+    const int32_t x = 30'000, y = 200'000;  // angles of the camera and of the sprite
     MTT_vector ahead = {0, 0, 10};
     mt_rotate_point(ahead, x, y, 0);
     d3d_set_view_transform(camera, x, y, 0);
@@ -158,7 +160,7 @@ TEST_F(render, sprites_face_the_camera) {
     rn_render_sprites();
     rn_render_sprites();  // draws nothing: the list is empty now
     EXPECT_EQ(d3d_counts.draws, draws + 1);
-    const int focal = int(640 / tan(d3d_half_fov_x)), half_width = focal * 2 / 10;
+    const int focal_length = int(640 / tan(d3d_half_fov_x)), half_width = focal_length * 2 / 10;  // pixels
     EXPECT_EQ(picture_pixel(640 - half_width + 3, MIDDLE), 0u);
     EXPECT_EQ(picture_pixel(640 - half_width - 3, MIDDLE), 0x0000ffu);
     EXPECT_EQ(picture_pixel(640 + half_width - 3, MIDDLE), 0x00ff00u);

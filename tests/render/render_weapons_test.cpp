@@ -15,16 +15,16 @@ struct render_weapons : Stage {
     }
 };
 
-// Seen from the cockpit, the trails of the player's own ship would look wrong there. Those of other ships
-// are always drawn.
+// When the player looks aside or back from the cockpit, the trails of their own ship would look wrong. The
+// trails of other ships are always drawn.
 TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_back) {
     const SCT_keep_camera keep;
     const struct {
         const char* name;
         uint8_t view_mode;
         bool rear_view, arcade;
-        int32_t pitch, yaw;
-        bool own;  // are the trails of the player's ship drawn?
+        int32_t pitch, yaw;  // where the player looks, thousandths of a degree
+        bool own;            // are the trails of the player's ship drawn?
     } views[] = {
         {"ahead", SC_VIEW_COCKPIT, false, false, 0, 0, true},
         {"to the right", SC_VIEW_COCKPIT, false, false, 0, 60'000, false},
@@ -38,7 +38,7 @@ TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_b
     play("player Tern 3 0 0 0 0 30000 0 9\nticks 50");
     const uint32_t own = count_trail_triangles();
     EXPECT_GT(own, 0u);
-    // Adds another ship, which also gets a trail.
+    // Adds another ship with a missile, which also gets a trail.
     play("ship Shrike 3 0 0 -500 0 0 0 9\nrack 1 11 1\nticks 50");
     const uint32_t all = count_trail_triangles();
     EXPECT_GT(all, own);

@@ -57,6 +57,8 @@ struct scene : Picture {
 
 // Looks at Earth's night side with three settings of the ambient light.
 TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
+    // The negative distance puts the camera on the other side of Earth. Then the camera is turned towards
+    // Earth.
     look_at(pl_planets[EARTH], pl_planets[EARTH].radius * -4);
     mt_det_vector_angles(mt_scale_vector(sc_camera_pos, -1), nullptr, sc_camera_angles[0],
                          sc_camera_angles[1], sc_camera_angles[2]);
@@ -72,6 +74,7 @@ TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     };
     const MTT_vector dark = draw(0), usual = draw(64), bright = draw(192);
     op_user_options.ambient_level = 64;
+    // x is the red and z the blue.
     EXPECT_GT(usual.z, 1.5f * usual.x);
     EXPECT_GT(usual.z, 30 * dark.z);
     EXPECT_GT(bright.z, 2 * usual.z);
@@ -87,6 +90,7 @@ TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
     op_user_options.ambient_level = 64;
     const std::vector<uint32_t> disc =
         picture_part(WIDTH / 2 - 250, HEIGHT / 2 - 250, WIDTH / 2 + 250, HEIGHT / 2 + 250);
+    // Pale yellow has at least as much red as green, and as much green as blue.
     const auto is_tinted = [](uint32_t p) {
         return (p >> 8 & 255) > (p >> 16 & 255) + 3 || (p & 255) > (p >> 8 & 255) + 3;
     };
@@ -98,6 +102,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
     constexpr uint32_t SKY = 0x4060c0;
     constexpr float RADII = 4;
     std::vector<uint32_t> seen;
+    // Looks from above the plane of the orbits (1) or from below (-1).
     for (const auto& [number, high] : {std::pair(EARTH, 1), {SATURN, 1}, {SATURN, -1}}) {
         const PLT_planet& body = pl_planets[number];
         SCOPED_TRACE(testing::Message() << body.name << " from " << high);
@@ -112,8 +117,10 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
         if (body.ring) disc *= 1.1;  // leaves out the rim of the body when looking for the ring
-        int darker = 0;
-        int on_body = 0, around = 0;  // how much brighter than the sky the brightest pixels are
+        int darker = 0;              // number of colour values below those of the sky
+        // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
+        // air, or its ring).
+        int on_body = 0, around = 0;
         for (int y = 0; y < HEIGHT; ++y)
             for (int x = 0; x < WIDTH; ++x) {
                 const uint32_t p = seen[size_t(y) * WIDTH + size_t(x)];
@@ -139,7 +146,7 @@ TEST_F(scene, the_glow_of_a_near_sun_fades_smoothly) {
     for (const double radii : {1.1, 1.5, 2.5, 4.0}) {
         sc_camera_pos = mt_add_vector(sun.object->position, {1, 0, 0}, radii * radius);
         sc_camera_angles[0] = sc_camera_angles[2] = 0;
-        sc_camera_angles[1] = 270'000 + 82'000;  // looks past the sun
+        sc_camera_angles[1] = 270'000 + 82'000;  // 82 degrees away from the sun's centre
         render();
         d3d_read_picture(seen);
         std::vector<double> columns(WIDTH);  // mean brightness of each column of the picture
@@ -157,7 +164,7 @@ TEST_F(scene, drawing_leaves_the_states_as_they_were) {
     static const struct {
         const char* name;
         void (*draw)();
-        uint32_t draws;  // number of draw calls, 0: not checked
+        uint32_t draws;  // expected number of draw calls, 0: not checked
     } renderers[] = {
         {"nebula", rnsl_render_nebula, 1},
         {"stars", [] { rnsl_render_distant_stars(sc_camera_pos, 0xffffff); }, 2},
@@ -168,6 +175,7 @@ TEST_F(scene, drawing_leaves_the_states_as_they_were) {
     };
     look_at(earth, earth.radius * 4);
     render();  // sets the camera
+    // Values that no drawing function would set by chance.
     d3d_set_render_state(D3D_AMBIENT, 0x123456);
     d3d_set_render_state(D3D_SPECULAR, 1);
     for (const auto& renderer : renderers) {
@@ -183,7 +191,7 @@ TEST_F(scene, drawing_leaves_the_states_as_they_were) {
 
 // A body must look the same whether another body stands behind it or not, from near and far.
 TEST_F(scene, bodies_behind_another_body_do_not_shine_through) {
-    const struct { int front, back; } pairs[] = {{IO, JUPITER}, {EARTH, 0}, {SATURN, 0}};
+    const struct { int front, back; } pairs[] = {{IO, JUPITER}, {EARTH, 0}, {SATURN, 0}};  // 0: the sun
     std::vector<uint32_t> together, alone;
     for (const auto& pair : pairs)
         for (const float radii : {4.0f, 40.0f, 400.0f}) {
@@ -216,7 +224,7 @@ TEST_F(scene, bodies_behind_another_body_do_not_shine_through) {
                     ASSERT_EQ(together[i], alone[i]) << x << ' ' << y;
                     ++seen;
                 }
-            EXPECT_TRUE(seen > 0 || disc < 0.7f);
+            EXPECT_TRUE(seen > 0 || disc < 0.7f) << "only a very small disc may cover no pixel's middle";
         }
 }
 
@@ -233,6 +241,7 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     PLT_planet& earth = pl_planets[EARTH];
     const PLT_atmosphere own = earth.atmos;
     look_at(earth, 2.5f * earth.radius);
+    // Returns the mean brightness of the middle of Earth.
     const auto det_disc = [] {
         render();
         return det_brightness(WIDTH / 2 - 200, HEIGHT / 2 - 200, WIDTH / 2 + 200, HEIGHT / 2 + 200);
@@ -246,6 +255,7 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     const PLT_planet& sun = pl_planets[0];
     const MTT_vector place = sun.object->position;
     rn_reposition({-place.x, -place.y, -place.z});
+    // Looks at the sun from 6 radii away, and measures the light 1.5 radii beside its centre.
     sc_camera_pos = {0, 0, -6 * sun.radius};
     std::fill_n(sc_camera_angles, 3, 0);
     render();
@@ -253,10 +263,10 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     EXPECT_GT(det_brightness(beside, HEIGHT / 2 - 5, beside + 10, HEIGHT / 2 + 5), 65);
 }
 
-// Looks at the three brightest stars, and at three from rank 80 on.
+// Looks at the three brightest stars, and at three stars from rank 80 on.
 TEST_F(scene, brighter_stars_look_brighter) {
-    sc_camera_pos = {0, -3e9f, 0};
-    double light[2] = {};
+    sc_camera_pos = {0, -3e9f, 0};  // far above the planets' orbits
+    double light[2] = {};           // of the three bright stars, and of the others
     for (const int rank : {0, 1, 2, 80, 81, 82}) {
         int32_t roll;
         mt_det_vector_angles(gl_bright_stars[rank].point, nullptr, sc_camera_angles[0], sc_camera_angles[1],
@@ -296,11 +306,12 @@ TEST_F(scene, planets_are_round) {
         render();
         d3d_read_picture(sky);
         body.object = hidden;
+        // A sphere that is seen from RADII radii away has this radius in the picture.
         const double disc = in_focal_length / sqrt(RADII * RADII - 1);
         for (int y = 0; y < HEIGHT; ++y)
             for (int x = 0; x < WIDTH; ++x) {
                 const double away = hypot(x - WIDTH / 2 + 0.5, y - HEIGHT / 2 + 0.5);
-                if (fabs(away - disc) < 1) continue;
+                if (fabs(away - disc) < 1) continue;  // a pixel on the rim may belong to either
                 const size_t i = size_t(y) * WIDTH + size_t(x);
                 ASSERT_EQ(seen[i] != sky[i], away < disc) << x << ' ' << y;
             }
@@ -310,9 +321,10 @@ TEST_F(scene, planets_are_round) {
 // Flies over Jupiter at several heights and places, and compares the visible part with a mathematical sphere.
 TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
     constexpr int STEP = 5;  // compares only every fifth pixel
-    std::vector<RNT_poly_object*> moons;
+    // Removes the bodies that could cover Jupiter.
+    std::vector<RNT_poly_object*> removed;
     for (int i = JUPITER + 1; i < pl_planet_count; ++i)
-        moons.push_back(std::exchange(pl_planets[i].object, nullptr));
+        removed.push_back(std::exchange(pl_planets[i].object, nullptr));
     PLT_planet& jupiter = pl_planets[JUPITER];
     look_at(jupiter, 2 * jupiter.radius);
     const MTT_vector to_sun = mt_unit_vector(sc_camera_pos);
@@ -334,12 +346,12 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
                                  sc_camera_angles[2]);
             render();
             d3d_read_picture(seen);
-            const MTT_vector middle = mt_unit_vector(rn_det_view_place({}));
+            const MTT_vector middle = mt_unit_vector(rn_det_view_place({}));  // direction to Jupiter's centre
             RNT_poly_object* const hidden = std::exchange(jupiter.object, nullptr);
             render();
             d3d_read_picture(sky);
             jupiter.object = hidden;
-            int wrong = 0;
+            int wrong = 0;  // pixels
             for (int y = 0; y < HEIGHT; y += STEP)
                 for (int x = 0; x < WIDTH; x += STEP) {
                     const double ray[] = {x + 0.5 - WIDTH / 2, y + 0.5 - HEIGHT / 2, double(in_focal_length)};
@@ -352,5 +364,6 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
                 }
             EXPECT_EQ(wrong, 0);
         }
-    for (int i = JUPITER + 1; i < pl_planet_count; ++i) pl_planets[i].object = moons[size_t(i - JUPITER - 1)];
+    for (int i = JUPITER + 1; i < pl_planet_count; ++i)
+        pl_planets[i].object = removed[size_t(i - JUPITER - 1)];
 }

@@ -33,19 +33,24 @@ TEST_F(tractor_beam, a_tractor_beam_does_not_cover_the_view_ahead) {
     constexpr int RING_TICKS = 20;   // ticks until the next ring begins
     for (const int slot : {0, 1}) {  // slot of the tug; 0 is the player's ship
         SCOPED_TRACE(slot ? "towed" : "towing");
-        // Adds a second ship in the same place as the player's.
+        // Adds a second ship in the same place as the player's. One ship tows the other.
         play("clear\nship Swift 0 0 0 0 0 0 0 0");
         HWSHT_ship &tug = hwsh_ships[slot], &wreck = hwsh_ships[1 - slot];
         wreck.purpose = HWSH_WRECK;
-        tug.tractor = {HWSHSV_HOLDING, 1, int32_t(wreck.index), 1, 1, HWSHSV_FULL_STRENGTH};
+        tug.tractor = {.state = HWSHSV_HOLDING,
+                       .locked = 1,
+                       .wreck = int32_t(wreck.index),
+                       .distance = 1,
+                       .ratio = 1,
+                       .ticks = HWSHSV_FULL_STRENGTH};
         for (int tick = 0; tick < RING_TICKS; ++tick) {
             hwshsv_move_tractor_beams();
             sc_set_view_mode(SC_VIEW_COCKPIT);
             EXPECT_FALSE(is_seen(tug)) << tick;
-            ct_look_pitch = slot ? -80'000 : 80'000;  // looks at the other ship
+            ct_look_pitch = slot ? -80'000 : 80'000;  // looks up at the tug, or down at the wreck
             EXPECT_TRUE(is_seen(tug)) << tick;
             ct_look_pitch = 0;
-            sc_set_view_mode(SC_VIEW_REMOTE);
+            sc_set_view_mode(SC_VIEW_REMOTE);  // from outside
             EXPECT_TRUE(is_seen(tug)) << tick;
         }
     }
