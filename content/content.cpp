@@ -49,10 +49,12 @@ static void unpack_file(const std::string& from, const std::string& to) {
     int read;
     while ((read = gzread(file, part.data(), unsigned(part.size()))) > 0)
         text.append(part.data(), size_t(read));
+    // A negative number means a damaged file.
     if (read < 0 || gzclose(file) != Z_OK) fail("can't unpack " + from);
     write_file(to, text);
 }
 
+// Copies a file. On failure, ends the program with a message.
 static void copy_file(const std::string& from, const std::string& to) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(from.c_str(), bytes)) fail_on_file("read", from);
@@ -83,7 +85,7 @@ static void make_folder(const fs::path& folder) {
     if (error) fail("can't make the folder " + folder.string() + ": " + error.message());
 }
 
-// Makes all data files of the game in the folder FOLDER. Files that are up to date are left as they are.
+// Makes all data files of the game in the folder FOLDER. Files that players have edited stay as they are.
 int main(int argc, char** argv) {
     if (argc != 3) fail("usage: corvane_content DATA FOLDER");
     const fs::path data = fs::absolute(argv[1]);
@@ -118,7 +120,8 @@ int main(int argc, char** argv) {
     for (const Job& job : jobs)
         if (fs::path(job.path).has_parent_path()) make_folder(fs::path(job.path).parent_path());
 
-    // All cores take the next job from the list until none is left; then the game's own code makes the rest.
+    // One thread for each core takes the next job from the list until none is left. Jobs of the game's own
+    // code follow afterwards.
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t i; (i = next++) < jobs.size();)

@@ -22,6 +22,7 @@ static std::map<std::string, std::set<std::string>> made_earlier;  // file name 
 static std::map<std::string, std::string> made_now;  // file name to the checksum of the new contents
 static std::mutex mutex;                             // protects made_now and the journal
 
+// Returns the checksum of a file's contents as text.
 static std::string det_file_checksum(const std::string& path) {
     std::vector<uint8_t> bytes;
     if (!sy_read_file(path.c_str(), bytes)) fail_on_file("read", path);
@@ -43,6 +44,8 @@ static void rename_file(const std::string& new_path, const std::string& path) {
     if (rename(new_path.c_str(), path.c_str()) != 0) fail_on_file("write", path);
 }
 
+// Adds a file that is about to be put in place to the journal. Each line begins with a line break, so that it
+// stays separate from a line that an interrupted run has left unfinished.
 static void add_to_journal(const std::string& path, const std::string& checksum) {
     const std::lock_guard lock(mutex);
     FILE* file = fopen(JOURNAL_FILE.c_str(), "a");
@@ -59,15 +62,15 @@ static bool is_in_game_folder(const fs::path& path) {
 }
 
 // Fills made_earlier, the checksums of the files that this program has made before, from its list of files
-// and from the journal that an interrupted run may have left. A file whose checksum is another today has been
-// edited by the player. Each line is a file name, a tab and a checksum.
+// and from the journal that an interrupted run may have left. If a file has another checksum today, the
+// player has edited it. Each line is a file name, a tab and a checksum.
 void read_made_files() {
-    sy_remove_link(JOURNAL_FILE.c_str());
+    sy_remove_link(JOURNAL_FILE.c_str());  // a link could lead to a file outside the folder
     for (const std::string& list : {LIST_FILE, JOURNAL_FILE}) {
         std::ifstream file(list);
         for (std::string line; std::getline(file, line);) {
-            const size_t tab = line.find('\t');  // between name and checksum
-            if (tab != std::string::npos && tab + 1 < line.size())
+            const size_t tab = line.find('\t');                     // between name and checksum
+            if (tab != std::string::npos && tab + 1 < line.size())  // not cut off before the checksum
                 made_earlier[line.substr(0, tab)].insert(line.substr(tab + 1));
             else if (list == LIST_FILE && !line.empty())  // a list of an old version, without checksums
                 made_earlier[line].insert(ANY_CHECKSUM);
@@ -80,7 +83,7 @@ void read_made_files() {
 // time.
 void make_file(const Job& job) {
     const std::string new_path = job.path + ".new";
-    sy_remove_link(new_path.c_str());
+    sy_remove_link(new_path.c_str());  // a link could lead to a file outside the folder
     job.make(new_path);
     const std::string checksum = det_file_checksum(new_path);
     const bool exists = sy_file_exists(job.path.c_str());
@@ -106,6 +109,7 @@ void finish_made_files() {
         else if (remove(path.c_str()) != 0)
             fail_on_file("remove", path);
     }
+    // The new list replaces the old one in a single step, so there is always a complete list.
     std::string text;
     for (const auto& [path, checksum] : made_now) text += path + "\t" + checksum + "\n";
     const std::string new_path = LIST_FILE + ".new";

@@ -1,8 +1,10 @@
 // How animals move: the files animations/sdan_*.anim. A movement is a function that returns the pose of a
 // limb at each moment of its cycle; a file holds these poses frame by frame.
 //
-// Angles are in degrees here. A bone points along the -z axis of its joint: at x 270 it hangs down, and a
-// smaller x swings it forwards. Necks and heads are turned round by a y of 180, so a larger x lifts them.
+// Angles are in degrees here, about the x, y and z axis of a joint. An angle x of 270 lets a bone hang down,
+// and a smaller x swings it forwards. Necks and heads are turned round by an angle y of 180, so a larger x
+// lifts them. The poses of limbs give x for the three segments of the limb, from the body outwards, and for
+// the foot. All angles and times were tuned by eye.
 #include <array>
 #include <cmath>
 #include <memory>
@@ -25,11 +27,11 @@ double wave(double t) {
     return sin(2 * MT_PI * t);
 }
 
-// Returns 1 between two moments of the cycle and 0 outside them. It rises and falls smoothly, each within
-// `easing`.
+// Returns 1 between two moments of the cycle and 0 outside them. Times are from 0 to 1. The value rises
+// smoothly after `from` and falls before `to`, each within the time `easing`.
 double raised_between(double t, double from, double to, double easing) {
     const auto ease = [](double x) { return x <= 0 ? 0 : x >= 1 ? 1 : x * x * (3 - 2 * x); };
-    t -= floor(t);
+    t -= floor(t);  // the time within the cycle
     return ease((t - from) / easing) * ease((to - t) / easing);
 }
 
@@ -54,22 +56,29 @@ struct Step {
 // it would slide otherwise; then it swings forwards through the air.
 Step det_step(double t) {
     t -= floor(t);
+    // The first half of the cycle on the ground, the second half in the air.
     return t < 0.5 ? Step{1 - 4 * t, 0} : Step{4 * t - 3, wave(t - 0.5)};
 }
 
 // How far legs swing, in degrees, to match the animal's speed over the ground.
 constexpr double RUN = 31, WALK = 22;
 
-// Returns the movement of a leg that walks or runs. `bend` is how much it bends while it is in the air.
+// Returns the movement of a leg that walks or runs: the angles x of its three segments and of the foot, in
+// degrees. 250, 290 and 250 are those of a standing leg. `swing` is how far the leg swings, in degrees, and
+// `bend` how much it bends while it is in the air.
 Movement leg(double swing, double bend = 1) {
     return [=](double t) {
         const Step s = det_step(t);
-        const double hip = -swing * s.swing, lift = bend * s.lift;
-        return Pose{{{250 + hip - 25 * lift}, {290 + hip + 35 * lift}, {250 + hip + 15 * lift}, {25 * lift}}};
+        const double forwards = -swing * s.swing, lift = bend * s.lift;
+        return Pose{{{250 + forwards - 25 * lift},
+                     {290 + forwards + 35 * lift},
+                     {250 + forwards + 15 * lift},
+                     {25 * lift}}};
     };
 }
 
-// Returns the movement of a standing animal's leg: the foot stays where it is while the knee bends a little.
+// Returns the movement of a standing animal's leg: the foot stays where it is while the knee bends a little,
+// by `give` degrees while the animal grazes.
 Movement standing_leg(double give) {
     return [=](double t) {
         const double bend = give * det_grazing(t) + 0.6 * wave(2 * t);
@@ -88,8 +97,10 @@ Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }
 
-// Returns the movement of an insect's leg. It swings about y, around the direction `y`, and is lifted by x.
-// `shift` is the part of the cycle by which the leg is ahead: three of the six legs are always on the ground.
+// Returns the movement of an insect's leg. The leg points to the side at the angle `y` and swings by `swing`
+// degrees to both sides of that direction. `shift` is the part of the cycle by which the leg is ahead: three
+// of the six legs are always on the ground. The pose has the angles x and y of the leg's three segments and
+// of the foot.
 Movement insect_leg(double y, double swing, double shift) {
     return [=](double t) {
         const Step s = det_step(t + shift);
@@ -98,7 +109,8 @@ Movement insect_leg(double y, double swing, double shift) {
     };
 }
 
-// Returns the movement of a standing insect's leg, which now and then taps the ground.
+// Returns the movement of a standing insect's leg, which taps the ground once in each cycle. The leg points
+// to the side at the angle `y` and is lifted by `tap` degrees.
 Movement standing_insect_leg(double y, double tap) {
     return [=](double t) {
         const double lift = tap * raised_between(t, 0.1, 0.3, 0.1) + 0.5 * wave(2 * t);
@@ -108,13 +120,14 @@ Movement standing_insect_leg(double y, double tap) {
 
 // ---- wings
 
-// Returns the pose of a wing: how far its three bones are raised, and how far the wing is swept back. The tip
-// is turned the other way round, so its x needs the opposite sign.
+// Returns the pose of a wing, given how far its three bones are raised and how far the wing is swept back, in
+// degrees. The tip is turned the other way round, so its angle x needs the opposite sign.
 Pose wing(double inner, double outer, double tip, double sweep) {
     return {{{inner, 90 - 0.3 * sweep}, {outer, 90 - 0.6 * sweep}, {-tip, 270 - sweep, 180}}};
 }
 
-// Returns the movement of a beating wing. The outer bones follow the inner one a little later.
+// Returns the movement of a beating wing. `beat` is how far it moves up and down, and `sweep` how far it is
+// swept back, in degrees. The outer bones follow the inner one a little later.
 Movement beating_wing(double beat, double sweep) {
     return [=](double t) {
         return wing(12 + beat * wave(t), 2 + 1.1 * beat * wave(t - 0.09), -2 + 1.05 * beat * wave(t - 0.2),
@@ -131,20 +144,21 @@ Pose resting_wing(double t) {
 // ---- tails
 
 struct Tail {
-    double x, curl;    // x of the first joint, and how much is added for each further joint
-    double sway, bob;  // movement sideways, and up and down
+    double x, curl;    // the angle x of the first joint, and how much is added for each further joint
+    double sway, bob;  // how far the tail moves sideways, and up and down, in degrees
 };
 // Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `sways` is
 // how often the tail swings sideways in a cycle. A movement is a function that returns the pose at time t, 0
 // to 1 in a cycle: for each of nine joints, the angles about the x and the y axis in degrees. `wave` is a
 // sine that takes whole turns.
-Movement tail(Tail c, int sways = 1) {
+Movement tail(Tail shape, int sways = 1) {
     return [=](double t) {
         Pose pose;
         for (int k = 0; k < 9; ++k) {
+            // How much later than the root this joint moves, and how much further.
             const double late = 0.08 * k, growth = 1 + 0.35 * std::min(k, 5);
-            pose[k] = {c.x + c.curl * k + c.bob * growth * wave(2 * t - late),
-                       c.sway * growth * wave(sways * t - late)};
+            pose[k] = {shape.x + shape.curl * k + shape.bob * growth * wave(2 * t - late),
+                       shape.sway * growth * wave(sways * t - late)};
         }
         return pose;
     };
@@ -152,19 +166,24 @@ Movement tail(Tail c, int sways = 1) {
 
 // Returns the movement of a tail that spreads like a fan. Joints 0 and 1 are its root and its middle feather,
 // joints 2 to 5 the feathers on the right. Joints 6 to 9 get the same angles; the game mirrors them for the
-// left.
+// left. In degrees: `x` is how far the fan is raised, `spread` the angle between two feathers, `opening` how
+// much that angle changes in a cycle, and `roll` how far each feather is turned about its own axis.
 Movement fan(double x, double spread, double opening, double roll) {
     return [=](double t) {
-        const double pitch = x + 5 * wave(t - 0.25), apart = spread + opening * wave(t);
+        const double pitch = x + 5 * wave(t - 0.25), between_feathers = spread + opening * wave(t);
         Pose pose = {{{pitch}, {pitch, 0, roll}}};
-        for (int k = 1; k <= 4; ++k) pose[1 + k] = pose[5 + k] = {pitch - 0.7 * k, k * apart, roll};
+        for (int k = 1; k <= 4; ++k)
+            pose[1 + k] = pose[5 + k] = {pitch - 0.7 * k, k * between_feathers, roll};
         return pose;
     };
 }
+// Returns the movement of a tail of feathers.
 Movement feather_fan(double x, double spread) {
     return fan(x, spread, 0.15 * spread, 90);
 }
-Movement fin_fan(double x, double spread) {  // with a spread of 20 degrees, its three parts touch
+// Returns the movement of a tail fin. With a spread of 20 degrees, the three parts of the fin touch each
+// other.
+Movement fin_fan(double x, double spread) {
     return fan(x, spread, 1, 0);
 }
 
@@ -172,15 +191,15 @@ Movement fin_fan(double x, double spread) {  // with a spread of 20 degrees, its
 
 struct Neck {
     int segments;
-    double root, top;  // x of the lowest and of the highest segment
-    double head;       // x of the skull
+    double root, top;  // the angles x of the lowest and of the highest segment
+    double head;       // the angle x of the skull
 };
 // Returns the pose of neck and head. `turn` is how far the animal looks to the side, `gape` how far its mouth
-// is open.
+// is open, both in degrees.
 Pose neck_pose(const Neck& n, double turn, double gape) {
     Pose pose;
     for (int k = 0; k < n.segments; ++k) {
-        const double along = k / (n.segments - 1.0);
+        const double along = k / (n.segments - 1.0);  // 0 at the lowest segment, 1 at the highest
         pose[k] = {n.root + (n.top - n.root) * along, 180 + 0.6 * turn * (k + 1) / n.segments};
     }
     pose[SDAN_SKULL_JOINT] = {n.head, 180 + turn};
@@ -188,12 +207,12 @@ Pose neck_pose(const Neck& n, double turn, double gape) {
     return pose;
 }
 
-// Returns the movement of the neck of a walking animal: it nods with each step, and the head follows a little
-// later.
+// Returns the movement of the neck of a walking animal: it nods by `nod` degrees, `nods` times in a cycle
+// (once with each step), and the head follows a little later.
 Movement nodding(Neck n, double nod, int nods = 2) {
     return [=](double t) {
-        const double dip = nod * wave(nods * t), late = 0.6 * nod * wave(nods * t - 0.2);
-        return neck_pose({n.segments, n.root + 0.5 * dip, n.top + dip, n.head + late}, 2 * wave(t),
+        const double dip = nod * wave(nods * t), head_dip = 0.6 * nod * wave(nods * t - 0.2);
+        return neck_pose({n.segments, n.root + 0.5 * dip, n.top + dip, n.head + head_dip}, 2 * wave(t),
                          1 + wave(t));
     };
 }
@@ -202,8 +221,9 @@ Movement nodding(Neck n, double nod, int nods = 2) {
 // graze.
 Movement browsing(Neck up, Neck down) {
     return [=](double t) {
-        const double g = det_grazing(t), eating = raised_between(t, 0.56, 0.88, 0.05);
-        const auto mix = [g](double a, double b) { return a + (b - a) * g; };
+        // `lowered` is 1 while the head is down. While the animal eats, its head and jaw move quickly.
+        const double lowered = det_grazing(t), eating = raised_between(t, 0.56, 0.88, 0.05);
+        const auto mix = [lowered](double a, double b) { return a + (b - a) * lowered; };
         const Neck n = {up.segments, mix(up.root, down.root), mix(up.top, down.top),
                         mix(up.head, down.head) + 2.5 * eating * wave(10 * t)};
         return neck_pose(n, 38 * det_looking(t) + 7 * eating * wave(3 * t),
@@ -211,7 +231,9 @@ Movement browsing(Neck up, Neck down) {
     };
 }
 
-// The head of a standing insect, whose jaws open sideways.
+// Returns the pose of a standing insect's head, whose jaws open sideways. A neck is given by its number of
+// segments and the angles of its lowest segment, its highest segment and the head: first looking about, then
+// grazing.
 Pose insect_head(double t) {
     Pose pose = browsing({4, 20, 10, -15}, {4, 5, -10, -32})(t);
     const Angles skull = pose[SDAN_SKULL_JOINT];
@@ -227,9 +249,9 @@ Movement antenna(double x, double feeling, int times) {
     return [=](double t) {
         Pose pose;
         for (int k = 0; k < 9; ++k) {
-            const double late = 0.06 * k, reach = feeling * (0.5 + 0.12 * k);
-            pose[k] = {x - 6 * k + reach * wave(times * t - late),
-                       200 + reach * wave((times + 1) / 2 * t - late + 0.3)};
+            const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
+            pose[k] = {x - 6 * k + sway * wave(times * t - late),
+                       200 + sway * wave((times + 1) / 2 * t - late + 0.3)};
         }
         return pose;
     };
@@ -259,9 +281,10 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The game plays the front legs half a cycle behind the back ones. Insects move both together, and the
-    // middle legs half a cycle behind. So the 0.5 cancels the game's delay for the front legs, and delays the
-    // middle ones.
+    // The columns are the direction of the leg, how far it swings, and a shift in time. The game plays the front
+    // legs half a cycle behind the back legs. An insect moves its front and back legs together, and its middle
+    // legs half a cycle later. So a shift of 0.5 cancels the game's delay of the front legs, and delays the middle
+    // legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},
@@ -326,6 +349,7 @@ static_assert(std::size(MOVERS) == SDAN_ANIMATIONS);
 // `movement` returns the pose at a time from 0 to 1, with angles in degrees.
 void make_animation(const std::string& path, const std::string& name, const Movement& movement) {
     const auto has = [&name](const char* word) { return name.find(word) != std::string::npos; };
+    // Returns an angle in the game's unit, thousandths of a degree.
     const auto angle = [](double degrees) { return mt_wrap_angle(llround(degrees * 1'000)); };
     const auto block = std::make_unique<SDANT_animation>();
     block->frame_count = has("stand") ? REST_FRAMES : STRIDE_FRAMES;
@@ -340,6 +364,7 @@ void make_animation(const std::string& path, const std::string& name, const Move
 
 }  // namespace
 
+// Adds a job for each animation file in the table.
 void add_animations(std::vector<Job>& jobs) {
     for (const auto& file : MOVERS)
         jobs.push_back({sdan_animation_path(file.name), [&file](const std::string& path) {

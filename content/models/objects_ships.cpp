@@ -139,11 +139,19 @@ Model make_claw_foot() {
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        {0, 0, -0.2},   {0.16, 0, -1.1},
-        {0, 0, -1.9},   {-0.16, 0, -1.1},  // 0 to 3: upper side, inside the wing
-        {0, 0.5, 0},    {0, 0.5, 0},       // 4, 5: where the gun sits
-        {0, 0.5, 0.4},  {0.2, 0.5, -0.2},
-        {0, 0.5, -1.6}, {-0.2, 0.5, -0.2},  // 6 to 9: lower side
+        // The upper side, inside the wing.
+        {0, 0, -0.2},
+        {0.16, 0, -1.1},
+        {0, 0, -1.9},
+        {-0.16, 0, -1.1},
+        // Vertices 4 and 5, where the gun sits.
+        {0, 0.5, 0},
+        {0, 0.5, 0},
+        // The lower side.
+        {0, 0.5, 0.4},
+        {0.2, 0.5, -0.2},
+        {0, 0.5, -1.6},
+        {-0.2, 0.5, -0.2},
     };
     // The upper side, the four sides around it, and the lower side in triangles around the gun.
     add_faces(model, {{0, 3, 2, 1},

@@ -100,8 +100,8 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
 // Makes the lawn of stations and buildings: a flat disc with an edge that leads down. It consists of three
 // circles with eight vertices each and one vertex in the middle. z is the height.
 Model make_station_earth() {
-    std::vector<Point>
-        vertices;  // 0 to 7 the upper edge, 8 to 15 the inner circle, 16 to 23 the foot, 24 the middle
+    // Vertices 0 to 7 are the upper edge, 8 to 15 the inner circle, 16 to 23 the foot, and 24 the middle.
+    std::vector<Point> vertices;
     for (const auto& [radius, z] : {std::pair{1.0, 1.0}, {0.6, 1.0}, {1.0, 0.0}})
         for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * i, radius, z));
     vertices.push_back({0, 0, 1});

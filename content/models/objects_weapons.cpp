@@ -47,7 +47,7 @@ struct Corner {
 constexpr struct {
     const char* name;
     const char* texture;
-    Corner top, rear;  // the highest corner, and the corner behind it; the other two are at 0 and 100 on the axis
+    Corner top, rear;  // the highest corner, and the corner behind it; the lower edge runs from back 0 to 100
 } FINS[] = {
     {"gun_fin1",      GUN,     {100,  60}, {100, 100}},  // swept
     {"gun_fin2",      GUN,     {100,  25}, { 45, 100}},  // high in front, low behind

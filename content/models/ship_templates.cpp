@@ -80,6 +80,7 @@ void trim_fin(SDSHT_ship_temp& t) {
 }
 
 // Moves the hinges of the landing legs up if the hull is so flat on its lower side that they would stick out.
+// y grows downwards; 1 is the middle one of the hull's three cross-sections.
 void set_leg_hinges(SDSHT_ship_temp& t) {
     const float usual = 0.8f * t.fuselage.height[1], lowest = 0.6f * t.fuselage.depth[1];
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
@@ -90,20 +91,24 @@ void set_leg_hinges(SDSHT_ship_temp& t) {
 // been built into `t.ship` before, since this function measures the finished ship.
 void fit_leg_length(SDSHT_ship_temp& t) {
     if (t.front_right_leg.absent) return;
+    // Stretches out the legs of a copy of the ship, then finds the lowest points of its parts.
     SDSHT_ship ship = t.ship;
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
-    float hinge = 0, sole = 0, belly = 0;  // lowest y of each; y grows downwards
+    float hinge = 0, sole = 0,
+          belly = 0;  // y of the leg's hinge, of the foot's sole and of the belly; y grows downwards
     for (int i = 0; i < int(ship.comp_count); ++i) {
+        // The carrier is the component to which this component is attached.
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
         const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
         if (!model || type >= SDSH_FLAME || on_moving_wing) continue;
-        float lowest = places[i].m[3][1];
+        float lowest = places[i].m[3][1];  // y of the component's origin
         for (int v = 0; v < model->vertex_count; ++v) {
             const D3DT_vertex& p = model->vertices[v];
             const auto& m = places[i].m;
+            // y of the vertex after it has been turned and moved into its place.
             lowest = std::max(lowest, p.x * m[0][1] + p.y * m[1][1] + p.z * m[2][1] + m[3][1]);
         }
         if (type == SDSH_FRONT_FOOT) {
@@ -113,6 +118,7 @@ void fit_leg_length(SDSHT_ship_temp& t) {
             belly = std::max(belly, lowest);
         }
     }
+    // There is a gap of 4 % of the ship's size between belly and ground.
     const float stretch = (belly + 0.04f * ship.size - hinge) / (sole - hinge);
     for (SDSHT_leg* leg : {&t.front_right_leg, &t.rear_right_leg}) {
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
@@ -121,7 +127,7 @@ void fit_leg_length(SDSHT_ship_temp& t) {
         const float narrowing = std::min(1.0f, 0.25f * leg->lower.length / leg->lower.width[1]);
         for (SDT_cyl_comp* part : {&leg->upper, &leg->lower})
             for (float* sizes : {part->width, part->height, part->depth})
-                for (int ring = 0; ring < 3; ++ring) sizes[ring] *= narrowing;
+                for (int section = 0; section < 3; ++section) sizes[section] *= narrowing;
         leg->foot.width = 2 * leg->lower.width[1];
     }
 }
@@ -129,6 +135,7 @@ void fit_leg_length(SDSHT_ship_temp& t) {
 // Lets the game's random generator design the ship, then improves its canopy, fin and landing legs, and sets
 // the speeds from the table of designs. The result is in sdsh_ship_temp, the ship template.
 void build_ship(const Design& design) {
+    // The generator reads the type and the name from these globals.
     sdshwn_ship_type = design.type;
     ut_copy_text(sdsh_design_ship_name, sizeof sdsh_design_ship_name, design.name);
     mt_seed_random(design.seed);
@@ -147,6 +154,7 @@ void build_ship(const Design& design) {
     sdsh_create_ship_from_temp(t);
 }
 
+// Builds the ship and writes its template to the file `to`.
 void write_ship_template(const Design& design, const std::string& to) {
     start_ship_generator();
     build_ship(design);
@@ -155,6 +163,8 @@ void write_ship_template(const Design& design, const std::string& to) {
 
 }  // namespace
 
+// Adds a job for the template of each ship in the table. The jobs run one after another, since they use the
+// game's global state.
 void add_ship_templates(std::vector<Job>& jobs) {
     for (const Design& design : DESIGNS)
         jobs.push_back({.path = std::string("ship_temps/sdsh_") + design.name + ".temp",
