@@ -153,12 +153,13 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});  // far from everything, -y is up
-    // The autopilot rolls the player's ship until the planet is beside it, on the left or on the right: the
-    // side that needs the smaller roll. That isn't possible if the ship flies straight to the planet or away.
+    // A ship that flies straight to the planet or away from it is level when its top points to -y.
     MTT_vector side, top = {0, -1, 0};
     if (!can_be_level(ship, up)) return hwmv_turn_to_vector(ship, top);
+    // In all other directions the autopilot rolls the ship until its top points sideways, so that the player
+    // sees the planet beside the ship, on the left or on the right: the side that needs the smaller roll.
     mt_cross_product(up, ship.object->heading, side);
-    rotate(top, *ship.object);
+    rotate(top, *ship.object);  // now `top` is where the ship's top points
     if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
     return hwmv_turn_to_vector(ship, side);
 }
@@ -191,23 +192,24 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Turns the object about its own axes by these angles, in thousandths of a degree. Its vectors `forward` and
-// `up` keep the exact result, and the angles are computed from them: angles are whole thousandths of a
-// degree, and very small turns would otherwise be lost.
+// Turns the object about its own axes by these angles, in thousandths of a degree. `forward` and `up` are two
+// directions of the world as the object sees them. They are turned first, and the object's angles are
+// computed from them. Angles are whole thousandths of a degree, so turning them directly would lose very
+// small turns.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     for (MTT_vector* v : {&o.forward, &o.up}) {
         mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
         mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
     }
-    // `forward` and `up` say how the world is turned as seen from the ship. Turning in the opposite direction
-    // gives the directions of the ship's nose and belly in the world, and from them its angles.
-    int32_t x, y, z;
+    int32_t x, y, z;  // how the world is turned, as seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    MTT_vector ahead = {0, 0, 1}, down = {0, 1, 0};
-    mt_unrotate_point(ahead, x, y, z);
-    mt_unrotate_point(down, x, y, z);
-    mt_det_vector_angles(ahead, &down, o.x_angle, o.y_angle, o.z_angle);
+    // Seen from the world, the object is turned the opposite way. This gives the directions in which its nose
+    // and its belly point in the world, and from them its angles.
+    MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
+    mt_unrotate_point(nose, x, y, z);
+    mt_unrotate_point(belly, x, y, z);
+    mt_det_vector_angles(nose, &belly, o.x_angle, o.y_angle, o.z_angle);
     o.heading = {0, 0, 1};
     rotate(o.heading, o);
 }
@@ -215,9 +217,9 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
 // Moves a ship that is steered by hand by one tick: turns it by these angles (thousandths of a degree), and
 // adds its acceleration, which the throttle has set, to its speed.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // Wraps an angle to 0 to 359,999, but doesn't turn 360,000 into 0: if all three angles are 0, the player
-    // isn't steering, and the ship levels itself.
-    const auto wrap = [](int32_t step) { return step == MT_TURN ? MT_TURN : mt_wrap_angle(step); };
+    // Wraps an angle to 0 to 359,999, but leaves a full turn (MT_TURN) as it is. If all three angles are 0,
+    // the ship levels itself below. A caller that doesn't want this gives a full turn instead of 0.
+    const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);
     yaw = wrap(yaw);
@@ -299,17 +301,18 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     // The first rows of the table of guns aren't guns, but kinds of sparks.
-    const HWGNT_gun_def& row = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
+    const HWGNT_gun_def& spark = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
-    const int draw = mt_rand();  // called always, so that later random numbers don't depend on the model
+    const int number = mt_rand();  // drawn always, so that later random numbers don't depend on the model
     MTT_vector point = comp.position;
     if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
-        const D3DT_vertex& vertex = model->vertices[draw % model->vertex_count];
+        const D3DT_vertex& vertex = model->vertices[number % model->vertex_count];
         point = point + MTT_vector{vertex.x, vertex.y, vertex.z};
     }
     const MTT_vector rear = hwsh_det_world_point(ship, point), &heading = ship.object->heading;
-    return hwgn_launch_spark(row, mt_add_vector(rear, heading, row.size), rear,
-                             mt_scale_vector(heading, row.speed), &ship);
+    // The streak is a line of the length spark.size, from its bright front end to its dark rear end.
+    return hwgn_launch_spark(spark, mt_add_vector(rear, heading, spark.size), rear,
+                             mt_scale_vector(heading, spark.speed), &ship);
 }
 
 // Flies one tick of a ship that has just come into the system (mode HWSH_ARRIVING): for 150 ticks the ship

@@ -230,9 +230,9 @@ static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     if (other.purpose == HWSH_WRECK && other.order_a_id == slot)
         other.order_a_kind = other.order_a_id = HWSH_NOWHERE;
     for (HWSHT_hit& hit : other.hit_list)
-        if (hit.attacker == slot) hit = {-1, 0, 0, {}};
-    for (auto& pair : other.turret_targets)
-        if (pair.kind == 0 && pair.ship == slot) pair = {-1, -1};  // kind 0: the turret aims at a ship
+        if (hit.attacker == slot) hit = {-1, 0, 0, {}};  // a free entry
+    for (auto& target : other.turret_targets)
+        if (target.kind == 0 && target.ship == slot) target = {-1, -1};  // kind 0: a ship, -1: no target
 }
 
 // Removes a ship from the world, with its shots, missiles, beams and sounds. Frees its docking bay and the

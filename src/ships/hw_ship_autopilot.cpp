@@ -81,9 +81,9 @@ void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, planet, mt_add_vector(centre, out, factor), RING_RADIUS);
 }
 
-// Switches the autopilot on and sends the player's ship to a point above the ground of a planet. The player
-// has chosen the point on a globe: `vertex` is its index in the planet's model. If the autopilot is already
-// on, switches it off instead.
+// Switches the autopilot on and sends the player's ship to a point 4,000 units above the ground of a planet.
+// The player has chosen the point on the map of the system, where it is a vertex of the planet's model:
+// `vertex` is the index of this vertex. If the autopilot is already on, switches it off instead.
 void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (ship.mode != HWSH_BY_HAND) {
         hwshnv_cancel_destination(ship);
@@ -94,7 +94,7 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (!model || vertex < 0 || vertex >= model->vertex_count) return;
     const D3DT_vertex& v = model->vertices[vertex];
     hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, planet, det_point_above(body, {v.x, v.y, v.z}),
-                           GROUND_RADIUS);
+                           GROUND_RADIUS);  // the flight ends at about twice this distance from the point
     ship.mode = HWSH_FLYING_TO;
 }
 

@@ -152,6 +152,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
                (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
+    // For all other types, JOINTS lists which type of component (`parent`) carries which other (`child`).
+    // Only some of these joints hold up a repair (`holds_repair`).
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.holds_repair) continue;
         for (const SDSHT_ship_comp& other : comps)

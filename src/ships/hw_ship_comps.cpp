@@ -103,14 +103,15 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
 // for the lower leg and 2 for the foot. `hinge` is the point of the hull at which the leg begins.
 static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
                           D3DT_matrix& place) {
-    // The further the leg is unfolded (legs.angle), the more its two parts turn, in opposite directions. The
-    // foot stays level.
+    // The angles of upper leg, lower leg and foot about the ship's x axis, which points to the side. The
+    // further the leg is unfolded (legs.angle), the more its two parts turn, in opposite directions. The foot
+    // stays level.
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};
-    MTT_vector at = hinge;  // position of this joint
+    MTT_vector at = hinge;  // where this part begins: at the end of the parts above it
     for (uint32_t i = 0; i < joint; ++i) {
-        MTT_vector end = {0, 0, -lengths[i]};
+        MTT_vector end = {0, 0, -lengths[i]};  // at the angle 0 each part points to the rear
         mt_rotate_about_x(end, in_cos_table[angles[i]], in_sin_table[angles[i]]);
         at = {at.x, at.y + end.y, at.z + end.z};
     }

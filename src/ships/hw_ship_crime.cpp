@@ -100,7 +100,7 @@ void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_
     constexpr uint32_t OFFENCE = 200, ASSAULT = 2'000;
     // No crime: police and navy may fire at anybody, anybody may fire at outlaws, and accidents don't count.
     if (hwsh_is_law(attacker.purpose) || !is_protected(victim) || is_accident(attacker, victim)) return;
-    uint64_t before = 0;
+    uint64_t before = 0;  // damage by the attacker's earlier hits; this hit isn't in the list yet
     for (const HWSHT_hit& hit : victim.hit_list)
         if (hit.attacker == int32_t(attacker.index)) before = hit.damage;
     const uint64_t total = before + damage;
@@ -129,7 +129,7 @@ void hwshcr_reward_statement(const HWSHT_ship& wanted, HWSHT_ship& hunter, const
     char text[sizeof(MGT_message::body)];
     snprintf(text, sizeof text, "%s\n\n%s\n", heading, ln_text("WANTED for the following Crimes:"));
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) {
-        if (crime.charge && wanted.*crime.count)
+        if (crime.charge && wanted.*crime.count)  // crimes without a charge aren't listed
             ut_append_text(text, sizeof text, "\n%-27s x %d", ln_text(crime.charge), wanted.*crime.count);
     }
     const int32_t reward = int32_t(hwshcr_det_reward(wanted));

@@ -118,8 +118,9 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
 // Frees all designs in the ship database (the designs from which the ships of a star system are built), and
 // their models.
 void hwsh_free_ship_database() {
-    // The present design of the player's ship shares its models with another design. Frees the design with
-    // which the player came into the system instead.
+    // If the player has sold a ship in this system, `user` is the design of a ship that was bought here. Its
+    // models belong to a design in the lists, which is freed below. So frees the design of the ship that was
+    // sold first, with which the player came into the system, instead.
     if (has_sold) hwsh_ship_database->user = first_sold;
     has_sold = false;
     const auto free = [](SDSHT_ship& ship) {
@@ -141,7 +142,8 @@ static void create_stand_in(const char* name, uint32_t format, SDSHT_ship& place
         float speed, acceleration;
         int32_t turn_rate;
     } KINDS[HWSH_FORMATS] = {
-        // type of hull, style (0 human, 1 alien), speed, acceleration, turn rate
+        // type of hull (row of sdshwn_ship_types), style (0 human, 1 alien), speed (units a tick),
+        // acceleration, turn rate (thousandths of a degree a tick)
         { 2, 0,  5, 0.3f, 1'000},  // large freighter
         { 3, 0,  8, 0.5f, 2'000},  // human freighter
         { 8, 0, 10, 0.6f, 2'500},  // human fighter

@@ -246,7 +246,7 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
     // `entrance` is the middle of the circle of bays, to which the ship flies. The ship is inside when its
-    // cockpit (dock_point) is as near to the middle as the bay is.
+    // cockpit, which is dock_point.z ahead of the ship's centre, is as near to the middle as the bay is.
     const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_distance(ship);
     if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
     hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
@@ -299,7 +299,8 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;
-    // In spite of its name, station.up points down: the point is 2,500 units above the bays.
+    // The point lies 1,500 units beyond the station's axis, on the side opposite to the ship's bay, and 2,500
+    // units above the bays: in spite of its name, station.up points down.
     ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
     ship.land_normal = station.up;
 }
@@ -310,6 +311,7 @@ enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 // ship moves in this direction immediately, while it is still turning its nose there. Its mode ends when it
 // is near the point.
 static void depart(HWSHT_ship& ship, bool fast) {
+    const float near = fast ? 500 : 4'000;  // distance from the point at which the mode ends
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
     const double distance = mt_det_distance(o.position, ship.dest_point);
@@ -322,7 +324,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     }
     // Turns the belly down (land_normal) and the nose ahead.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
-    if (distance >= (fast ? 500 : 4'000)) return;
+    if (distance >= near) return;
     ship.mode = HWSH_ENDED;
     ship.mode_ticks = 0;
     hwshdk_release_bay(ship);
@@ -344,12 +346,13 @@ void hwst_avoid_station(HWSHT_ship& ship) {
         ship.mode = HWSH_ENDED;
         return;
     }
+    constexpr float CLEAR_RATIO = 2.5f;   // distance from the station, divided by the sum of both radii
+    constexpr float NEAR_MIDDLE = 2'000;  // distance from the station's centre
     hwmv_steer_away(ship, hwst_stations[ship.near_station].position);
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
-    // The ratio is the distance divided by the sum of both radii.
-    if (ship.near_station_ratio > 2.5f) ship.mode = HWSH_ENDED;
-    if (ship.near_station_distance > 2'000) return;
+    if (ship.near_station_ratio > CLEAR_RATIO) ship.mode = HWSH_ENDED;
+    if (ship.near_station_distance > NEAR_MIDDLE) return;
     ship.mode = HWSH_DOCK_ASKING;  // in other modes a ship this close to the station gets no bay
     if (hwshdk_request_docking(ship) != SC_SUCCESS) ship.mode = HWSH_AVOIDING_STATION;
 }

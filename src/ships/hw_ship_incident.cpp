@@ -238,8 +238,9 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
                           Order end, const ECT_market& market) {
     const MTT_vector position = hwshin_det_spawn_position(reference);
     const uint8_t grade = purpose == HWSH_SYSTEM_TRADE ? WELL_ARMED : ARMED;
-    const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, grade, nullptr);
-    if (slot < 0) return;
+    HWSHT_ship* const target = nullptr;  // traders attack nobody
+    const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, grade, target);
+    if (slot < 0) return;  // no room for the ship, or no design of this format
     HWSHT_ship& ship = hwsh_ships[slot];
     set_purpose(ship, purpose, {HWSH_TO_STATION, station}, end);
     hwsh_fit_equipment(ship);

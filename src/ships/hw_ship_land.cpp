@@ -64,9 +64,9 @@ static int judge_ground(const HWSHT_ship& ship) {
     constexpr float STEEPEST = 0.25f;  // sine of the steepest slope
     if (ship.altitude > HIGHEST) return SC_TOO_HIGH;
     MTT_vector normal;
-    int32_t type;
-    if (fr_det_pos_normal(ship.object->position, normal, &type) || !allows_landing(type) ||
-        fr_det_water_depth(ship.object->position) > 0)
+    int32_t ground_type;
+    const bool no_ground = fr_det_pos_normal(ship.object->position, normal, &ground_type) != 0;
+    if (no_ground || !allows_landing(ground_type) || fr_det_water_depth(ship.object->position) > 0)
         return SC_UNSUITABLE_TERRAIN;
     // The ground's normal points up and is added to a vector that points down: on level ground the sum is 0.
     const MTT_vector lean = normal + hwshld_det_down(ship.object->position);
@@ -276,8 +276,8 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // Here mode_ticks isn't a time. It says how ready the retro engines are (see READY), and falls now that
-    // the ship doesn't need them any more.
+    // Here mode_ticks isn't a time. It says how ready the retro engines are. The ship doesn't need them any
+    // more, so the value falls by READY_STEP in each tick, but not below READY_STEP.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;

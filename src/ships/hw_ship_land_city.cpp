@@ -128,8 +128,8 @@ void hwshld_follow_moved_pads() {
         if (!ship.object || !(descending || leaving || ship.mode == HWSH_LANDED_AT_CITY)) continue;
         const FRBDT_city* city = hwshld_find_city(ship);
         if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
-        const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
-        if (is_on_pad(pad, ship.land_point)) continue;  // a newer saved game: the spot is right
+        const FRBDT_landing_pad& pad = city->pads[ship.land_stage];  // land_stage: index of the landing pad
+        if (is_on_pad(pad, ship.land_point)) continue;               // a newer saved game: the spot is right
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         // Returns where a point of the former landing base is now.
@@ -185,7 +185,9 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     const FRBDT_landing_pad& pad = city->pads[0];
     const double distance =
         mt_det_distance(ship.object->position, pl_planets[ship.land_planet].object->position);
-    ship.land_height = float(distance - (double(pad.height) + pad.distance));  // above the landing pad
+    // The ship's height above the landing pad. pad.distance + pad.height is the distance between the pad's
+    // surface and the planet's centre.
+    ship.land_height = float(distance - (double(pad.height) + pad.distance));
     if (ship.land_height > hwshld_det_approach_height()) {
         ship.mode = hwshld_find_landing_spot(ship) ? HWSH_CITY_FLYING_OVER : HWSH_TAKE_OFF_CLIMBING;
         ship.land_flag = 0;  // the ship isn't backing away from the spire beside the pads
@@ -208,23 +210,26 @@ static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& poin
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
-    // `ahead` is the cosine of the angle between the spire and the route: 1 if the spire is straight ahead.
-    MTT_vector way = obstacle - position;
-    const double distance = mt_vector_length(way), ahead = mt_dot_product(mt_unit_vector(way), direction);
-    mt_unrotate_point(way, pad.x_angle, pad.y_angle, pad.z_angle);
-    const double from_axis = hypot(double(way.x), double(way.y));  // distance from the middle of the spire
+    MTT_vector to_spire = obstacle - position;
+    const double distance = mt_vector_length(to_spire);
+    // Cosine of the angle between the spire and the route: 1 if the spire is straight ahead.
+    const double ahead = mt_dot_product(mt_unit_vector(to_spire), direction);
+    // From here on, to_spire is in the frame of the landing pad, whose z axis is vertical.
+    mt_unrotate_point(to_spire, pad.x_angle, pad.y_angle, pad.z_angle);
+    const double from_axis = hypot(double(to_spire.x), double(to_spire.y));
 
     // land_flag is 1 while the ship backs away from the spire. The ship begins to back away at less than 400
     // units from the spire, and goes on until the distance is 600 units.
     ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
     if (ship.land_flag) {
-        MTT_vector away = mt_unit_vector({-way.x, -way.y, 0});
+        MTT_vector away = mt_unit_vector({-to_spire.x, -to_spire.y, 0});
         mt_rotate_point(away, pad.x_angle, pad.y_angle, pad.z_angle);
         return away;
     }
-    if (ahead <= 0.7 || distance >= distance_to_go) return direction;  // the spire isn't in the way
+    constexpr double IN_THE_WAY = 0.7;  // cosine: the spire is less than 45 degrees beside the route
+    if (ahead <= IN_THE_WAY || distance >= distance_to_go) return direction;
     // Flies past the spire: to a point beside it, 30 degrees further around.
-    MTT_vector aside = mt_unit_vector(mt_scale_vector(way, -1));
+    MTT_vector aside = mt_unit_vector(mt_scale_vector(to_spire, -1));
     mt_rotate_point(aside, 0, 0, 30'000);
     mt_rotate_point(aside, pad.x_angle, pad.y_angle, pad.z_angle);
     return hwmv_det_direction(position, mt_add_vector(obstacle, aside, distance + 100));
@@ -235,7 +240,7 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
 void hwshld_fly_over_spot(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
     if (!city) return;  // the city isn't loaded any more, and the ship climbs away
-    const FRBDT_landing_pad& pad = city->pads[ship.land_stage];
+    const FRBDT_landing_pad& pad = city->pads[ship.land_stage];  // land_stage: index of the landing pad
     const MTT_vector &position = ship.object->position, target = det_point_above(ship, ship.land_point);
     const double distance = mt_det_distance(position, target);
     MTT_vector direction = hwmv_det_direction(position, target);

@@ -41,16 +41,17 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
-        // The line meets the triangle's plane at the point a + u * ab + v * ac, or from + along * way.
+        // Cuts the line with the triangle's plane, by the algorithm of Möller and Trumbore. They meet at the
+        // point a + u * ab + v * ac, which is also from + along * way.
         const MTT_vector ab = b - a, ac = c - a, start = from - a;
         MTT_vector p, q;
         mt_cross_product(way, ac, p);
-        const double size = mt_dot_product(ab, p);
-        if (fabs(size) < 1e-3) continue;  // the line is parallel to the triangle
-        const double u = mt_dot_product(start, p) / size;
+        const double determinant = mt_dot_product(ab, p);
+        if (fabs(determinant) < 1e-3) continue;  // the line is parallel to the triangle
+        const double u = mt_dot_product(start, p) / determinant;
         if (u < 0 || u > 1) continue;
         mt_cross_product(start, ab, q);
-        const double v = mt_dot_product(way, q) / size, along = mt_dot_product(ac, q) / size;
+        const double v = mt_dot_product(way, q) / determinant, along = mt_dot_product(ac, q) / determinant;
         if (v >= 0 && u + v <= 1 && along > 0 && along < 1 && from.z + along * way.z < level) return true;
     }
     return false;
@@ -93,20 +94,23 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
 // covers two thirds of the picture. `size` is the size of the ship.
 double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
+    // sight.way leads from the camera to the ship, sight.right and sight.top point to the picture's edges.
     const Sight sight = det_sight(camera, ship);
-    // Looks at 5 x 3 points, which are spread over the middle 80 per cent of the picture.
-    const double half_field = 0.4 / in_focal_length * mt_vector_length(sight.way);
+    // Looks at 5 x 3 points, which are spread over the middle 80 per cent of the picture: the outermost ones
+    // are 40 per cent of its size away from the middle. Multiplied by this size in pixels, `spread` gives
+    // their distance from the ship in the world.
+    const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
-                mt_add_vector(sight.way, sight.right, x * half_field * d3d_screen_width / COLUMNS);
+                mt_add_vector(sight.way, sight.right, x * spread * d3d_screen_width / COLUMNS);
             // Only parts of the base that are higher than the ship count, so the height ship.z is the limit.
             covered += is_blocked(
-                camera, mt_add_vector(across, sight.top, y * half_field * d3d_screen_height / ROWS), ship.z);
+                camera, mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS), ship.z);
         }
     const double share = double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
-    return det_hidden_share(camera, ship, size) + 2.25 * share * share;
+    return det_hidden_share(camera, ship, size) + 2.25 * share * share;  // 2.25 x (2/3)² = 1
 }
 
 // ---- choosing the side of the ship from which the camera looks. A "side" is the vector from the ship to the
@@ -162,6 +166,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
             const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
             cost += FREE_SIGHT * det_obstruction(camera, place, size);
+            // While the ship descends, the camera is nearer to it, and the base may hide the ship from there.
             if (cost < least) cost += FREE_SIGHT * det_obstruction_in_descent(place, side, size);
             if (cost < least) least = cost, best = side;
         }
@@ -214,20 +219,23 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
 }
 
 // Moves the camera around the ship by at most 4 degrees. `last` is the direction from the ship to the camera
-// in the last frame, and `side` the wanted direction. Returns the new direction.
+// in the last frame, `side` the wanted direction, and `down` points to the ground. Returns the new direction.
 MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_vector& down) {
     constexpr double STEP = 4 * MT_PI / 180;  // radians in a frame
+    // The step is computed on the level: `from` and `to` are the horizontal parts of the two directions.
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
                      to = mt_unit_vector(det_level_part(side, down));
     const double cosine = mt_dot_product(from, to);
     if (cosine > cos(STEP)) return side;  // less than one step is left
-    // Turns `from` by one step towards `to`. If `to` lies on the opposite side, the direction doesn't matter.
+    // Turns `from` by one step towards `to`. `across` is perpendicular to `from` and points to the side of
+    // `to`. If `to` is exactly opposite, both ways round are equally long, and one of them is chosen.
     MTT_vector across = mt_add_vector(to, from, -cosine);
     if (cosine < -0.999) mt_cross_product(down, from, across);
-    const MTT_vector way = mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP)),
-                     mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
-    // `way` is horizontal. The camera's height comes from `mixed`, which lies between `last` and `side`.
-    return mt_add_vector(way, down, mt_dot_product(mixed, down));
+    const MTT_vector level =
+        mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
+    // The camera's height also changes step by step, from that of `last` to that of `side`.
+    const MTT_vector mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
+    return mt_add_vector(level, down, mt_dot_product(mixed, down));
 }
 
 // Returns the camera's side of the ship (the direction from the ship to the camera) for this frame. The
@@ -235,12 +243,14 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
 // view. While a game is loaded, this function is called several times in one frame. All these calls continue
 // from the previous frame.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
-    // If `down` has changed by more than this, a game was loaded and the ship is somewhere else.
+    // If `down` has changed by more than this since the last frame, a game was loaded and the ship is
+    // somewhere else.
     constexpr double ELSEWHERE = 0.01;
     static MTT_vector last, shown;  // the camera's side in the previous frame and in this frame
     static MTT_vector last_down;
     static uint32_t frame;
     static bool swings;  // the last frame had this view, too, so the camera swings
+    // Called again in the same frame: takes the same step as before, but towards the new `side`.
     if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
     swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
     last = shown;

@@ -6,12 +6,15 @@
 
 uint16_t hwshpl_police_lights = INT_NO_MODEL, hwshpl_police_lights2 = INT_NO_MODEL;
 
-// Creates the model of one police light: two cones, one inside the other, which open along the z axis and are
-// tilted by the angle `tilt`. Their colour is that of a column (0 to 511) of the texture for shots. Returns
-// the model's row in the Poly Table, or INT_NO_MODEL if there is no room.
+// Creates the model of one police light: two cones of light, one inside the other, which open along the z
+// axis and are tilted by the angle `tilt`. Both have their tip at 0, 0, 0. Their colour comes from a column
+// (0 to 511) of the texture for shots. Returns the model's row in the Poly Table, or INT_NO_MODEL if there is
+// no room.
 static uint16_t create_light(int column, int32_t tilt) {
-    constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;
+    constexpr int SEGMENTS = 18, INDICES = 2 * SEGMENTS * 3;  // a triangle for each segment of both cones
     constexpr MTT_vector RIMS[] = {{0.25f, 0, 1.2f}, {0.5f, 0, 1}};  // a point on the rim of each cone
+    // Rows of the texture, as shares of its height. The light is bright at the tip and fades to the rim.
+    constexpr float BRIGHT = 249.0f / 512, DARK = 160.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
     uint8_t size_class;
@@ -19,18 +22,19 @@ static uint16_t create_light(int column, int32_t tilt) {
     in_poly_table[row] = {size_class, model};
 
     model->vertex_count = model->index_count = model->face_count = model->sphere_count = 0;
-    const auto add_vertex = [model, column](const MTT_vector& p, float v) {  // v: row of the texture, 0 to 1
-        model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, float(column) / 512, v};
+    const auto add_vertex = [model, column](const MTT_vector& p, float texture_row) {
+        // position, normal, position in the texture
+        model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, float(column) / 512, texture_row};
     };
-    add_vertex({}, 249.0f / 512);
+    add_vertex({}, BRIGHT);  // the tip, vertex 0
     for (const MTT_vector& rim : RIMS)
         for (int i = 0; i <= SEGMENTS; ++i) {
-            if (i < SEGMENTS)
+            if (i < SEGMENTS)  // a triangle of the tip, this point of the rim and the next one
                 for (const int corner : {0, model->vertex_count, model->vertex_count + 1})
                     model->indices[model->index_count++] = uint16_t(corner);
             MTT_vector point = rim;
             mt_rotate_point(point, tilt, 0, i * MT_TURN / SEGMENTS);
-            add_vertex(point, 160.0f / 512);
+            add_vertex(point, DARK);
         }
     model->radius = 1'000;
     model->texture = BM_SHOTS_SLOT;

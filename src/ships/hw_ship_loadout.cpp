@@ -75,7 +75,8 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
-    // Goes through all goods; the markets list them in groups.
+    // Goes through all goods that are produced. They are listed in groups, and a market has one long list, in
+    // which each group begins at its item `first`.
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -191,11 +192,12 @@ void hwsh_count_rack_missiles(const HWSHT_ship& ship, int32_t counts[HWMS_MISSIL
 void hwsh_fit_debris_collectors(HWSHT_ship& ship, bool alien) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         SDSHWPT_weapon_pos& mount = ship.ship.mounts[i];
-        const int size = mount.kind - SDSH_HEAVY_MOUNT;  // size class; negative: not a heavy mount
+        // Heavy mounts have size classes from 0 to 8. For other mounts the difference is negative.
+        const int size = mount.kind - SDSH_HEAVY_MOUNT;
         if (size < 0 || size > 8 || mount.weapon_comp < 0 || !sdshwp_test_weapon_pos(ship.ship, i)) continue;
         mount.weapon = hwgnbm_find_beam(HWGN_COLLECTOR, alien, size);
         SDSHT_ship_comp& comp = ship.ship.comps[mount.weapon_comp];
-        comp.mesh = hwgnbm_beam_defs[mount.weapon].model_slot;
+        comp.mesh = hwgnbm_beam_defs[mount.weapon].model_slot;  // the visible weapon on the hull
         comp.damage = 0;
     }
 }
@@ -274,7 +276,8 @@ void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.purpose != HWSH_FOR_SALE) {
         const bool fights = hwsh_is_fighting(ship.purpose);
-        // Each shield unit takes 1 ton of the capacity. `for_area` units cover the ship's surface once.
+        // Each shield unit takes 1 ton of the capacity, and covers 10,000 units of area. So `for_area` shield
+        // units cover the ship's surface once. Ships want to cover it twice, fighting ships four times.
         const int32_t capacity = ship.ship.cargo_capacity, for_area = ship.surface_area / 10'000;
         const int32_t wanted = fights ? std::max(for_area * 4, 3) : std::max(for_area * 2, 2);
         const int32_t most =

@@ -42,7 +42,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     else  // without a loaded surface, the height above the highest mountains
         ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
-    const double depth = double(ship.radius) - ship.altitude;
+    const double depth = double(ship.radius) - ship.altitude;  // how far the ship's lowest point is too low
     if (landing || depth < 0 || op_user_options.no_surface_push) return;
     if (distance > 0) mt_divide_vector(out, distance);
     const double step = std::min(depth, LONGEST_PUSH);
@@ -63,7 +63,7 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
 // speed; above the top speed it drains the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
-    // `percent` is the shield's strength for each unit of the area that it covers, times 100. Small ships can
+    // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can
     // have far more than 100.
     const uint32_t area = uint32_t(ship.surface_area), percent = uint32_t(uint64_t(ship.shield) * 100 / area);
     // When the afterburner is switched off, the ship slows down step by step.
@@ -104,7 +104,7 @@ void hwshmv_jump_out(HWSHT_ship& ship) {
         return;
     }
     wn_prepare_status();
-    sl_jump_to_solar_system(sl_dest_star_id, SL_VISIT, main_seconds);
+    sl_jump_to_solar_system(sl_dest_star_id, SL_VISIT, main_seconds);  // creates the next system
     sc_screen_mode = SC_FLIGHT;
     sc_set_view_mode(SC_VIEW_CIRCLING);
     hwshin_start_arrival(ship);

@@ -103,9 +103,9 @@ struct Handover {  // how the autopilot gives the ship back to the player
 }  // namespace
 
 // When the player's ship arrives, the autopilot hands it back to the player with its nose towards the
-// destination. Returns whether the autopilot must still turn the ship (`waits`), and whether the ship must
-// fly slowly meanwhile (`slow`). `to_waypoint` says whether the ship flies to a waypoint now, `near` whether
-// it is near its destination. For other ships than the player's, both results are false.
+// destination. Returns two flags: `waits` if the autopilot must go on because the ship still has to turn, and
+// `slow` if the ship must fly slowly meanwhile. `to_waypoint` says whether the ship flies to a waypoint now,
+// `near` whether it is near its destination. For other ships than the player's, both flags are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
@@ -113,9 +113,10 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
     if (!hwsh_is_player(ship)) return {};
     // A ship that can't turn to its destination is handed back as it is, unless it flies towards a station.
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
-    const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point,
-                                  !to_waypoint && ship.dest_kind == HWSH_TO_SHIP);
-    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
+    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;  // the nose needn't be so exact
+    const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
+    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
+    // INFINITY: the station may lie at any distance to the side.
     const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
     // `slow` stays false while the ship is much faster than its normal top speed, because it must brake
     // first. It also stays false with nav_stop: then the ship brakes to a standstill anyway.
@@ -168,10 +169,12 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     // If the route leads right through the centre, both sides are equally near. Then the ship takes the side
     // `across`, which stays the same from tick to tick.
     mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
+    // Returns the direction of v, or `across` if v is too short to have a clear direction.
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
         return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
     };
-    // Direction from the centre to the waypoint. Each step of the loop turns it halfway towards the ship.
+    // Direction from the centre to the waypoint. While its angle to the ship is too large, each step of the
+    // loop turns it halfway towards the ship.
     MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
         side = unit_or_across(mt_scale_vector(side - obstacle, 0.5), 0.01);
@@ -199,14 +202,15 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
     mt_det_vector_angles(ship.dest_point - from, nullptr, x_angle, y_angle, z_angle);
-    found.distance = 1e11;
+    found.distance = 1e11;  // no obstacle yet: any real one is nearer than this
     bool any = false;
     const bool falls = hwshmv_falls_when_low(ship);  // a ship without wings must keep out of atmospheres
     // Writes an object to `found` if it is in the way, and nearer than the obstacle that was found before.
     const auto look_at = [&](const MTT_vector& centre, double radius, bool station, double least_cosine) {
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v = centre - from;
-        const double distance = mt_vector_length(v), half_width = CORRIDOR * radius;
+        const double distance = mt_vector_length(v);
+        const double half_width = CORRIDOR * radius;  // a route that passes at this distance is free
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);  // now v.z is the distance along the route
         if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;
@@ -217,7 +221,8 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         const PLT_planet& body = pl_planets[i];
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
-        // A ship that must keep out of the atmosphere flies around the body in a wider curve.
+        // A ship that must keep out of the atmosphere flies around the body in a wider curve: its waypoint is
+        // at most 45 degrees around the body (cosine 0.7), and otherwise 90 degrees (cosine 0).
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -429,7 +434,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 
 // Ends the flight of a distant ship early: puts it near its destination, at its top speed.
 static void skip_to_arrival(HWSHT_ship& ship) {
-    MTT_vector out;
+    MTT_vector out;  // direction from the destination to the ship's new position
     double radius = ship.arrival_radius;
     if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body

@@ -118,14 +118,14 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
-    // The turn takes ASIDE / turn rate ticks.
+    // The turn takes ASIDE / turn rate ticks. Afterwards the ship flies straight on.
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
-        ship.mode_ticks = ASIDE;  // marks the end of the turn: no turn takes this many ticks
+        ship.mode_ticks = ASIDE;  // no turn takes this many ticks, so the ship doesn't begin to turn again
     hwmv_calc_axes(*ship.object);
-    if (!fly_on(ship, HWMV_SPEED_STEP)) return;  // the ship flew too low, and is a wreck now
-    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;
+    if (!fly_on(ship, HWMV_SPEED_STEP)) return;              // the ship flew too low, and is a wreck now
+    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // distance, less the size of the target
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target

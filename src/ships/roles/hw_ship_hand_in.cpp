@@ -121,8 +121,8 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 }
 
 // Settles what happens to a wreck that has reached a station:
-// - If the player or a ship of the player's squadron has brought the wreck, the player is paid its value. If
-//   the wreck was wanted by the police or alien, the player also gets the reward for it.
+// - If the player or a ship of the player's squadron has brought the wreck, the player is paid its value. For
+//   a wanted ship and for an alien one, the player also gets a reward.
 // - If the wreck itself belongs to the squadron, nobody is paid: it is repaired and returns to the squadron.
 // - If somebody else has brought the wreck, or if it is the player's own ship, nobody is paid either. Only
 //   the player's contracts are told that the wreck has been towed in.

@@ -42,7 +42,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
 
 // Returns whether no mode follows this one: the ship then stays in the mode HWSH_ENDED. After all other modes
 // hwshin_introduction sets the next mode.
-static bool may_end(uint8_t mode) {
+static bool has_no_next_mode(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
            hwsh_mode_within(mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST) || mode == HWSH_JUMPING_OUT ||
@@ -58,9 +58,9 @@ void hwshin_introduction(HWSHT_ship& ship) {
     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + SPIN);
     hwshmv_move_ship_mode(ship);
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
-    // While the ship jumps in or out, it also stays in the middle of the view.
+    // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
-    if (ship.mode != HWSH_ENDED || may_end(previous_mode)) return;
+    if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
     // Only HWSH_JUMPING_IN should end here. After any other mode the ship leaves the system.
     if (previous_mode != HWSH_JUMPING_IN)
         UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);

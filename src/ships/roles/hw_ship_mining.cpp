@@ -174,21 +174,21 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
 void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     constexpr double TOO_FAR = 2'000;
     constexpr int32_t IN_SIGHTS = 10'000;  // the ship fires when less than this angle is still to turn
-    if (!is_ring_loaded(ship)) {
-        ship.mode = HWSH_MINE_PROSPECTING;
+    if (!is_ring_loaded(ship)) {           // the player has left, and the ring has no real asteroids any more
+        ship.mode = HWSH_MINE_PROSPECTING;  // finds ore by chance
         return;
     }
     FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
-    if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);
+    if (!asteroid || det_gap(ship, *asteroid) > TOO_FAR) return drop_asteroid(ship);  // looks for another
     const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
     move(ship, -HWMV_SPEED_STEP);                         // brakes
     if (frrg_find_scan_asteroid(*asteroid) == -1) {       // out of range of the player's scanner
         mine_by_chance(ship, asteroid);
     } else if (remaining < IN_SIGHTS) {
         hwgn_fire_active_ship_guns(ship);
-        hwex_operate_debris_beams(ship);
+        hwex_operate_debris_beams(ship);  // pulls in the pieces
     }
-    check_for_home(ship);
+    check_for_home(ship);  // flies to its station if the hold is full
 }
 
 // Stops the ship and lets it find ore by chance. If the player is near, the ship also looks for a real
@@ -206,10 +206,11 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Moves a miner by one tick, and chooses its next mode if the present one has ended. Miners dock, launch and
-// defend themselves like traders, so this uses the functions of traders: hwshtr_move_trader returns true if a
-// mode has ended, and hwshtr_continue_manoeuvre sets the next step of docking and launching and returns false
-// after all other modes.
+// Moves a miner by one tick, and chooses its next mode (manoeuvre) if the present one has ended. `leg` says
+// where the miner is heading: TO_RING, where it mines, or TO_STATION, where it sells the ore.
+// Miners dock, launch and defend themselves like traders, so this uses two functions of traders.
+// hwshtr_move_trader returns true if the mode has ended. hwshtr_continue_manoeuvre sets the next step if the
+// ship is docking or launching, and otherwise returns false.
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) {

@@ -79,6 +79,7 @@ static constexpr double CLOSE = 10'000;
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
     constexpr uint32_t MANY_RAIDERS = 8;  // from this number on, the navy doesn't help the police
+    // If there is no attacker or no prey, its `distance` is huge, so the other one is chosen below.
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
     // At equal distances outlaws attack their prey, all others their attacker.
@@ -214,8 +215,9 @@ static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
 }
 
 // Sets the next mode (manoeuvre) of a hunter when the previous one has ended. After an interruption, a short
-// manoeuvre such as evading another ship, the hunter goes back to its target, or on patrol if it has none. A
-// ship that has jumped out of the system is deleted.
+// manoeuvre such as evading another ship, the hunter goes back to its target, or on patrol if it has none.
+// For an outlaw, collecting debris is an interruption, too. A ship that has jumped out of the system is
+// deleted.
 static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t previous_mode) {
     if (hwsh_is_interruption(previous_mode) || (previous_mode == HWSH_COLLECTING && hunter.traits & OUTLAW)) {
         const bool resumed = may_resume(ship, hunter) && hwshcb_resume_attack(ship);

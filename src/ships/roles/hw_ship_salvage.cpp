@@ -169,7 +169,7 @@ static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 // ---- to the station
 
 // Returns the position of the nearest station, to which the ship tows its wreck.
-static const MTT_vector& station_of(const HWSHT_ship& ship) {
+static const MTT_vector& nearest_station_position(const HWSHT_ship& ship) {
     return hwst_stations[ship.near_station].position;
 }
 
@@ -182,7 +182,7 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
         ship.nav_stage = HWSHNV_NEW;  // plans a new route
         return fly_in_mode(ship, wreck, HWSH_SALVAGE_FLYING_TO);
     }
-    const HWMVT_aim aim = hwmv_steer_to(ship, station_of(ship));
+    const HWMVT_aim aim = hwmv_steer_to(ship, nearest_station_position(ship));
     if (!fly_on(ship)) return;  // the ship is too near the ground, and climbs or has crashed
     if (!hwshsv_is_towing(ship)) {
         ship.mode = HWSH_ENDED;  // the ship has lost the wreck
@@ -206,9 +206,9 @@ static void hwshsv_fly_to_station(HWSHT_ship& ship) {
 // tows the wreck towards the station again.
 static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double LEAST_DISTANCE = 6'000;
-    if (has_room_to_turn_back(ship, station_of(ship), LEAST_DISTANCE))
+    if (has_room_to_turn_back(ship, nearest_station_position(ship), LEAST_DISTANCE))
         fly_in_mode(ship, wreck, HWSH_SALVAGE_TOWING);
-    else if (fly_away_from(ship, station_of(ship)) && !hwshsv_is_towing(ship))
+    else if (fly_away_from(ship, nearest_station_position(ship)) && !hwshsv_is_towing(ship))
         ship.mode = HWSH_ENDED;
 }
 
@@ -270,7 +270,7 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
     if (ship.mode < HWSH_SALVAGE_TOWING) {     // the ship hasn't caught the wreck yet
-        hwshsv_lock_beam(ship, *wreck, 1, 1);  // with a distance of 1, as if the ship were close to the wreck
+        hwshsv_lock_beam(ship, *wreck, 1, 1);  // at a distance of 1, as if the ship were beside the wreck
         ship.mode = HWSH_SALVAGE_TOWING;
     } else if (ship.mode == HWSH_SALVAGE_TOWING) {
         hwshsv_tow_to_station(ship, *wreck);  // changes the mode if the station is still far away

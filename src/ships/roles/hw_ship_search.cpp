@@ -151,6 +151,8 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     HWSHCBT_found nearest;
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
         HWSHT_ship& other = hwsh_ships[slot];
+        // `candidates` was filled at the start of this tick. Since then a ship may have been deleted, or may
+        // have got another purpose, so that this search doesn't look for it any more (is_prey).
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
         // The player's settings can protect the player's ship from pirates and aliens.

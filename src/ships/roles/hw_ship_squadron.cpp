@@ -198,7 +198,7 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_ROUGHLY);
     if (ship.altitude < LEAST_ALTITUDE)
         ship.mode = HWSH_CLIMBING;
-    else if (!ship.wings_ok)
+    else if (!ship.wings_ok)  // without wings a ship can't stay in the air of a planet
         hwshdm_make_wreck(ship);
     else if (hwshsql_follow_leader(ship, leader))
         return;  // the leader is still on the ground, or docks
@@ -274,11 +274,11 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {
-        refit(ship, HWSH_FORMATION_CLOSING);
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // is about to dock, but far from the player
+        refit(ship, HWSH_FORMATION_CLOSING);      // repairs it as if it had docked, and lets it fly back
     } else if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_LAUNCHING) && hwsh_is_too_near_station(ship) &&
                !hwsh_is_distant(ship)) {
-        hwshsv_release_salvage(ship);
+        hwshsv_release_salvage(ship);  // lets go of the wreck that the ship may tow
         ship.mode = HWSH_AVOIDING_STATION;
     }
     return false;
@@ -297,6 +297,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     if (previous_mode == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
+        // An interruption is a short manoeuvre, such as evading another ship.
         if (hwshcb_resume_attack(ship))
             ship.lights_angle = 0;  // switches the police lights on
         else

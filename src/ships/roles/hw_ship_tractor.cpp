@@ -163,10 +163,13 @@ uint16_t hwshsv_tractor_beam = INT_NO_MODEL;
 // there is no room for the model, hwshsv_tractor_beam stays INT_NO_MODEL.
 void hwshsv_create_tractor_beam() {
     constexpr int SEGMENTS = 18;
-    // The four vertices of the cross-section, and the triangles that connect them with those of the next
-    // segment. In CORNERS, 0 to 3 are the vertices of this cross-section and 4 to 7 those of the next one.
+    // The four vertices of the cross-section: the outer edge, the inner edge, and two between them. CORNERS
+    // lists the triangles (three numbers each) that connect them with the next cross-section: 0 to 3 are the
+    // vertices of this cross-section, 4 to 7 those of the next one.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
+    // Position in the texture for shots, as shares of its size: the column, a dark row and a bright row.
+    constexpr float COLUMN = 120.0f / 512, DARK = 0, BRIGHT = 40.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
     uint8_t size_class;
@@ -180,9 +183,10 @@ void hwshsv_create_tractor_beam() {
         if (i < SEGMENTS)
             for (const int corner : CORNERS) model->indices[model->index_count++] = uint16_t(4 * i + corner);
         for (MTT_vector p : SECTION) {
-            const float v = p.y == 0 ? 0 : 40.0f / 512;  // the texture is dark at 0, and bright at 40 pixels
+            const float texture_row = p.y == 0 ? DARK : BRIGHT;  // y is 0 at the outer and the inner edge
             mt_rotate_point(p, 0, i * MT_TURN / SEGMENTS, 0);
-            model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, 120.0f / 512, v};
+            // position, normal, position in the texture
+            model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, COLUMN, texture_row};
         }
     }
     model->radius = 1'000;

@@ -142,9 +142,9 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
         return hwsh_mode_within(previous_mode, first, last);
     };
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // modes 2 to 6 belong to arrivals; 2, 4 and 5 aren't used
-    // If a mode of docking or landing has ended, the ship is distant: it has arrived immediately, and its
-    // stay has ended in the same move. Such a ship stays a second time and then leaves. If it had to dock
-    // again instead, a ship with a very short stay would never leave.
+    // The steps of docking and landing only end here for a ship far from the player. Such a ship skips them:
+    // it is docked or landed immediately, and a short stay ends in the same move. So the first three cases
+    // let it stay a second time, and then it leaves. If it had to dock again instead, it would never leave.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
         ship.mode = HWSH_DOCKED;
     else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
