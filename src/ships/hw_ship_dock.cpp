@@ -311,7 +311,6 @@ enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 // ship moves in this direction immediately, while it is still turning its nose there. Its mode ends when it
 // is near the point.
 static void depart(HWSHT_ship& ship, bool fast) {
-    const float near = fast ? 500 : 4'000;  // distance from the point at which the mode ends
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
     const double distance = mt_det_distance(o.position, ship.dest_point);
@@ -324,6 +323,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     }
     // Turns the belly down (land_normal) and the nose ahead.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
+    const int near = fast ? 500 : 4'000;  // distance from the point at which the mode ends
     if (distance >= near) return;
     ship.mode = HWSH_ENDED;
     ship.mode_ticks = 0;
