@@ -323,8 +323,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     }
     // Turns the belly down (land_normal) and the nose ahead.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
-    const int near = fast ? 500 : 4'000;  // distance from the point at which the mode ends
-    if (distance >= near) return;
+    if (distance >= (fast ? 500 : 4'000)) return;  // the ship isn't near the point yet
     ship.mode = HWSH_ENDED;
     ship.mode_ticks = 0;
     hwshdk_release_bay(ship);
