@@ -7,54 +7,62 @@
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
 
+// Types of debris, with the cargo that a piece holds.
+enum { CONTAINER_1_TON = 10, CONTAINER_3_TONS = 11, CONTAINER_8_TONS = 12, ROCK_1_TON = 19 };
+
 struct collectors : Stage {
-    // Puts a piece of debris of this type `y` below and `z` ahead of the player's collector.
-    static void put(int type, float y, float z) {
+    // Adds a piece of debris at this distance below and ahead of the player's debris collector.
+    static void add_debris(int type, float below, float ahead) {
         const HWSHT_ship& ship = hwsh_player();
-        const MTT_vector& at = ship.ship.mounts[hwsh_find_debris_collector(ship)].position;
-        play("debris " + std::to_string(type) + " " + std::to_string(at.x) + " " + std::to_string(at.y + y) +
-             " " + std::to_string(at.z + z));
+        const MTT_vector& collector = ship.ship.mounts[hwsh_find_debris_collector(ship)].position;
+        play("debris " + std::to_string(type) + " " + std::to_string(collector.x) + " " +
+             std::to_string(collector.y + below) + " " + std::to_string(collector.z + ahead));
     }
-    // Waits until the collector holds the first piece, at most 5 ticks.
+    // Lets the world move until a collector holds the debris in slot 0, but at most 5 ticks.
     static void wait_for_grab() {
         for (int tick = 0; tick < 5 && !hwex_debris[0].pull_state; ++tick) play("ticks 1");
     }
 };
 
-// It can't take larger pieces (type 11), or pieces behind it or too far away.
+// The smallest collector can't take larger pieces, or pieces behind it or more than 100 units away.
 TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) {
     const struct {
         int type;
-        float z;
+        float ahead;  // distance of the debris ahead of the collector
         bool taken;
-    } cases[] = {{10, 70, true}, {19, 70, true}, {11, 70, false}, {10, -70, false}, {10, 200, false}};
+    } cases[] = {{CONTAINER_1_TON, 70, true},
+                 {ROCK_1_TON, 70, true},
+                 {CONTAINER_3_TONS, 70, false},
+                 {CONTAINER_1_TON, -70, false},
+                 {CONTAINER_1_TON, 200, false}};
     for (const auto& c : cases) {
         // Gives the player's ship debris collectors of the smallest type (row 12 of the beam weapons).
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
-        put(c.type, 0, c.z);
-        wait_for_grab();
+        add_debris(c.type, 0, c.ahead);
+        wait_for_grab();  // the first of the 60 ticks
         play("ticks 58");
         EXPECT_TRUE(hwex_debris[0].type);
         play("ticks 1");
-        EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.type << " " << c.z;
-        EXPECT_EQ(hwsh_player().commodities[1], int(c.taken));
+        EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.type << " " << c.ahead;
+        EXPECT_EQ(hwsh_player().commodities[1], int(c.taken)) << "the debris holds commodity 1";
         EXPECT_EQ(hwsh_player().cargo_mass, int(c.taken));
     }
 }
 
-// The hold has room for one of two pieces with 8 tons each.
 TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     // Gives the player's ship larger collectors (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     HWSHT_ship& ship = hwsh_player();
+    // The hold has room for only one of these two pieces.
     ship.ship.cargo_capacity = 10;
-    put(12, 0, 150);
-    put(12, 150, 50);
-    play("ticks 70");
+    add_debris(CONTAINER_8_TONS, 0, 150);
+    add_debris(CONTAINER_8_TONS, 150, 50);
+    play("ticks 70");  // pulling a piece in takes 60 ticks
     EXPECT_EQ(ship.cargo_mass, 8);
-    EXPECT_TRUE(hwex_debris[1].type && !hwex_debris[1].pull_state);
+    EXPECT_TRUE(hwex_debris[1].type && !hwex_debris[1].pull_state) << "the second piece is loose again";
 
-    put(10, 0, 150);
+    // This piece would fit. While the collector pulls it in, the collector is destroyed.
+    add_debris(CONTAINER_1_TON, 0, 150);
     wait_for_grab();
     ASSERT_TRUE(hwex_debris[0].pull_state);
     play("break 0 " + std::to_string(ship.ship.mounts[hwsh_find_debris_collector(ship)].weapon_comp) +
@@ -65,12 +73,13 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
 TEST_F(collectors, collectors_stop_in_port) {
     // Gives the player's ship debris collectors (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
-    put(10, 0, 150);
+    add_debris(CONTAINER_1_TON, 0, 150);
     // Draws the beams of all collectors and returns how many there are.
     const auto count_beams = [] {
+        constexpr uint32_t TRIANGLES_PER_BEAM = 4;
         const uint32_t before = d3d_counts.triangles;
         rnwp_render_gun_fire(FRCL_EITHER_SIDE);
-        return (d3d_counts.triangles - before) / 4;
+        return (d3d_counts.triangles - before) / TRIANGLES_PER_BEAM;
     };
     EXPECT_EQ(count_beams(), 0u);
     wait_for_grab();
@@ -83,7 +92,7 @@ TEST_F(collectors, collectors_stop_in_port) {
 }
 
 TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
-    // Adds a ship with collectors, and a piece of debris about 1,600 units away from it.
+    // Adds ship 1 with collectors, and a container with a ton of commodity 1 about 1,600 units away from it.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
@@ -93,18 +102,18 @@ TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
         play("ticks 1");
     }
     EXPECT_EQ(ship.commodities[1], 1);
-    EXPECT_EQ(ship.mode, HWSH_ENDED);
+    EXPECT_EQ(ship.mode, HWSH_ENDED) << "the ship has finished collecting";
 }
 
 // The player has shot at the ship, which goes on collecting as long as the damage is small.
 TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
-    // Adds a ship with collectors, and a piece of debris about 1,600 units away from it.
+    // Adds ship 1 with collectors, and a piece of debris about 1,600 units away from it.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
     ship.mode = HWSH_COLLECTING;
     hwshdm_register_hit(ship, hwsh_player(), 500);
-    ship.damage_limit = 1'000;
+    ship.damage_limit = 1'000;  // damage that would destroy the ship
     for (const uint32_t damage : {99, 100}) {
         ship.damage_total = damage;
         hwex_attack_debris(ship);

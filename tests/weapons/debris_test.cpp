@@ -10,7 +10,8 @@
 
 struct debris : Stage {};
 
-// Returns all pieces of debris, or only those that carry this item.
+// Returns all pieces of debris, or only those that carry this item of a group of cargo (HWEX_COMMODITY and so
+// on).
 static std::vector<HWEXT_debris> pieces(uint32_t group = 0, int item = 0) {
     std::vector<HWEXT_debris> found;
     std::copy_if(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, back_inserter(found),
@@ -20,32 +21,34 @@ static std::vector<HWEXT_debris> pieces(uint32_t group = 0, int item = 0) {
     return found;
 }
 
-// A hit on an asteroid throws off up to three rocks, and a burst 50. They have the material of the asteroid.
+// A hit on an asteroid throws off one to three rocks, which are larger after a stronger hit. An asteroid that
+// breaks up leaves 50 rocks. All consist of the asteroid's ore.
 TEST_F(debris, the_damage_of_a_hit_decides_how_many_rocks_fly_off) {
-    const uint8_t composition[4] = {0, 0, 100, 0};
-    const MTT_vector hit = {1'000, 0, 50};
+    const uint8_t composition[4] = {0, 0, 100, 0};  // 100 % of commodity 2
+    const MTT_vector centre = {1'000, 0, 0}, hit = {1'000, 0, 50};
     const struct {
         int32_t damage;
-        size_t count;
-        uint32_t last_type;
+        size_t rocks;
+        uint32_t largest;  // type of the largest rocks that may fly off, from 18 to 25
     } cases[] = {{9, 1, 19},  {19, 1, 21},  {39, 1, 25},           {40, 2, 25},
                  {60, 3, 25}, {900, 3, 25}, {HWEX_WRECKED, 50, 25}};
     for (const auto& c : cases) {
-        hwex_init_debris();
-        hwex_create_hit_debris({1'000, 0, 0}, composition, &hit, nullptr, 0, c.damage);
-        EXPECT_EQ(pieces(HWEX_COMMODITY, 2).size(), c.count) << c.damage;
+        hwex_init_debris();  // deletes the rocks of the previous case
+        hwex_create_hit_debris(centre, composition, &hit, nullptr, 0, c.damage);
+        EXPECT_EQ(pieces(HWEX_COMMODITY, 2).size(), c.rocks) << c.damage;
         for (const HWEXT_debris& rock : pieces()) {
-            EXPECT_TRUE(rock.type >= HWEX_ROCK && rock.type <= c.last_type);
-            EXPECT_GT(rock.thrown.direction.z, 0.74f) << "away from the centre";
-            EXPECT_EQ(rock.cargo.units, hwex_det_capacity(rock.type));
+            EXPECT_TRUE(rock.type >= HWEX_ROCK && rock.type <= c.largest);
+            EXPECT_GT(rock.thrown.direction.z, 0.74f) << "away from the asteroid's centre";
+            EXPECT_EQ(rock.cargo.units, hwex_det_capacity(rock.type)) << "the whole rock is ore";
         }
     }
 }
 
-// A destroyed ship spills a share of each good, which gets smaller in a fuller hold. Here the ship has 1 ton
-// of good 5 and fills up with good 6: of 99 tons the single ton is spilled, of 101 it isn't.
+// A destroyed ship with up to 100 tons of cargo spills a container for each ton. With more cargo, it spills a
+// container for every two tons of a good, and so none for a single ton.
 TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     for (const int tons : {99, 101}) {
+        // Adds ship 1 with one ton of commodity 5. The rest of its cargo is commodity 6.
         play("clear\nship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 5 1\ncargo 1 16 6 " + std::to_string(tons - 1));
         hwex_create_cargo_debris(hwsh_ships[1]);
         EXPECT_EQ(pieces(HWEX_COMMODITY, 5).size(), tons == 99 ? 1u : 0u);
@@ -53,33 +56,37 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     }
 }
 
-// Containers with four sizes hold up to 40 tons.
+// The four sizes of containers hold 1, 3, 8 and 40 tons.
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
-    const auto* cannon = std::ranges::find(hwgnbm_beam_defs, 16, &HWGNBMT_beam_def::mass);  // 16 tons
-    // Adds a ship with the cannon in its hold.
+    constexpr int TONS = 16, LARGEST = 3;
+    const auto* cannon = std::ranges::find(hwgnbm_beam_defs, TONS, &HWGNBMT_beam_def::mass);
+    // Adds ship 1 with one such cannon in its hold (cargo group 18: heavy cannons).
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 18 " + std::to_string(cannon->type) + " 1");
-    hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;
+    hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;  // alien ships leave alien containers
     play("destroy 1");
     ASSERT_EQ(pieces().size(), 1u);
-    EXPECT_EQ(hwex_debris[0].type, HWEX_ALIEN_CONTAINER + 3);
-    EXPECT_EQ(hwex_debris[0].cargo.units, 2u);
+    EXPECT_EQ(hwex_debris[0].type, HWEX_ALIEN_CONTAINER + LARGEST);
+    EXPECT_EQ(hwex_debris[0].cargo.units, 2u) << "the container is filled up with a second cannon";
     EXPECT_EQ(hwex_debris[0].cargo.capacity, 40u);
     EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "the ship had one, so none is left";
 }
 
-// First all debris is too near to be deleted. Then some pieces are moved away from the player.
+// If the pool is full, a new piece of debris takes the place of one that is at least 8,000 units from the
+// player.
 TEST_F(debris, a_full_pool_deletes_distant_debris_but_never_the_target) {
-    const auto add = [] { return hwex_create_debris(HWEX_ROCK, {0, 0, 500}, {}, {}); };
-    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) hwex_debris[add()].player_distance = 7'999;
-    EXPECT_EQ(add(), -1);
+    // Adds a rock and returns its slot, or -1 if there is no room.
+    const auto add_rock = [] { return hwex_create_debris(HWEX_ROCK, {0, 0, 500}, {}, {}); };
+    for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) hwex_debris[add_rock()].player_distance = 7'999;
+    EXPECT_EQ(add_rock(), -1) << "all debris is too near to be deleted";
 
     for (const int slot : {3, 7, 9}) hwex_debris[slot].player_distance = 20'000;
     for (const int slot : {5, 6}) hwex_debris[slot].player_distance = 8'000;
     tg_target_debris = 3;
     tg_set_target(TG_DEBRIS, &hwex_debris[3].object);
-    EXPECT_EQ(add(), 7);
-    EXPECT_EQ(pieces().size(), 499u) << "all that are very far go at once";
-    for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add(), slot);
+    EXPECT_EQ(add_rock(), 7);
+    EXPECT_EQ(pieces().size(), 499u)
+        << "pieces 20,000 units away are all deleted together, so slot 9 is free";
+    for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add_rock(), slot);
 }
 
 TEST_F(debris, only_types_10_to_25_can_be_created) {
@@ -90,42 +97,45 @@ TEST_F(debris, only_types_10_to_25_can_be_created) {
 }
 
 TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
+    // One piece is thrown along x with a speed of 4, and loses 1 in each tick. The other one stands still.
     const HWEXT_debris& thrown = hwex_debris[hwex_create_debris(10, {0, 0, 500}, {{1, 0, 0}, 4, 4, -1}, {})];
     const HWEXT_debris& still = hwex_debris[hwex_create_debris(10, {0, 0, 900}, {}, {})];
     const auto angles = [](const HWEXT_debris& d) { return d.object.x_angle + d.object.y_angle; };
     const int32_t before[2] = {angles(thrown), angles(still)};
-    play("ticks 10");  // the speed falls from 4 to 0
+    play("ticks 10");
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }
 
 TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
-    // Three pieces are within 11,000 units of the camera or just at that distance, one is far away.
+    // Adds pieces 500, 10,999, 11,000 and 5,000,000 units from the player. The last one is deleted.
     play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
     EXPECT_EQ(pieces().size(), 3u);
-    // Old pieces are deleted unless they are within 11,000 units.
+    // After 9,000 ticks, pieces are also deleted if they are 11,000 units away or more.
     for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
     play("ticks 1");
     EXPECT_EQ(pieces().size(), 2u);
     EXPECT_EQ(hwex_debris[2].type, HWEX_FREE);
 }
 
-// A ship spills its cargo 400 units above the ground.
+// A ship spills its cargo 400 units above the ground. The explosion throws the containers up, then they fall.
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
-    // Adds a ship with 3 tons of cargo.
+    constexpr int EARTH = 3;
+    // Adds ship 1 with 3 tons of cargo.
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 0 3");
     hwsh_ships[1].altitude = 400;
-    fr_planet = &pl_planets[3];
-    fr_surface_active = true;
+    fr_planet = &pl_planets[EARTH];
+    fr_surface_active = true;  // as if Earth's surface were loaded
     hwex_create_cargo_debris(hwsh_ships[1]);
     fr_surface_active = false;
     fr_planet = nullptr;
     ASSERT_EQ(pieces().size(), 3u);
-    for (const HWEXT_debris& d : pieces()) {
-        EXPECT_EQ(d.planet, 3);
-        EXPECT_EQ(d.altitude, 400) << "debris at height 0 would burst";
-        EXPECT_LT(mt_dot_product(d.thrown.direction, d.drift.direction), -0.6);
+    for (const HWEXT_debris& container : pieces()) {
+        EXPECT_EQ(container.planet, EARTH);
+        EXPECT_EQ(container.altitude, 400) << "debris at height 0 would burst";
+        // `drift` points down. The containers are thrown roughly in the opposite direction.
+        EXPECT_LT(mt_dot_product(container.thrown.direction, container.drift.direction), -0.6);
     }
     hwex_update_debris();
     EXPECT_TRUE(pieces().empty());
@@ -139,7 +149,8 @@ TEST_F(debris, debris_moves_with_the_floating_origin) {
 
 // The key J selects one piece after the other, the nearest first.
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
-    // One piece lies 900 units below the ship, the other 200 ahead, in the middle of the picture.
+    // Adds two rocks: in slot 0 one 900 units below the ship, in slot 1 one 200 ahead, in the middle of the
+    // picture. The mouse can only select what is in the picture.
     play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);

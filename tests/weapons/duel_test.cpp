@@ -14,6 +14,8 @@ struct duel : Stage {};
 // with the two ship designs.
 static constexpr uint64_t COURSE = 0x0ac0'4193'7196'f04e;
 
+// Ships 1 and 2 attack each other for 1,000 ticks. Their positions and damage in all ticks together give the
+// checksum.
 TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind) {
     // Builds both designs before the fight, because that takes random draws.
     play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");
@@ -23,7 +25,7 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     play("attack 1 2\nattack 2 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
-    uint32_t hits[3] = {};
+    uint32_t hits[3] = {};  // for each slot, the greatest damage by hits that the ship remembers
     for (int tick = 0; tick < 1'000; ++tick) {
         play("ticks 1");
         for (const int slot : {1, 2}) {
@@ -38,7 +40,7 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     EXPECT_GT(hits[2], 0u);
     EXPECT_EQ(course, COURSE) << "now 0x" << std::hex << course;
 
-    // After 601 ticks, all shots, missiles, sparks and fragments must be gone.
+    // After 601 ticks even the last missile has exploded, and its sparks are gone.
     play("destroy 1\ndestroy 2\nticks 601");
     EXPECT_EQ(hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count(), 0);
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i) EXPECT_FALSE(hwms_missiles[i].object.in_use);

@@ -31,30 +31,33 @@ static RNT_poly_object& first_fragment() {
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
 }
 
+// The spark drifts along z with a speed of 10, and flies off in a random direction with a speed of 1. Both
+// speeds are multiplied by the speed of its kind.
 TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     hwex_create_spark({}, {0, 0, 10});
     play("ticks 49");
     ASSERT_EQ(hwgn_count_sparks(), 1);
     const RNT_line& line = *hwgn_gun_fire[0].line;
     EXPECT_NEAR(line.to.z / (49 * hwgn_gun_fire[0].kind->speed), 10, 1.01);
-    EXPECT_GT(line.from.z, line.to.z);
-    EXPECT_NEAR(line.u, 0.245, 1e-6);
+    EXPECT_GT(line.from.z, line.to.z) << "`from` is the front end of the line";
+    EXPECT_NEAR(line.u, 0.25 * 49 / 50, 1e-6) << "the texture gets darker from u = 0 to 0.25";
     play("ticks 1");
     EXPECT_EQ(count_all(), 0);
 }
 
 TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
+    // The fragment flies along z by one unit a tick.
     ASSERT_EQ(hwex_create_fragment({}, 0, 1, {0, 0, 1}, hwex_debris_models[0]), 0);
     const RNT_poly_object& fragment = first_fragment();
     play("ticks 129");
     EXPECT_EQ(fragment.mode, RN_OPAQUE);
-    play("ticks 6");
+    play("ticks 6");  // 135 ticks so far: 15 of the last 20 are left
     EXPECT_EQ(fragment.mode, RN_ALPHA_PERCENT);
-    EXPECT_EQ(fragment.alpha_percent, 75);
+    EXPECT_EQ(fragment.alpha_percent, 100 * 15 / 20);
     EXPECT_EQ(fragment.position.z, 135);
     play("ticks 14");
     EXPECT_TRUE(fragment.in_use);
-    play("ticks 1");
+    play("ticks 1");  // the 150th
     EXPECT_FALSE(fragment.in_use);
 }
 
@@ -86,25 +89,28 @@ TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     EXPECT_EQ(count_all(), 0);
 }
 
-// The model is shared with other ships, so its own texture must stay.
+// The fragment uses the same model as the ship's component, but must show the skin of this ship. Other ships
+// use the model, too, so the texture of the model itself must stay.
 TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
+    constexpr int COWLING = 14;  // component of the ship "Tern"
     play("ship Tern 3 0 0 300 0 0 0 0");
     HWSHT_ship& ship = hwsh_ships[1];
-    const SDSHT_ship_comp& cowling = ship.ship.comps[14];
-    const uint16_t own = sp_find_model(uint16_t(cowling.mesh))->texture;
+    const SDSHT_ship_comp& cowling = ship.ship.comps[COWLING];
+    const uint16_t model_texture = sp_find_model(uint16_t(cowling.mesh))->texture;
     ship.ship.skin = BM_POLICE_SKIN_SLOT;
     hwex_explode_component(ship, {}, cowling);
     EXPECT_EQ(first_fragment().model, cowling.mesh);
     EXPECT_EQ(first_fragment().texture, BM_POLICE_SKIN_SLOT);
-    EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, own);
+    EXPECT_EQ(sp_find_model(uint16_t(cowling.mesh))->texture, model_texture);
 }
 
-// Returns the standard deviation of the brightness (0 to 255) over one face with this skin.
-static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& lump, int face) {
-    constexpr int STEPS = 50;  // number of points along each edge
-    const uint16_t* corners = &lump.indices[3 * face];
-    const D3DT_vertex &a = lump.vertices[corners[0]], &b = lump.vertices[corners[1]],
-                      &c = lump.vertices[corners[2]];
+// Returns how uneven the part of the skin is that this triangle of the model shows: the standard deviation of
+// the brightness (0 to 255) of its pixels.
+static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& model, int triangle) {
+    constexpr int STEPS = 50;  // the pixels are read in a grid, with this many steps along each edge
+    const uint16_t* corners = &model.indices[3 * triangle];
+    const D3DT_vertex &a = model.vertices[corners[0]], &b = model.vertices[corners[1]],
+                      &c = model.vertices[corners[2]];
     double count = 0, sum = 0, squares = 0;
     for (int i = 0; i <= STEPS; ++i)
         for (int j = 0; i + j <= STEPS; ++j) {
@@ -120,36 +126,38 @@ static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& lump
     return sqrt(squares / count - pow(sum / count, 2));
 }
 
-// A fragment shows a small part of the ship's skin, which must be fairly even in all skins.
+// Each face of a fragment shows a small part of the ship's skin. This part must be fairly even in all skins.
 TEST_F(explosion, fragments_of_a_ship_show_no_stripes) {
-    constexpr double STRIPED = 36;  // rivets and camouflage have less contrast
-    const INT_d3d_poly_def& lump = *sp_find_model(hwex_fragment_models[HWEX_ROUGH_SHARDS][0]);
+    constexpr double STRIPED = 36;  // contrast of stripes; rivets and camouflage have less
+    const INT_d3d_poly_def& fragment = *sp_find_model(hwex_fragment_models[HWEX_ROUGH_SHARDS][0]);
     std::vector<std::string> paths = hwsh_list_ship_textures();
     for (const char* livery : {"police", "royal_navy", "alien_navy"})
         paths.push_back(std::string("textures/") + livery + ".bmp");
     static BMT_texture skin;
     for (const std::string& path : paths) {
         ASSERT_TRUE(bm_read_skin(path.c_str(), BM_KEEP_PIXELS, BM_NO_TEXTURE, skin));
-        for (int face = 0; face < lump.face_count; ++face)
-            ASSERT_LT(det_contrast(skin, lump, face), STRIPED) << path;
+        for (int face = 0; face < fragment.face_count; ++face)
+            ASSERT_LT(det_contrast(skin, fragment, face), STRIPED) << path;
     }
 }
 
-// Destroys 12 ships with cargo.
+// Fragments and ships are in the same pool of drawables, but fragments may not fill all of it.
 TEST_F(explosion, many_explosions_leave_room_for_new_ships_and_a_jump_ends_them) {
+    // Adds 12 ships, each with 9 tons of commodity 1, and destroys them.
     for (int i = 1; i <= 12; ++i)
         play("ship Tern 3 0 0 300 0 0 0 0\ncargo " + std::to_string(i) + " 16 1 9\ndestroy " +
              std::to_string(i));
     EXPECT_EQ(pt_particle_count, PT_MAX_PARTICLES);
     EXPECT_NEAR(hwex_count_fragments(), HWEX_FRAGMENT_DRAWABLES, 100);
     for (int i = 0; i < 50; ++i) ASSERT_TRUE(scene_add_ship("Tern", 0, {}));
-    ASSERT_TRUE(hwex_debris[0].type);
+    ASSERT_TRUE(hwex_debris[0].type) << "the ships have spilled their cargo";
 
     sl_jump_to_solar_system(sl_cur_star_id, SL_VISIT, 0);
     EXPECT_EQ(count_all(), 0);
     EXPECT_TRUE(std::none_of(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; }));
 }
 
+// A volcano throws particles up (here along x), each with 50 to 100 % of the speed 80.
 TEST_F(explosion, volcanoes_throw_particles_upwards_without_using_the_worlds_random_draws) {
     const uint32_t state = mt_random_state;
     for (int i = 0; i < 200; ++i) pt_create_volcano_particle({}, 1'000, {1, 0, 0}, 80);
@@ -158,9 +166,10 @@ TEST_F(explosion, volcanoes_throw_particles_upwards_without_using_the_worlds_ran
     ASSERT_EQ(pt_particle_count, 200);
     for (int i = 0; i < 200; ++i) {
         const PTT_particle& p = pt_particles[i];
-        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};  // speed before 10 ticks of gravity
+        // Velocity at the start: in each of the 10 ticks, gravity has taken 1 unit a tick.
+        const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};
         EXPECT_NE(p.kind, PT_FLASH);
-        EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01);
+        EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01) << "from 40 to 80";
         EXPECT_GT(thrown.x / mt_vector_length(thrown), 0.965) << "within 15 degrees";
     }
 }

@@ -28,7 +28,8 @@ struct missiles : Stage {
         return rows;
     }
 };
-enum {  // rows of the missile table
+enum {          // rows of the missile table
+    SMALL = 0,  // released by cluster missiles, against other missiles
     MAELSTROM = 2,
     SUNBURST,
     BRIMSTONE,
@@ -63,9 +64,11 @@ TEST_F(missiles, a_rack_launches_its_missiles_in_order) {
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
 }
 
-// `released` are the types of the smaller missiles that it then releases.
+// When a cluster missile bursts, it releases smaller missiles.
 TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
-    for (const auto& [row, released] : {std::pair{CYCLONE, std::vector(8, 0)}, {RAGE, {4, 5, 4, 5, 4, 5}}}) {
+    for (const auto& [row, released] :
+         {std::pair{CYCLONE, std::vector<int>(8, SMALL)},
+          {RAGE, {BRIMSTONE, HARPOON, BRIMSTONE, HARPOON, BRIMSTONE, HARPOON}}}) {
         play("clear");
         launch(0, row);
         play("ticks 30");
@@ -75,17 +78,19 @@ TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
     }
 }
 
-// A "Sunburst" weakens shields, a "Brimstone" damages the hull. With a lock of less than 50, missiles
-// fly straight on.
+// A "Sunburst" takes 50,000 points of shield, a "Brimstone" damages the hull. If the target isn't locked yet,
+// missiles fly straight on and miss it.
 TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
     const struct {
-        int row, lock;  // type; how far the lock has come: 50 is locked
+        int row;   // type of the missile
+        int lock;  // how far the lock on the target has come
         uint32_t shield_left;
-        bool harms;
-    } cases[] = {
-        {SUNBURST, 50, 10'000, false}, {BRIMSTONE, 50, 60'000, true}, {BRIMSTONE, 49, 60'000, false}};
+        bool harms;  // whether the hull is damaged
+    } cases[] = {{SUNBURST, TG_LOCKED, 10'000, false},
+                 {BRIMSTONE, TG_LOCKED, 60'000, true},
+                 {BRIMSTONE, TG_LOCKED - 1, 60'000, false}};
     for (const auto& c : cases) {
-        // Adds a ship with a shield about 2,100 units away, and makes it the locked target.
+        // Adds ship 1 with a shield of 60,000 about 2,100 units away, and makes it the target.
         play("clear\nship Tern 3 700 -400 2000 0 0 0 0\nshield 1 60000\ntarget 1");
         tg_lock_counter = c.lock;
         launch(0, c.row);
@@ -95,11 +100,12 @@ TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
     }
 }
 
-// They must not hit each other on the way, even when they burst into smaller ones.
+// A ship launches two missiles one after the other. They must not hit each other on the way, even when they
+// burst into smaller ones.
 TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
     const struct {
-        int row;
-        uint32_t harm;  // damage of the missile, or of all that it releases
+        int row;        // type of both missiles
+        uint32_t harm;  // damage by one missile, or by all smaller ones that it releases
     } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
     for (const auto& c : cases) {
         // Two large ships face each other, 2,000 units apart.
@@ -161,55 +167,61 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
-// Released missiles look for targets of their own. Ship 1 is an honest trader that defends itself against the
-// player, ship 2 the target.
+// The player launches a missile at ship 2, which bursts into smaller ones. These normally hunt ships that
+// attack the player, here ship 1. But ship 1 is an honest trader in self-defence. So if ship 2 is an outlaw,
+// the released missiles must go on hunting ship 2.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
-    for (const int32_t target : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
-        // Adds two ships side by side, 3,000 units ahead.
+    for (const int32_t purpose : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
+        // Adds two ships, one above the other, 3,000 units ahead.
         play("clear\nship Tern 0 0 900 3000 0 0 0 0\nship Tern 0 0 0 3000 0 0 0 0\ntarget 2");
         hwsh_ships[1].purpose = HWSH_SYSTEM_TRADE;
-        hwsh_ships[1].target = hwsh_ships;
-        hwsh_ships[2].purpose = target;
+        hwsh_ships[1].target = &hwsh_player();
+        hwsh_ships[2].purpose = purpose;
         tg_lock_counter = TG_LOCKED;
         launch(0, WRATH);
-        for (int tick = 0; tick < 32; ++tick) hwms_move_missiles();
-        std::set<int> hunted;
+        for (int tick = 0; tick < 32; ++tick) hwms_move_missiles();  // the missile bursts after 30 ticks
+        std::set<int> hunted;                                        // slots of the ships
         for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
             if (missile.object.in_use && missile.weapon->type == BRIMSTONE) hunted.insert(missile.target);
-        EXPECT_THAT(hunted, testing::ElementsAre(target == HWSH_PIRATE ? 2 : 1));
+        EXPECT_THAT(hunted, testing::ElementsAre(purpose == HWSH_PIRATE ? 2 : 1));
     }
 }
 
-// There are three missiles. If a ship is deleted, its missile vanishes with it.
 TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shooter) {
+    // Ship 1 is ahead and to the right. The player and ship 1 launch a missile each, then ship 1 is deleted
+    // with its missile.
     play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 1");
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
+    // A new ship takes the same slot and place, but the player's missile must not follow it. The player's
+    // next target is their own ship.
     play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 0");
     launch(0, HARPOON);
     play("ticks 5");
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
-    for (int i : {0, 1}) EXPECT_EQ(hwms_missiles[i].object.heading.z, 1);
+    for (int i : {0, 1}) EXPECT_EQ(hwms_missiles[i].object.heading.z, 1) << "straight ahead";
 }
 
+// The ship launches a cluster missile, which bursts into four small missiles. They hunt the player's missile.
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
-    // Adds a ship 4,000 units ahead that faces the player and has a cluster missile.
+    // Adds ship 1 with a "Maelstrom" in its first rack, 4,000 units ahead and facing the player. A ship can
+    // only defend itself like this when it hasn't launched a missile for 200 ticks.
     play("ship Tern 3 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
-    hwsh_ships[1].missile_rack_count = 1;
+    hwsh_ships[1].missile_rack_count = 1;  // missiles for defence are taken from the last rack
     launch(0, BRIMSTONE);
     play("ticks 40");
-    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, 0, 0, 0, 0));
+    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, SMALL, SMALL, SMALL, SMALL));
     EXPECT_EQ(hwms_missiles[2].target_object, &hwms_missiles[0].object);
     play("ticks 400");
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 }
 
-// The player fires three missiles, and the ship answers with a cluster missile.
+// The player launches three missiles at a ship, and the ship launches a cluster missile against them.
 TEST_F(missiles, released_missiles_each_hunt_another_missile) {
     // Two large ships face each other, 4,000 units apart.
     play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 4000 0 180000 0 0\ntarget 1\nticks 200");
-    hwsh_ships[1].missile_rack_count = 0;  // keeps it from defending itself too early
+    hwsh_ships[1].missile_rack_count = 0;  // keeps the ship from defending itself too early
     for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);
     hwsh_ships[1].missile_rack_count = 1;
     launch(1, MAELSTROM);
@@ -221,17 +233,18 @@ TEST_F(missiles, released_missiles_each_hunt_another_missile) {
 }
 
 TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
-    // Key number 2 is "1", which launches a missile from the first rack.
+    // Loads one missile and presses the key "1" (code 2), which launches a missile from the first rack.
     play("rack 0 4 1\nkey 2 1\nframes 1\nkey 2 0\nframes 5");
     EXPECT_EQ(rows_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
+    // Now the rack is empty, so the same key shows an error.
     play("key 2 1\nframes 1\nkey 2 0\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
 
     scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
-    // If several reasons apply, the function returns them in this order.
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), SC_NO_TARGET);
+    // From here on the pool of missiles is full. If other reasons apply, too, they are returned first.
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), SC_NO_TARGET) << "there is no ship 1";
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 9), SC_NO_SUCH_MAGAZINE);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);
     play("rack 0 4 1");

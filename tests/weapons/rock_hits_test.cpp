@@ -9,7 +9,8 @@
 #include "weapons/particles.h"
 
 struct rock_hits : In_ring {
-    // Puts a weapon (row of its table) into the middle of the player's ship, and returns its mount.
+    // Puts a weapon (row of its table) into the middle of the player's ship, and returns its mount. `heavy`:
+    // the weapon is a plasma cannon.
     static SDSHWPT_weapon_pos& arm(int16_t weapon, bool heavy = false) {
         auto& mount = *std::ranges::find_if(player().ship.mounts, [heavy](const auto& m) {
             return heavy ? hwgn_is_heavy(m) : hwgn_is_fixed(m) && m.weapon != -1;
@@ -23,6 +24,7 @@ struct rock_hits : In_ring {
         ASSERT_EQ(hwgn_fire_slot(player(), arm(gun), nullptr, -1, hwgn_det_angles(*player().object)), 0);
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
     }
+    // Launches a missile that does 3,000 damage straight ahead from the player's ship.
     static void launch_nemesis() {
         constexpr int NEMESIS = 11;  // row in the table of missiles
         HWSHT_missile_rack& rack = player().missile_racks[0];
@@ -30,11 +32,12 @@ struct rock_hits : In_ring {
         rack.missiles[0] = NEMESIS;
         ASSERT_EQ(hwms_create_missile(player(), 0), 0);
     }
-    // Lets the nearest asteroid burst in front of the ship, and returns a fragment that stays in its place.
+    // Makes the nearest asteroid burst in front of the ship. Returns one of its fragments, which stands still
+    // there, and moves the others out of the way.
     static FRRGT_fragment_group& leave_a_fragment() {
         scene_face_asteroid(nearest(), 300);
         frrg_destroy_asteroid(nearest());
-        hwex_init_debris();
+        hwex_init_debris();  // deletes the rocks with ore that have flown off: they would stop shots
         for (FRRGT_fragment_group& other : std::span(frrg_fragments).subspan(1))
             if (other.object) other.object->position.y += 2'000;
         frrg_fragments[0].speed = 0;
@@ -42,9 +45,9 @@ struct rock_hits : In_ring {
     }
 };
 
-// Fires at an asteroid first, then at a fragment of it.
+// Fires at an asteroid first, then at a fragment of it. A bolt does 7 damage, a laser 10 in each tick.
 TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) {
-    constexpr int16_t RAIL_GUN = 2, LASER = 15;
+    constexpr int16_t RAIL_GUN = 2, LASER = 15;  // rows in the table of guns
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 500);
     pt_clear_particles();
@@ -52,8 +55,9 @@ TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) 
     EXPECT_EQ(rock.damage, 7);
     EXPECT_GT(pt_particle_count, 0) << "sparks";
     fire(LASER);
-    EXPECT_EQ(rock.damage, 7 + 28 * 10) << "28 ticks, 10 damage in each";
+    EXPECT_EQ(rock.damage, 7 + 28 * 10) << "the laser hits for 28 ticks";
 
+    // Each hit reduces the strength of a fragment. The fragment explodes when it is below 0.
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 7;
     pt_clear_particles();
@@ -61,14 +65,14 @@ TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) 
     EXPECT_GT(pt_particle_count, 0) << "sparks";
     EXPECT_EQ(fragment.strength, 0);
     EXPECT_EQ(fragment.mode, FRRG_DRIFTING);
-    hwex_init_debris();
+    hwex_init_debris();  // deletes the rocks that the bolt has thrown off: they would stop the laser
     fire(LASER);
-    EXPECT_EQ(fragment.strength, -10);
+    EXPECT_EQ(fragment.strength, -10) << "only the first tick of the laser counts";
     EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
 }
 
-// The ring is created again over many frames, phase by phase. The asteroid must keep its damage all the
-// while.
+// While the player is in a ring, the game creates its asteroids again and again, spread over many frames. An
+// asteroid must keep its damage all the while. Each missile does 3,000 damage.
 TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring) {
     const FRRGT_identity rock = frrg_det_identity(nearest());
     nearest().strength = 25'000;
@@ -77,12 +81,12 @@ TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring)
         EXPECT_EQ(frrg_find_asteroid(rock)->damage, missile * 3'000);
         scene_face_asteroid(*frrg_find_asteroid(rock), 400);
         launch_nemesis();
-        scene_run_frames(37);  // so that each missile hits in another phase
+        scene_run_frames(37);  // so that each missile hits at another time of the ring's creation
     }
     EXPECT_FALSE(frrg_find_asteroid(rock));
 }
 
-// The remote view is a window that shows destroyed targets for a few seconds.
+// The remote view is a small window that shows the explosion of a target for 150 ticks.
 TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_destroys) {
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 100;
@@ -98,6 +102,7 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_dest
     scene_run_frames(20);
     EXPECT_FALSE(scwn_rem_view_on);
 
+    // The player can also open this window to see their own ship. Then it shows no explosions.
     scwn_toggle_observation_camera();
     scwn_show_target_destroyed(10);
     scene_run_frames(160);
@@ -105,7 +110,7 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_dest
     scwn_toggle_observation_camera();
 }
 
-// The ship looks away from the asteroid, so a straight beam would miss it.
+// The player's ship looks away from the asteroid, so a straight beam would miss it.
 TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 400);
@@ -121,9 +126,11 @@ TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
 
 // An asteroid bursts at the first touch. A fragment loses strength as long as the beam holds it.
 TEST_F(rock_hits, a_plasma_beam_bursts_an_asteroid_and_destroys_a_fragment) {
-    // Fires a plasma beam and waits until it has ended.
+    // Fires a plasma beam and moves it until it has ended. With `fragments_move`, the fragments of asteroids
+    // move, too, and are deleted when they have no strength left.
     const auto fire_beam = [](bool fragments_move) {
-        arm(0, true);
+        constexpr int PLASMA_CANNON = 0;  // row in the table of beam weapons
+        arm(PLASMA_CANNON, true);
         ASSERT_EQ(hwbm_create_beam(player()), 0);
         for (int tick = 0; tick < 60; ++tick) {
             hwbm_move_beam();

@@ -1,4 +1,5 @@
-// The trails of vapour behind ships. Each trail consists of segments, one for each of the last ticks.
+// The trails of vapour behind ships. Every three ticks a trail gets a new segment. The segments of the last
+// 12 such periods are kept.
 #include "weapons/trails.h"
 
 #include "support/stage.h"
@@ -14,42 +15,50 @@ struct trails : Stage {
     }
 };
 
-// These are the main engines in forward flight, and the retro engines when the ship flies backwards.
+// The main engines push the ship ahead, the retro engines backwards. A component of type SDSH_FLAME is the
+// flame of a main engine.
 TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     for (const int speed : {10, 0, -3}) {
         play("clear\nplayer Tern 0 0 0 0 0 0 0 " + std::to_string(speed) + "\nticks 50");
         EXPECT_EQ(count_trailing(SDSH_FLAME) > 0, speed > 0);
         EXPECT_EQ(count_trailing(SDSH_RETRO_FLAME) > 0, speed < 0);
-        EXPECT_EQ(hwvp_count_segments(),
-                  12 * (count_trailing(SDSH_FLAME) + count_trailing(SDSH_BOOSTER_FLAME) +
-                        count_trailing(SDSH_RETRO_FLAME)));
+        const int trail_count = count_trailing(SDSH_FLAME) + count_trailing(SDSH_BOOSTER_FLAME) +
+                                count_trailing(SDSH_RETRO_FLAME);
+        EXPECT_EQ(hwvp_count_segments(), 12 * trail_count) << "each trail has 12 segments";
     }
 }
 
-// The front of each segment must be the back of the next one.
+// Every three ticks a trail gets a new segment, which has 8 vertices: 4 at its front and 4 at its back. There
+// is a model for each such period, with the new segments of all trails. Compares the first segment of each
+// model with that of the next: both belong to the same trail.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     // The ship is turned by 30 degrees and flies ahead at a speed of 10.
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");
     for (int period = 1; period < hwvp_current_buffer; ++period)
         for (int i = 0; i < 4; ++i) {
-            const D3DT_vertex &front = hwvp_trail_poly_defs[period].vertices[i],
-                              &back = hwvp_trail_poly_defs[period + 1].vertices[4 + i];
-            EXPECT_EQ(mt_det_distance(hw_det_place(front), hw_det_place(back)), 0);
-            EXPECT_NE(front.v, hwvp_trail_poly_defs[period].vertices[4 + i].v);
+            const D3DT_vertex* older = hwvp_trail_poly_defs[period].vertices;
+            const D3DT_vertex* newer = hwvp_trail_poly_defs[period + 1].vertices;
+            const D3DT_vertex &front = older[i], &back = older[4 + i];
+            EXPECT_EQ(mt_det_distance(hw_det_place(front), hw_det_place(newer[4 + i])), 0);
+            EXPECT_NE(front.v, back.v) << "the texture runs along the trail";
         }
     const int before = count_trailing(SDSH_FLAME);
-    play("break 0 0\nticks 1");
+    play("break 0 0\nticks 1");  // destroys component 0 of the player's ship, an engine
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
+// The newest segment of a trail is as long as the flame. If a longer flame made segments overlap, the trail
+// would flash.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
-    // The ship flies towards +z, and the key accelerates it. A segment that folds back on itself would flash.
+    constexpr int VERTICES = 8, BACK = 4;  // vertices of a segment; the first of them at its back
+    // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.
     play("player Tern 0 0 0 0 0 0 0 4\nticks 40\nkey = 1");
     for (int i = 0; i < 12; ++i) {
         play("frames 1");
         for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs)
-            for (int v = 0; v < block.vertex_count; v += 8)
-                ASSERT_GT(block.vertices[v].z, block.vertices[v + 4].z - 0.01f) << "frame " << i;
+            for (int segment = 0; segment < block.vertex_count; segment += VERTICES)
+                ASSERT_GT(block.vertices[segment].z, block.vertices[segment + BACK].z - 0.01f)
+                    << "frame " << i;
     }
     play("key = 0");
 }

@@ -16,13 +16,15 @@ static const INT_d3d_poly_def* model_of(const Def& def) {
     return def.model_slot < 0 ? nullptr : sp_find_model(uint16_t(def.model_slot));
 }
 
-// Expects a model without holes: its triangles meet each edge as often in one direction as in the other, and
-// face outwards, so that the volume is above 0. Fins are flat, with two sides, and add no volume.
+// Expects that the model of this weapon has no holes and that its triangles face outwards. Without holes,
+// neighbouring triangles run along their common edge in opposite directions, so the directions of each edge
+// cancel out. A flat fin with two sides has no holes, either.
 template <typename Def>
 static void expect_closed(const Def& def) {
     const INT_d3d_poly_def* model = model_of(def);
     ASSERT_TRUE(model) << def.name;
-    using Place = std::tuple<long, long, long>;
+    using Place = std::tuple<long, long, long>;  // position of a vertex, in thousandths of a unit
+    // For each edge: how many triangles run along it in one direction, less those in the other.
     std::map<std::pair<Place, Place>, int> edges;
     for (int i = 0; i < model->index_count; i += 3) {
         Place places[3];
@@ -36,14 +38,14 @@ static void expect_closed(const Def& def) {
             if (b < a) --edges[{b, a}];
         }
     }
-    int open = 0;
-    for (const auto& edge : edges) open += edge.second != 0;
-    EXPECT_EQ(open, 0) << def.name;
-    EXPECT_GT(det_volume(*model), 0) << def.name;
+    int open_edges = 0;
+    for (const auto& [edge, difference] : edges) open_edges += difference != 0;
+    EXPECT_EQ(open_edges, 0) << def.name;
+    EXPECT_GT(det_volume(*model), 0) << def.name << ": the triangles face inwards";
 }
 
 TEST_F(weapon_models, every_weapon_has_a_model_without_holes) {
-    for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_closed(hwgn_gun_defs[i]);
+    for (int i = HWGN_SPARK_COUNT; i < HWGN_GUN_COUNT; ++i) expect_closed(hwgn_gun_defs[i]);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_closed(def);
     for (const HWMST_missile_def& def : hwms_missile_defs) expect_closed(def);
     for (int spark : {0, 1})  // the first rows are sparks, which have no model
@@ -60,29 +62,33 @@ TEST_F(weapon_models, every_row_holds_its_own_number) {
     check(hwms_missile_defs);
 }
 
-// The size class decides which mounts a weapon fits. A name such as "LASER C-9" must agree with it.
+// The size class, from 0 on, decides which mounts a weapon fits. In names it is counted from 1: "LASER C-9"
+// has the size class 8.
 TEST_F(weapon_models, the_size_class_agrees_with_the_name) {
+    // `classes` is the number of size classes that such weapons have.
     const auto expect_class = [](const auto& def, int classes) {
-        const char* size = strstr(def.name, " C-");  // null if the name doesn't tell the class
+        const char* size = strstr(def.name, " C-");  // null if the name doesn't contain the class
         if (size)
             EXPECT_EQ(def.size_class, size[3] - '1') << def.name;
         else
             EXPECT_TRUE(def.size_class >= 0 && def.size_class < classes) << def.name;
     };
-    for (int i = 2; i < HWGN_GUN_COUNT; ++i) expect_class(hwgn_gun_defs[i], 9);
+    for (int i = HWGN_SPARK_COUNT; i < HWGN_GUN_COUNT; ++i) expect_class(hwgn_gun_defs[i], 9);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_class(def, 6);
 }
 
+// All models point along z.
 TEST_F(weapon_models, models_have_their_known_sizes) {
-    const SDT_box gun = sd_det_poly_def_bounds(*model_of(hwgn_gun_defs[2]));
-    EXPECT_FLOAT_EQ(gun.max_z, 6);  // the barrel; the body of the gun ends at 0
-    EXPECT_GT(gun.min_z, -2.5f);
+    constexpr int RAIL_GUN = 2, SMALL_MISSILE = 0, MAELSTROM = 2;  // rows of the weapon tables
+    const SDT_box gun = sd_det_poly_def_bounds(*model_of(hwgn_gun_defs[RAIL_GUN]));
+    EXPECT_FLOAT_EQ(gun.max_z, 6);  // front end of the barrel; the gun's body ends at 0
+    EXPECT_GT(gun.min_z, -2.5f);    // rear end of the body
 
-    const HWMST_missile_def& missile = hwms_missile_defs[2];
+    const HWMST_missile_def& missile = hwms_missile_defs[MAELSTROM];
     const SDT_box box = sd_det_poly_def_bounds(*model_of(missile));
     EXPECT_FLOAT_EQ(box.min_z, -5);
     EXPECT_FLOAT_EQ(box.max_z, 5);
     EXPECT_FLOAT_EQ(missile.half_size, 2.5f);
     EXPECT_FLOAT_EQ(missile.thickness, 0.45f);
-    EXPECT_FLOAT_EQ(hwms_missile_defs[0].half_size, 1.25f);
+    EXPECT_FLOAT_EQ(hwms_missile_defs[SMALL_MISSILE].half_size, 1.25f);
 }

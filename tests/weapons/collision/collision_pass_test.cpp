@@ -16,10 +16,10 @@
 
 struct collision_pass : Stage {};
 
-// Adds a station of type 7 at this position.
 static HWSTT_station& add_station(const MTT_vector& position) {
+    constexpr int TYPE = 0, SEED = 7, BODY = 3;
     int32_t slot = 0;
-    EXPECT_EQ(hwst_create_station(position, 0, slot, 7, 3), 0);
+    EXPECT_EQ(hwst_create_station(position, TYPE, slot, SEED, BODY), 0);
     return hwst_stations[slot];
 }
 
@@ -27,24 +27,23 @@ static HWSTT_station& add_station(const MTT_vector& position) {
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
     const struct {
         uint8_t mode;                   // mode of the first ship
-        int32_t tug;                    // slot of the tug that tows the first ship
         float first_push, second_push;  // how far each ship is pushed along x
-    } cases[] = {{HWSH_BY_HAND, 2, -2.1f, 2.1f}, {HWSH_DOCKED, 2, 0, 2.1f}, {HWSH_TOWED, 2, 0, 0}};
+    } cases[] = {{HWSH_BY_HAND, -2.1f, 2.1f}, {HWSH_DOCKED, 0, 2.1f}, {HWSH_TOWED, 0, 0}};
     for (const auto& c : cases) {
-        // Adds two ships that are 25 units apart.
+        // Adds two ships 25 units apart, with the speeds 2 and 1. They are 20,000 units from the player:
+        // there, each ship is a single sphere in collisions.
         play("clear\nship Tern 0 0 0 20000 0 0 0 2\nship Tern 0 25 0 20000 0 0 0 1");
         HWSHT_ship &first = hwsh_ships[1], &second = hwsh_ships[2];
-        // So far from the player, a ship is a single sphere in collisions.
         first.player_distance = second.player_distance = 20'000;
         first.radius = 10;
         second.radius = 30;
         first.mode = c.mode;
-        first.order_a_id = c.tug;
+        first.order_a_id = 2;  // if the first ship is towed, the second one is its tug
         co_det_collision();
         EXPECT_NEAR(first.object->position.x, c.first_push, 1e-5) << int(c.mode);
         EXPECT_NEAR(second.object->position.x - 25, c.second_push, 1e-5) << int(c.mode);
         EXPECT_EQ(first.near_ship, 2);
-        EXPECT_EQ(first.near_ship_ratio, 25 / 40.0f);
+        EXPECT_EQ(first.near_ship_ratio, 25 / 40.0f) << "distance / sum of both radii";
     }
 }
 
@@ -58,9 +57,9 @@ TEST_F(collision_pass, a_ship_without_a_valid_position_is_deleted) {
 
 // A push changes the position, but neither the speed nor the damage of the ship.
 TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
-    // Flies straight ahead for 700 ticks and returns how often the ship was pushed.
+    // Adds the obstacle, and a station if `station` is true. Then flies the player's ship straight ahead for
+    // 3,500 units, and returns how often it was pushed.
     const auto fly = [](const std::string& obstacle, bool station) {
-        // The player's ship flies straight ahead at a speed of 5, towards the obstacle.
         play("clear\nplayer Tern 3 0 0 0 0 0 0 5\n" + obstacle);
         if (station) add_station({0, 0, 3'000});
         HWSHT_ship& player = hwsh_player();
@@ -76,7 +75,7 @@ TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
         return pushes;
     };
     EXPECT_EQ(fly("", false), 0);
-    EXPECT_GT(fly("ship Tern 0 0 0 500 0 90000 0 0", false), 0);
+    EXPECT_GT(fly("ship Tern 0 0 0 500 0 90000 0 0", false), 0) << "a ship lies across the way";
     EXPECT_GT(fly("", true), 0);
 }
 
@@ -92,7 +91,8 @@ TEST_F(collision_pass, distant_debris_at_rest_in_a_station_is_deleted) {
 
 // ---- simple version of the collisions, which tests every pair
 
-// Remembers `other` if it is the nearest ship so far. `radii` is the sum of both radii.
+// Stores `other` as the ship nearest to `ship`, unless a nearer one is known already. `radii` is the sum of
+// both radii.
 static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float distance, double radii) {
     if (ship.near_ship != -1 && distance >= ship.near_ship_distance) return;
     ship.near_ship = int32_t(other.index);
@@ -100,14 +100,15 @@ static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float dist
     ship.near_ship_ratio = float(distance / radii);
 }
 
-// Pushes apart all ships that touch, and returns how many pairs did.
+// Compares each ship with each other one. Stores for every ship which other ship is nearest, and pushes apart
+// ships that touch. Returns how many pairs were pushed.
 static int collide_all_ships() {
-    int contacts = 0;
+    int pushed_pairs = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) ship.near_ship = -1;
     for (HWSHT_ship& a : hwsh_all_slots())
         for (HWSHT_ship& b : hwsh_all_slots().subspan(a.index + 1)) {
-            MTT_vector &here = a.object->position, &there = b.object->position;
-            const float distance = float(mt_det_distance(here, there));
+            MTT_vector &a_position = a.object->position, &b_position = b.object->position;
+            const float distance = float(mt_det_distance(a_position, b_position));
             const double radii = double(a.radius) + b.radius;
             note_near_ship(a, b, distance, radii);
             note_near_ship(b, a, distance, radii);
@@ -115,53 +116,61 @@ static int collide_all_ships() {
             if (distance >= radii ||
                 !co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact))
                 continue;
-            const double u = fabs(a.speed), v = fabs(b.speed), both = u * a.radius + v * b.radius;
-            if (both == 0) continue;
-            // The two ships are pushed by the same distance, which depends on their speeds and radii.
-            const double push = u * (1.5 * u * a.radius / both) + v * (1.5 * v * b.radius / both);
-            here = mt_add_vector(here, contact.normal, -push);
-            there = mt_add_vector(there, contact.normal, push);
-            ++contacts;
+            // Both ships are pushed by 1.5 times the mean of their speeds. The speed of the larger and faster
+            // ship counts more in this mean: its weight is speed x radius.
+            const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
+            const double weights = a_speed * a.radius + b_speed * b.radius;
+            if (weights == 0) continue;  // both ships are at rest
+            const double push = a_speed * (1.5 * a_speed * a.radius / weights) +
+                                b_speed * (1.5 * b_speed * b.radius / weights);
+            a_position = mt_add_vector(a_position, contact.normal, -push);
+            b_position = mt_add_vector(b_position, contact.normal, push);
+            ++pushed_pairs;
         }
-    return contacts;
+    return pushed_pairs;
 }
 
-// Lets the ship push away all debris that it touches, and lists the nearest pieces. Returns how many it
-// pushed.
+// Compares the ship with every piece of debris. Stores the nearest pieces in the ship's record, and throws
+// off pieces that the ship touches. Returns how many pieces were thrown off. To save time, does this only in
+// every second or eighth tick.
 static int collide_with_all_debris(HWSHT_ship& ship) {
     const HWSHT_debris_contact nearest = ship.near_debris[0];
-    // A ship looks for debris in every second tick. Large ships with no debris nearby do so in every eighth.
+    // Large ships with no debris nearby look for it only in every eighth tick.
     const bool often =
         nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || hwsh_is_player(ship);
     if (++ship.debris_scan_ticks < (often ? 2 : 8)) return 0;
     ship.debris_scan_ticks = 0;
-    int contacts = 0;
+    int thrown_off = 0;
     std::vector<HWSHT_debris_contact> all;
     for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
         const float distance = float(mt_det_distance(ship.object->position, debris.object.position));
         const double radii = double(ship.radius) + debris.radius;
         all.push_back({int32_t(debris.slot), distance, float(distance / radii)});
+        // Farther than 4,000 units from the player, no debris is thrown off.
         COT_contact contact;
         if (distance >= radii || ship.player_distance > 4'000 ||
             !co_det_object_collision(co_det_ship_object(ship), {debris.object.position, debris.radius},
                                      contact))
             continue;
+        // The piece flies away from the ship, turned at random by up to 20 degrees about each axis.
         const int32_t x = mt_random() % 20'000, y = mt_random() % 20'000, z = mt_random() % 20'000;
         mt_rotate_point(contact.normal, x, y, z);
         debris.thrown.speed = std::max(fabsf(ship.speed), debris.thrown.speed) + 0.5f;
         debris.thrown.direction = contact.normal;
-        ++contacts;
+        ++thrown_off;
     }
     std::ranges::partial_sort_copy(all, ship.near_debris, [](const auto& a, const auto& b) {
         return std::pair{a.distance, a.debris} < std::pair{b.distance, b.debris};
     });
-    return contacts;
+    return thrown_off;
 }
 
-// Moves 2,000 objects for 100 ticks, with `pass` for their collisions. Returns all positions and all that
-// ships know of objects near them, after each tick.
-static std::vector<float> watch_crowd(auto pass) {
-    scene_make_crowd(2'000);
+// Moves 500 ships and 500 pieces of debris for 100 ticks. In each tick calls `collide`, which must do all
+// their collisions. Returns the positions of all objects and what the ships' records say about objects near
+// them, after each tick.
+static std::vector<float> watch_crowd(auto collide) {
+    constexpr int HALF_WIDTH = 2'000;  // of the cube that the crowd fills
+    scene_make_crowd(HALF_WIDTH);
     std::vector<float> seen;
     for (int tick = 0; tick < 100; ++tick) {
         for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -169,31 +178,31 @@ static std::vector<float> watch_crowd(auto pass) {
             ship.player_distance =
                 float(mt_det_distance(ship.object->position, hwsh_player().object->position));
         }
-        pass();
+        collide();
         hwex_update_debris();
         for (const HWSHT_ship& ship : hwsh_all_slots()) {
-            const MTT_vector& at = ship.object->position;
-            seen.insert(seen.end(), {at.x, at.y, at.z, float(ship.near_ship), ship.near_ship_distance,
-                                     ship.near_ship_ratio});
+            const MTT_vector& position = ship.object->position;
+            seen.insert(seen.end(), {position.x, position.y, position.z, float(ship.near_ship),
+                                     ship.near_ship_distance, ship.near_ship_ratio});
             for (const HWSHT_debris_contact& near : ship.near_debris)
                 if (near.debris != -1)
                     seen.insert(seen.end(), {float(near.debris), near.distance, near.ratio});
         }
         for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
-            const MTT_vector& at = debris.object.position;
-            seen.insert(seen.end(), {at.x, at.y, at.z});
+            const MTT_vector& position = debris.object.position;
+            seen.insert(seen.end(), {position.x, position.y, position.z});
         }
     }
     return seen;
 }
 
 TEST_F(collision_pass, the_fast_collision_search_gives_the_same_result_as_testing_every_pair) {
-    int pushed = 0, knocked = 0;
-    const std::vector<float> plain = watch_crowd([&] {
-        pushed += collide_all_ships();
-        for (HWSHT_ship& ship : hwsh_all_slots()) knocked += collide_with_all_debris(ship);
+    int pushed_pairs = 0, debris_thrown_off = 0;
+    const std::vector<float> expected = watch_crowd([&] {
+        pushed_pairs += collide_all_ships();
+        for (HWSHT_ship& ship : hwsh_all_slots()) debris_thrown_off += collide_with_all_debris(ship);
     });
-    EXPECT_GT(pushed, 100);
-    EXPECT_GT(knocked, 10);
-    EXPECT_TRUE(watch_crowd(co_det_collision) == plain);
+    EXPECT_GT(pushed_pairs, 100);
+    EXPECT_GT(debris_thrown_off, 10);
+    EXPECT_TRUE(watch_crowd(co_det_collision) == expected);
 }

@@ -7,30 +7,33 @@
 
 struct collision : Stage {};
 
-// Expects that the point `v` lies at `wanted`.
-static void expect_at(const MTT_vector& v, const MTT_vector& wanted) {
-    EXPECT_LT(mt_det_distance(v, wanted), 0.006) << v.x << " " << v.y << " " << v.z;
+static void expect_at(const MTT_vector& point, const MTT_vector& wanted) {
+    EXPECT_LT(mt_det_distance(point, wanted), 0.006) << point.x << " " << point.y << " " << point.z;
 }
 
-// Returns a part of a station with this shape. `half` is half its size; `first` and `second` are radii.
+// Returns a part of a station with this shape (CO_BOX and so on). `half` is half the size of the box around
+// the shape. `first` and `second` are the sizes of round shapes: the radius of a cylinder, both radii of a
+// tube, or the radius and half the length of a spindle.
 static SDT_component make_part(int32_t kind, const MTT_vector& half, float first = 0, float second = 0) {
     SDT_component part = {};
     part.bounds = {kind, 0, 0, 0, {-half.x, -half.y, -half.z}, half, 0, first, second};
     return part;
 }
 
-// Puts a sphere at `from` and expects it at `to` after the test.
+// A sphere at `from` stands for a ship. If it touches the part of a station, it is pushed out to `to`. Out of
+// a box, it is pushed 10 % farther than necessary.
 TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
+    // Half the sizes of the boxes around the shapes.
     const MTT_vector cube = {10, 10, 10}, disc = {100, 100, 20}, rod = {100, 100, 100};
-    SDT_component moved = make_part(CO_BOX, cube), lying = make_part(CO_CYLINDER, rod, 50);
-    moved.position = {0, 0, 100};
-    moved.y_angle = 90'000;  // its position turns about the station, too
+    SDT_component turned = make_part(CO_BOX, cube), lying = make_part(CO_CYLINDER, rod, 50);
+    turned.position = {0, 0, 100};
+    turned.y_angle = 90'000;  // the position is turned about the station's centre, too: to (100, 0, 0)
     lying.bounds.x_angle = 90'000;
     const struct {
         const char* what;  // for the message if the case fails
         SDT_component part;
         MTT_vector from;
-        float radius;
+        float radius;  // radius of the sphere
         bool touched;
         MTT_vector to;
     } cases[] = {
@@ -38,7 +41,7 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
         {"box, from below", make_part(CO_BOX, cube), {-9, 0, 0}, 2, true, {-12.3f, 0, 0}},
         {"box, a tie", make_part(CO_BOX, cube), {0, 0, 0}, 2, true, {0, 0, 13.2f}},
         {"box, only touching", make_part(CO_BOX, cube), {0, 12, 0}, 2, false, {0, 12, 0}},
-        {"box, turned", moved, {109, 0, 0}, 2, true, {112.3f, 0, 0}},
+        {"box, turned", turned, {109, 0, 0}, 2, true, {112.3f, 0, 0}},
         {"point", make_part(CO_POINT_BOX, cube), {1, 0, 0}, 2, true, {2.1f, 0, 0}},
         {"tube, inner wall", make_part(CO_TUBE, disc, 50, 100), {52, 0, 0}, 5, true, {48.85f, 0, 0}},
         {"tube, outer wall", make_part(CO_TUBE, disc, 50, 100), {95, 0, 0}, 5, true, {95.95f, 0, 0}},
@@ -54,23 +57,25 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        COT_collision_object probe = {c.from, c.radius};
+        const COT_collision_object station = {{}, 1e6, 0, 0, 0, 1, &c.part};
+        COT_collision_object sphere = {c.from, c.radius};
         MTT_vector correction;
         float depth;
-        EXPECT_EQ(co_det_structure_collision({{}, 1e6, 0, 0, 0, 1, &c.part}, probe, correction, depth),
-                  c.touched);
-        expect_at(probe.position, c.to);
+        EXPECT_EQ(co_det_structure_collision(station, sphere, correction, depth), c.touched);
+        expect_at(sphere.position, c.to);
     }
 }
 
+// The station consists of two thin walls, which form a cross. A sphere touches both of them.
 TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) {
-    SDT_component parts[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
-    COT_collision_object probe = {{1'000 + 9, 0, -11}, 2};  // (11, 0, 9) in the station's own axes
+    const SDT_component walls[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
+    // The station is at x = 1,000 and turned by 90 degrees about y.
+    const COT_collision_object station = {{1'000, 0, 0}, 200, 0, 90'000, 0, 2, walls};
+    COT_collision_object sphere = {{1'000 + 9, 0, -11}, 2};  // at (11, 0, 9) in the station's own axes
     MTT_vector correction;
     float depth;
-    ASSERT_TRUE(
-        co_det_structure_collision({{1'000, 0, 0}, 200, 0, 90'000, 0, 2, parts}, probe, correction, depth));
-    expect_at(probe.position, {1'012.3f, 0, -12.1f});
+    ASSERT_TRUE(co_det_structure_collision(station, sphere, correction, depth));
+    expect_at(sphere.position, {1'012.3f, 0, -12.1f});
     expect_at(correction, {3.3f, 0, 0});
 }
 
@@ -84,23 +89,27 @@ TEST_F(collision, plain_spheres_touch_when_their_boxes_overlap) {
     EXPECT_EQ(contact.depth, 15);
 }
 
-// Models of debris have spheres for collisions. Parts without a model are left out.
+// For collisions, each part of a station is replaced by the spheres of its model. This station has more
+// spheres than the list can hold.
 TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     std::vector<SDT_component> parts(CO_MAX_SPHERES);
-    for (SDT_component& part : parts) part.mesh = hwex_debris_models[3];
+    for (SDT_component& part : parts) part.mesh = hwex_debris_models[3];  // a model with several spheres
     parts[0].mesh = INT_NO_MODEL;
     parts[1].y_angle = 270'000;
-    const COT_collision_object structure = {{50, 0, 0}, 100, 0, 180'000, 0, CO_MAX_SPHERES, parts.data()};
-    co_create_bsphere_vert_list(structure, co_vert_list1);
+    const COT_collision_object station = {{50, 0, 0}, 100, 0, 180'000, 0, CO_MAX_SPHERES, parts.data()};
+    co_create_bsphere_vert_list(station, co_vert_list1);
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
-    EXPECT_EQ(co_vert_list1.spheres[0].part, 1);
-    const COT_collision_object by_both = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
+    EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
+
+    // Part 1 is turned by its own angle and by that of the station: 270 + 180 degrees, which is the same
+    // as 90.
+    const COT_collision_object turned_by_both = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
     expect_at(co_vert_list1.spheres[1].position,
-              cobd_det_part_sphere_pos(by_both, 1, *sp_find_model(parts[1].mesh), 1));
+              cobd_det_part_sphere_pos(turned_by_both, 1, *sp_find_model(parts[1].mesh), 1));
 }
 
-// Adds a ship of three components in a row. It lies 500 units away along x, with the components one behind
-// the other, 20 units apart.
+// Adds a ship of three components, which stand one behind the other: component 2 at x = 480, component 1 at
+// 500 and component 0 at 520. Each has a radius of 5. Also prepares the ship for tests of hits.
 static HWSHT_ship& add_row_of_three() {
     scene_play("ship Tern 0 500 0 0 0 90000 0 0");
     HWSHT_ship& ship = hwsh_ships[1];
@@ -116,16 +125,16 @@ static HWSHT_ship& add_row_of_three() {
     return ship;
 }
 
-// The ship's components 2, 1 and 0 stand at 480, 500 and 520 units along x.
+// The ship's components 2, 1 and 0 stand at 480, 500 and 520 units along x. Each has a radius of 5.
 TEST_F(collision, a_shot_hits_the_nearest_undamaged_component_ahead) {
     HWSHT_ship& ship = add_row_of_three();
     int32_t component;
-    float distance;
-    // Fires from this x position, aimed this far beside the ship. Returns the component hit, -1 for none.
+    float distance;  // from the start of the shot to the component
+    // Fires along x from this x position, at this distance beside the ship's axis. Returns the component that
+    // is hit, -1 for none.
     const auto shoot = [&](float from, float aside) {
-        const bool hit =
-            co_det_ship_2d_hit(ship, {{from, 0, 0}, 0, 90'000, 0, 0, aside}, component, distance);
-        return hit ? component : -1;
+        const COT_shot_line line = {{from, 0, 0}, 0, 90'000, 0, 0, aside};
+        return co_det_ship_2d_hit(ship, line, component, distance) ? component : -1;
     };
     EXPECT_EQ(shoot(0, 5.2f), 2);
     EXPECT_EQ(distance, 480);
@@ -137,11 +146,14 @@ TEST_F(collision, a_shot_hits_the_nearest_undamaged_component_ahead) {
     co_create_bsphere_vert_list(co_det_ship_object(ship), co_vert_list2);
     EXPECT_EQ(co_vert_list2.count, 2) << "ships don't collide with a component that was shot away";
 
+    // Points up to half a unit outside a component still hit it.
     ASSERT_TRUE(co_det_ship_hit(ship, {525.4f, 0, 0}, component));
     EXPECT_EQ(component, 0);
-    EXPECT_FALSE(co_det_ship_hit(ship, {480, 0, 0}, component));
+    EXPECT_FALSE(co_det_ship_hit(ship, {480, 0, 0}, component)) << "component 2 was shot away";
 }
 
+// The ship itself is 500 units from the origin. Its landing point is elsewhere, and counts as taken only
+// while the ship is landing.
 TEST_F(collision, a_landing_ship_reserves_its_landing_place) {
     HWSHT_ship& ship = add_row_of_three();
     ship.land_point = {0, 0, 3'000};

@@ -37,6 +37,7 @@ int SDL_HapticRunEffect(SDL_Haptic*, int, Uint32) {
 
 struct guns : Stage {
     HWSHT_ship& player() { return hwsh_player(); }
+    // Returns how many shots of all guns fly.
     static int count_shots() {
         return hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
     }
@@ -47,19 +48,20 @@ struct guns : Stage {
     }
 };
 
-// Holds the fire button for 120 frames. `guns` are the rows of the gun and of the beam weapon, -1 for none;
-// rows that don't exist fire nothing.
+// Holds the fire button for 120 frames, and counts the frames in which the player's ship fires.
 TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     const struct {
-        std::string guns;
+        std::string guns;  // row of the gun and row of the beam weapon, -1 for none
         int volleys;
         SXT_type sound;
-    } cases[] = {{"2 -1", 40, SX_RAIL_GUN},
-                 {"-1 0", 10, SX_PLASMA},
-                 {"11 -1", 3, SX_LASER},
-                 {"-1 12", 0, SX_PLASMA},
+    } cases[] = {{"2 -1", 120 / 3, SX_RAIL_GUN},
+                 {"-1 0", 120 / 12, SX_PLASMA},
+                 {"11 -1", 120 / 40, SX_LASER},
+                 {"-1 12", 0, SX_PLASMA},  // a debris collector doesn't fire
+                 // rows that don't exist
                  {std::to_string(HWGN_GUN_COUNT) + " " + std::to_string(HWGNBM_BEAM_COUNT), 0, SX_RAIL_GUN}};
     for (const auto& c : cases) {
+        // Presses the fire buttons of the mouse and the joystick, and arms the player's ship.
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nbutton 0 1\ntrigger 0 1\nguns 0 " + c.guns);
         int volleys = 0, sounds = 0;
         for (int frame = 0; frame < 120; ++frame) {
@@ -75,14 +77,16 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     }
 }
 
-// If the button was pressed while the menu was open, holding it must not fire. The player can also disable
-// kinds of guns; that counts for the player's ship only.
 TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
+    // Presses the mouse button while the menu is open, and releases it three frames after the menu has
+    // closed.
     op_options_active = 1;
     play("mouse 1 1\nbutton 0 1\nframes 1");
     op_options_active = 0;
     play("frames 3\nbutton 0 0\nframes 1");
     EXPECT_EQ(count_shots(), 0);
+
+    // The player can switch off each kind of gun. This counts for the player's ship, not for ship 1.
     scwn_disable_railguns = scwn_disable_lasers = scwn_disable_plasma_cannons = 1;
     play("ship Tern 3 0 900 0 0 0 0 0\nbutton 0 1\nframes 1\nbutton 0 0\nframes 1");
     EXPECT_EQ(count_shots(), 0);
@@ -95,12 +99,12 @@ TEST_F(guns, fixed_guns_aim_at_the_distance_that_the_player_has_set) {
     gun.position = {20, 5, 0};
     for (const int range : {1'000, 4'000}) {
         player().aim_distance = range;
-        const MTT_vector met = mt_add_vector(gun.position, hwgn_det_muzzle_dir(player(), gun), float(range));
-        EXPECT_NEAR(mt_det_distance(met, {0, 0, float(range)}), 0, 1);
+        const MTT_vector shot = mt_add_vector(gun.position, hwgn_det_muzzle_dir(player(), gun), float(range));
+        EXPECT_NEAR(mt_det_distance(shot, {0, 0, float(range)}), 0, 1) << "straight ahead of the ship";
     }
 }
 
-// The 22nd shot in a row fails. After that the gun needs 43 ticks.
+// After 21 shots in a row the gun is too hot. It can fire again after 43 ticks.
 TEST_F(guns, an_overheated_gun_has_to_cool_down) {
     // Adds a ship with rail guns (row 2).
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
@@ -113,18 +117,24 @@ TEST_F(guns, an_overheated_gun_has_to_cool_down) {
 }
 
 TEST_F(guns, a_ship_at_rest_has_the_known_gun_ranges) {
+    enum { RAIL_GUN = 2, LASER = 11, ALIEN_RAIL_GUN = 20, ALIEN_LASER = 29 };  // rows in the table of guns
     player().speed = 0;
-    for (const auto& [row, range] : {std::pair{2, 1'400}, {20, 1'820}, {11, 4'000}, {29, 5'000}})
+    for (const auto& [row, range] : {std::pair<int, int>{RAIL_GUN, 1'400},
+                                     {ALIEN_RAIL_GUN, 1'820},
+                                     {LASER, 4'000},
+                                     {ALIEN_LASER, 5'000}})
         EXPECT_EQ(hwgn_det_gun_range(hwgn_gun_defs[row], player()), range);
 }
 
-// Creates and deletes shots of one pool at random. All shots of a pool share one block of vertices without
-// gaps, so deleting a shot moves others. Each must keep its own vertices, which are marked with a number in
-// `x`.
+// Creates and deletes shots of one pool at random, and checks that each shot keeps its own vertices. All
+// shots of a pool are in one model, without gaps between their vertices, so deleting a shot moves others.
+//   most: number of shots that the pool can hold
+//   create: creates a shot, and returns 0, or 1 if the pool is full
 static void create_and_delete_at_random(auto& pool, int most, auto create) {
     scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
-    std::vector<float> marks(size_t(pool.size));  // the number that marks the nose of each shot
+    // Each shot is marked with a number of its own: the x coordinate of its first vertex. 0: not marked yet.
+    std::vector<float> marks(size_t(pool.size));
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
@@ -136,173 +146,200 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
         else
             create();
     }
-    std::set<int> starts;
+
+    std::set<int> starts;  // first vertices of all shots
     for (auto& shot : pool) {
-        if (!shot.weapon) continue;
+        if (!shot.weapon) continue;  // the record is free
         starts.insert(shot.vertex_start);
         if (const float mark = marks[size_t(&shot - pool.shots)]; mark != 0) {
             EXPECT_EQ(pool.nose(shot).x, mark);
         }
+        // The shot's indices may only point to its own vertices.
         for (int i = 0; i < pool.indices; ++i)
             ASSERT_EQ(pool.block.indices[shot.index_start + i] / pool.vertices * pool.vertices,
                       shot.vertex_start);
     }
-    EXPECT_EQ(int(starts.size()), pool.count());
-    EXPECT_EQ(*starts.rbegin(), pool.block.vertex_count - pool.vertices);
+    EXPECT_EQ(int(starts.size()), pool.count()) << "two shots share their vertices";
+    EXPECT_EQ(*starts.rbegin(), pool.block.vertex_count - pool.vertices) << "there are gaps";
     EXPECT_EQ(pool.block.index_count, pool.count() * pool.indices);
 }
 
+// The last record of each pool is never used, so a pool of 1,200 shots holds 1,199.
 TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
+    constexpr int RAIL_GUN = 2, LASER = 11, PLASMA_CANNONS = 12;  // rows of the weapon tables; number of rows
     HWSHT_ship& ship = player();
     const SDSHWPT_weapon_pos& mount = first_gun(ship);
-    create_and_delete_at_random(hwgnrg_rail_gun_fire, 1'199, [&] {
-        return hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[2], {}, -1, {});
+    create_and_delete_at_random(hwgnrg_rail_gun_fire, HWGN_MAX_RAIL_SHOTS - 1, [&] {
+        return hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[RAIL_GUN], {}, -1, {});
     });
-    create_and_delete_at_random(hwgnbm_beam_gun_fire, 399, [&] {
-        return hwgnbm_create_beam_gun_fire(ship, mount, hwgnbm_beam_defs[mt_rand() % 12], {}, -1, {});
+    create_and_delete_at_random(hwgnbm_beam_gun_fire, HWGN_MAX_PLASMA_SHOTS - 1, [&] {
+        const HWGNBMT_beam_def& cannon = hwgnbm_beam_defs[mt_rand() % PLASMA_CANNONS];
+        return hwgnbm_create_beam_gun_fire(ship, mount, cannon, {}, -1, {});
     });
-    create_and_delete_at_random(hwgnls_laser_gun_fire, 199,
-                                [&] { return hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[11]); });
+    create_and_delete_at_random(hwgnls_laser_gun_fire, HWGN_MAX_LASERS - 1, [&] {
+        return hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[LASER]);
+    });
 }
 
 // The pictures of shots are cells of a larger texture. If a shot reached the edge of its cell, the next cell
-// would show as a thin line.
+// would show as a thin line. So the two texels at each edge must stay unused.
 TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
     HWSHT_ship& ship = player();
-    constexpr float TEXEL = 1 / 256.0f;
-    for (const int row : {11, 14}) {
+    constexpr float TEXEL = 1 / 512.0f, EDGE = 2 * TEXEL;
+    constexpr int BEAM_VERTICES = 8;  // the first vertices of a laser show its beam, the others its pulses
+    for (const int row : {11, 14}) {  // two lasers with different cells
         const HWGNT_gun_def& gun = hwgn_gun_defs[row];
         ASSERT_EQ(hwgnls_create_laser_gun_fire(ship, first_gun(ship), gun), 0);
         const auto& block = hwgnls_laser_gun_fire.block;
-        for (int i = block.vertex_count - hwgnls_laser_gun_fire.vertices; i < block.vertex_count; ++i) {
-            const bool beam = i < block.vertex_count - hwgnls_laser_gun_fire.vertices + 8;
+        const int first = block.vertex_count - hwgnls_laser_gun_fire.vertices;  // first vertex of this laser
+        for (int i = first; i < block.vertex_count; ++i) {
+            const bool beam = i < first + BEAM_VERTICES;
             const HWT_texture_offset& cell = beam ? gun.bolt : gun.pulse;
-            EXPECT_GT(block.vertices[i].u, cell.u + TEXEL);
-            EXPECT_LT(block.vertices[i].u, cell.u + (beam ? 29 : 39) * TEXEL);
-            EXPECT_GT(block.vertices[i].v, cell.v + TEXEL);
-            EXPECT_LT(block.vertices[i].v, cell.v + (beam ? 47 : 39) * TEXEL);
+            const float width = (beam ? 60 : 80) * TEXEL, height = (beam ? 96 : 80) * TEXEL;
+            EXPECT_GT(block.vertices[i].u, cell.u + EDGE);
+            EXPECT_LT(block.vertices[i].u, cell.u + width - EDGE);
+            EXPECT_GT(block.vertices[i].v, cell.v + EDGE);
+            EXPECT_LT(block.vertices[i].v, cell.v + height - EDGE);
         }
     }
 }
 
-// Alien shots also have spikes, which the tables of weapons call a star.
+// The pictures of shots are cells of a larger texture. The texels at the edge of a cell must stay unused, or
+// the next cell would show. An alien plasma shot has two pictures: a bolt, and spikes around it, which the
+// weapon tables call a star.
 TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
-    HWSHT_ship& ship = player();
+    constexpr int RAIL_GUN = 6, ALIEN_PLASMA_CANNON = 8;  // rows of the weapon tables
     constexpr float TEXEL = 1 / 512.0f;
+    constexpr float BOLT_SIZE = 80, STAR_HEIGHT = 93;  // sizes of the cells, texels
+    HWSHT_ship& ship = player();
     const auto expect_within = [](const D3DT_vertex& vertex, const HWT_texture_offset& cell, float height) {
         EXPECT_GT(vertex.v, cell.v + TEXEL);
         EXPECT_LT(vertex.v, cell.v + (height - 1) * TEXEL);
     };
-    ASSERT_EQ(hwgnrg_create_rail_gun_fire(ship, first_gun(ship), hwgn_gun_defs[6], {}, -1, {}), 0);
+    const HWGNT_gun_def& gun = hwgn_gun_defs[RAIL_GUN];
+    ASSERT_EQ(hwgnrg_create_rail_gun_fire(ship, first_gun(ship), gun, {}, -1, {}), 0);
     for (int i = 0; i < hwgnrg_rail_gun_fire.vertices; ++i) {
         const D3DT_vertex& vertex = hwgnrg_rail_gun_fire.block.vertices[i];
-        const HWT_texture_offset& cell = hwgn_gun_defs[6].bolt;
-        expect_within(vertex, cell, 80);
-        EXPECT_GT(vertex.u, cell.u + TEXEL);
-        EXPECT_LT(vertex.u, cell.u + 79 * TEXEL);
+        expect_within(vertex, gun.bolt, BOLT_SIZE);
+        EXPECT_GT(vertex.u, gun.bolt.u + TEXEL);
+        EXPECT_LT(vertex.u, gun.bolt.u + (BOLT_SIZE - 1) * TEXEL);
     }
-    const HWGNBMT_beam_def& alien = hwgnbm_beam_defs[8];
+    const HWGNBMT_beam_def& alien = hwgnbm_beam_defs[ALIEN_PLASMA_CANNON];
     ASSERT_EQ(hwgnbm_create_beam_gun_fire(ship, first_gun(ship), alien, {}, -1, {}), 0);
     for (int i = 0; i < hwgnbm_beam_gun_fire.vertices; ++i) {
-        const bool star = i >= HWGN_BOLT_VERTICES;
-        expect_within(hwgnbm_beam_gun_fire.block.vertices[i], star ? alien.star : alien.bolt, star ? 93 : 80);
+        const D3DT_vertex& vertex = hwgnbm_beam_gun_fire.block.vertices[i];
+        if (i < HWGN_BOLT_VERTICES)
+            expect_within(vertex, alien.bolt, BOLT_SIZE);
+        else
+            expect_within(vertex, alien.star, STAR_HEIGHT);
     }
 }
 
-// Each case is a gun and a beam weapon by row, -1 for none.
 TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
-    for (const auto& [rows, hits] :
-         {std::pair{"2 -1", false}, {"20 -1", true}, {"-1 0", false}, {"-1 6", true}}) {
-        // Adds a ship 1,500 units ahead but 200 to the side, and makes it the locked target.
+    const struct {
+        const char* rows;  // row of the gun and row of the beam weapon, -1 for none
+        bool hits;
+    } cases[] = {{"2 -1", false},  // rail gun
+                 {"20 -1", true},  // alien rail gun
+                 {"-1 0", false},  // plasma cannon
+                 {"-1 6", true}};  // alien plasma cannon
+    for (const auto& [rows, hits] : cases) {
+        // Adds ship 1 1,500 units ahead but 200 to the side, and makes it the locked target.
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
              std::string(rows));
         hwgn_fire_ship_guns(player());
-        play("ticks 130");
+        play("ticks 130");  // until all shots have hit or vanished
         EXPECT_EQ(sum_hits(hwsh_ships[1]) > 0, hits) << rows;
         EXPECT_EQ(count_shots(), 0);
     }
 }
 
-// A ship stands beside the player's ship. Turret modes: 0 off, 1 ships that have hit the player, 2 the
-// player's target, 3 a target for each turret. Wrecks keep their first purpose, so turrets spare the wreck of
-// a police ship or trader.
+// Another ship stands beside the player's ship, which has turrets. Wrecks keep their first purpose: what they
+// were before. Turrets spare the wreck of a police ship or trader.
 TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
+    constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
+    // At whom the turrets shoot: nobody, ships that have hit the player, the player's target, or each turret
+    // at a target of its own.
+    constexpr int OFF = SCWN_TURRETS_DISABLED, DEFENSIVE = SCWN_TURRETS_DEFENSIVE,
+                  SELECTED = SCWN_TURRETS_SELECTED, INDEPENDENT = SCWN_TURRETS_INDEPENDENT;
     const struct {
-        // Turret mode, purpose of the other ship, settings that spare police and navy, damage that the ship
-        // has done to the player, row of the gun.
-        int mode, purpose, spare_police, spare_navy, harm_done, gun;
-        bool hits;
-        int first_purpose = HWSH_NO_PURPOSE, leader = -1;
+        int mode, purpose;             // mode of the turrets; purpose of the other ship
+        int spare_police, spare_navy;  // the player's settings, 1: turrets never shoot at these ships
+        int harm_done, gun;  // damage that the other ship has done to the player; gun of the turrets
+        bool hits;           // whether the turrets hit the other ship
+        int first_purpose = HWSH_NO_PURPOSE, leader = -1;  // of the other ship
     } cases[] = {
-        {2, HWSH_NO_PURPOSE, 1, 1, 0, 2, true},
-        {2, HWSH_NO_PURPOSE, 1, 1, 0, 11, true},
-        {2, HWSH_POLICE, 1, 0, 0, 2, false},
-        {2, HWSH_POLICE, 0, 1, 0, 2, true},
-        {2, HWSH_NAVY, 0, 1, 0, 2, false},
-        {2, HWSH_NAVY, 1, 0, 0, 2, true},
-        {0, HWSH_PIRATE, 1, 1, 900, 2, false},
-        {1, HWSH_PIRATE, 1, 1, 200, 2, false},
-        {1, HWSH_PIRATE, 1, 1, 201, 2, true},
-        {1, HWSH_WRECK, 1, 1, 900, 2, false},
-        {3, HWSH_PIRATE, 1, 1, 900, 2, false},
-        {1, HWSH_SYSTEM_TRADE, 1, 1, 900, 2, false},
-        {1, HWSH_MINING, 1, 1, 900, 2, false},
-        {2, HWSH_SYSTEM_TRADE, 1, 1, 0, 2, true},
-        {2, HWSH_WRECK, 0, 0, 0, 2, false, HWSH_POLICE},
-        {2, HWSH_WRECK, 0, 0, 0, 2, false, HWSH_LOCAL_TRADE},
-        {2, HWSH_WRECK, 1, 1, 0, 2, true, HWSH_PIRATE},
-        {2, HWSH_POLICE_SQUADRON, 0, 0, 0, 2, false, HWSH_POLICE_SQUADRON, 0},
+        {SELECTED, HWSH_NO_PURPOSE, 1, 1, 0, RAIL_GUN, true},
+        {SELECTED, HWSH_NO_PURPOSE, 1, 1, 0, LASER, true},
+        {SELECTED, HWSH_POLICE, 1, 0, 0, RAIL_GUN, false},
+        {SELECTED, HWSH_POLICE, 0, 1, 0, RAIL_GUN, true},
+        {SELECTED, HWSH_NAVY, 0, 1, 0, RAIL_GUN, false},
+        {SELECTED, HWSH_NAVY, 1, 0, 0, RAIL_GUN, true},
+        {OFF, HWSH_PIRATE, 1, 1, 900, RAIL_GUN, false},
+        {DEFENSIVE, HWSH_PIRATE, 1, 1, 200, RAIL_GUN, false},
+        {DEFENSIVE, HWSH_PIRATE, 1, 1, 201, RAIL_GUN, true},
+        {DEFENSIVE, HWSH_WRECK, 1, 1, 900, RAIL_GUN, false},
+        {INDEPENDENT, HWSH_PIRATE, 1, 1, 900, RAIL_GUN, false},  // no turret has a target of its own
+        {DEFENSIVE, HWSH_SYSTEM_TRADE, 1, 1, 900, RAIL_GUN, false},
+        {DEFENSIVE, HWSH_MINING, 1, 1, 900, RAIL_GUN, false},
+        {SELECTED, HWSH_SYSTEM_TRADE, 1, 1, 0, RAIL_GUN, true},
+        {SELECTED, HWSH_WRECK, 0, 0, 0, RAIL_GUN, false, HWSH_POLICE},
+        {SELECTED, HWSH_WRECK, 0, 0, 0, RAIL_GUN, false, HWSH_LOCAL_TRADE},
+        {SELECTED, HWSH_WRECK, 1, 1, 0, RAIL_GUN, true, HWSH_PIRATE},
+        // a ship of the player's own squadron
+        {SELECTED, HWSH_POLICE_SQUADRON, 0, 0, 0, RAIL_GUN, false, HWSH_POLICE_SQUADRON, 0},
     };
     for (const auto& c : cases) {
-        play(
-            "clear\nplayer Bastion 3 0 0 0 0 40000 0 0\nship Tern 3 700 0 500 0 0 0 0\ntarget 1\nticks "
-            "1\nguns 0 " +
-            std::to_string(c.gun) + " -1\nturrets " + std::to_string(c.mode));
+        // The player's ship is a large one, turned by 40 degrees. Ship 1 is the player's target.
+        play("clear\nplayer Bastion 3 0 0 0 0 40000 0 0\nship Tern 3 700 0 500 0 0 0 0\ntarget 1\nticks 1");
+        play("guns 0 " + std::to_string(c.gun) + " -1\nturrets " + std::to_string(c.mode));
         HWSHT_ship& other = hwsh_ships[1];
         other.purpose = c.purpose;
         other.first_purpose = c.first_purpose;
         other.leader = c.leader;
         scwn_never_target_police = c.spare_police;
         scwn_never_target_navy = c.spare_navy;
-        player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};
+        player().hit_list[0] = {1, uint32_t(c.harm_done), 0, {}};  // ship 1 has done this damage
         // A rail gun fires in every third tick.
-        for (int turn = 0; turn < 3; ++turn) hwgn_ctrl_turrets(player());
+        for (int tick = 0; tick < 3; ++tick) hwgn_ctrl_turrets(player());
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
         EXPECT_EQ(sum_hits(other) > 0, c.hits) << &c - cases;
     }
 }
 
-// Shots between ships far from the player aren't simulated: each has a small chance to hit.
+// In fights far from the player no shots fly. Instead, each shot has a small chance to hit. A hit counts as 0
+// to 4 normal hits on the shield, on average 2.
 TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
-    // The player's ship has lasers (row 15), the target a strong shield.
+    // Arms the player's ship with lasers (row 15), which take 100 points of shield. The target has a strong
+    // shield.
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 0 15 -1\nshield 1 1000000");
     HWSHT_ship& target = hwsh_ships[1];
     int hits = 0;
     mt_seed_random(20);
     for (int i = 0; i < 100'000; ++i)
         hits += hwgn_det_chance_ship_hit(player(), &target, first_gun(player())) == 0;
-    // A hit needs a random number from 0 to 32,767 with a remainder of 5 or less after a division by 500. 394
-    // numbers have that.
+    // About 6 of 500 shots hit: exactly 394 of the 32,768 random numbers that the generator can return.
     EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
-    EXPECT_NEAR(1'000'000 - target.shield, hits * 200, 20'000);
+    EXPECT_NEAR(1'000'000 - target.shield, hits * 2 * 100, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
-    // Now the player's ship has rail guns (row 2).
+    // Rail guns (row 2) don't affect the shield. The first hit does 7 damage.
     play("guns 0 2 -1");
     scene_repeat_until([&] { return !hwgn_det_chance_ship_hit(player(), &target, first_gun(player())); });
     EXPECT_EQ(target.damage_total, 7u);
-    EXPECT_EQ(sum_hits(target), 0u);
+    EXPECT_EQ(sum_hits(target), 0u) << "the target doesn't remember such hits";
 }
 
 // The player's ship fires all its guns and is hit by lasers at the same time.
 TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
-    // Two ships face each other, 300 units apart. The player's has rail guns and plasma cannons, the other
-    // lasers.
+    constexpr int LASER = 11;  // row in the table of guns
+    // Two ships face each other, 300 units apart. The player's ship has rail guns and plasma cannons, the
+    // other ship has lasers.
     play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
     const OPT_input_options before = op_input_options;
     op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;
     op_input_options.explosion_force = op_input_options.collision_force = 0;  // other forces are switched off
-    ff_device = reinterpret_cast<SDL_Haptic*>(this);
-    // Returns how many forces of this kind the joystick has got.
+    ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
+    // Returns how many forces of this kind the joystick has received.
     const auto count = [](int effect) {
         return std::ranges::count_if(ix_input_fx,
                                      [=](const IXT_input_fx& f) { return f.in_use && f.effect == effect; });
@@ -317,16 +354,16 @@ TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     EXPECT_EQ(count(IX_RAIL_GUN), 1);
     EXPECT_EQ(count(IX_PLASMA), 1);
     EXPECT_GT(count(IX_HIT), 0);
-    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[11].hull_damage, sum_hits(player()));
+    EXPECT_EQ(count(IX_HIT) * hwgn_gun_defs[LASER].hull_damage, sum_hits(player())) << "one for each hit";
 }
 
-// Presses the fire button, 1 for a missile and A for the autopilot, first in the running and then in the
-// paused game.
+// Presses the fire button, the key "1", which launches a missile, and the key "A", which starts the
+// autopilot. Does this first in the running and then in the paused game.
 TEST_F(guns, a_paused_game_ignores_fire_missile_and_autopilot_keys) {
     for (const bool paused : {false, true}) {
-        play(
-            "clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 90000 0 0 0 0\nrack 0 4 1\ntarget 1\nframes "
-            "1");
+        // Loads one missile, and makes a ship far ahead the target of missile and autopilot.
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 90000 0 0 0 0");
+        play("rack 0 4 1\ntarget 1\nframes 1");
         ct_paused = paused;
         play("button 0 1\nframes 1");
         EXPECT_EQ(count_shots() == 0, paused);
@@ -341,11 +378,12 @@ TEST_F(guns, a_paused_game_ignores_fire_missile_and_autopilot_keys) {
     }
 }
 
-// Checks one box at a time, and asks for all four kinds of force: only one may be felt.
+// The player can switch off each of the four kinds of forces in the joystick. Switches on one kind at a time
+// and creates a force of each kind: only one may be felt.
 TEST_F(guns, each_kind_of_force_has_its_own_check_box) {
     const OPT_input_options before = op_input_options;
     const struct {
-        int32_t effect, OPT_input_options::*box;
+        int32_t effect, OPT_input_options::*box;  // the force, and the setting that its check box changes
     } kinds[] = {{IX_RAIL_GUN, &OPT_input_options::gun_force},
                  {IX_EXPLOSION, &OPT_input_options::explosion_force},
                  {IX_COLLISION, &OPT_input_options::collision_force},
@@ -354,7 +392,7 @@ TEST_F(guns, each_kind_of_force_has_its_own_check_box) {
         ix_stop_all_input_fx();
         for (const auto& kind : kinds) op_input_options.*kind.box = kind.box == checked.box;
         op_input_options.force_feedback = 1;
-        ff_device = reinterpret_cast<SDL_Haptic*>(this);
+        ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
         for (const auto& kind : kinds) ix_create_const_force_ifx(kind.effect, {0, 0, 1}, 1, 1);
         ff_device = nullptr;
         for (const IXT_input_fx& felt : ix_input_fx)
@@ -369,19 +407,20 @@ TEST_F(guns, the_joystick_jolts_for_near_explosions_if_the_setting_is_on) {
     const OPT_input_options before = op_input_options;
     const struct {
         float radii;  // distance of the explosion, in radii of the ship
-        int wanted, jolts;
+        int setting;  // 1: the player wants to feel explosions
+        int jolts;    // how many forces the joystick receives
     } cases[] = {{1, 1, 1}, {1, 0, 0}, {20, 1, 0}};
     for (const auto& c : cases) {
         ix_stop_all_input_fx();
         op_input_options.force_feedback = 1;
-        op_input_options.explosion_force = c.wanted;
-        ff_device = reinterpret_cast<SDL_Haptic*>(this);
+        op_input_options.explosion_force = c.setting;
+        ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
         const MTT_vector place =
             mt_add_vector(player().object->position, {1, 0, 0}, c.radii * player().radius);
         hwex_create_explosion(place, {0, 0, 1}, 2, 0, 0, HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
         ff_device = nullptr;
         const auto is_jolt = [](const IXT_input_fx& f) { return f.in_use && f.effect == IX_EXPLOSION; };
-        EXPECT_EQ(std::ranges::count_if(ix_input_fx, is_jolt), c.jolts) << c.radii << " " << c.wanted;
+        EXPECT_EQ(std::ranges::count_if(ix_input_fx, is_jolt), c.jolts) << c.radii << " " << c.setting;
     }
     op_input_options = before;
 }

@@ -14,7 +14,7 @@
 constexpr int16_t RAIL_GUN = 2, LASER = 15;  // rows in the table of guns
 
 struct shot_hits : Stage {
-    // Fires one shot of this gun from the middle of the player's ship straight ahead.
+    // Fires one shot of this gun (RAIL_GUN or LASER) from the middle of the player's ship straight ahead.
     static void fire(int16_t row) {
         HWSHT_ship& ship = hwsh_player();
         auto& mount = *std::ranges::find_if(ship.ship.mounts,
@@ -29,38 +29,37 @@ struct shot_hits : Stage {
     }
 };
 
-// A weak shield lets a part of the laser's damage through. Its strength counts in relation to the ship's
-// surface.
+// In each tick, the laser takes 100 points of shield. Then it does up to 10 damage. A shield protects the
+// hull completely if it has at least one point for each unit of the ship's surface (here 1,000), half with
+// half as many, and not at all with a quarter or less.
 TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
     const struct {
-        int16_t row;
+        int16_t gun;
         uint32_t shield, shield_left, damage;
-    } cases[] = {{LASER, 1'100, 1'000, 0},
-                 {LASER, 600, 500, 5},
-                 {LASER, 350, 250, 10},
-                 {LASER, 30, 0, 10},
-                 {LASER, 43'000'100, 43'000'000, 0},
-                 {RAIL_GUN, 900'000, 900'000, 7}};
+    } cases[] = {
+        {LASER, 1'100, 1'000, 0},           {LASER, 600, 500, 5}, {LASER, 350, 250, 10}, {LASER, 30, 0, 10},
+        {LASER, 43'000'100, 43'000'000, 0},  // 100 times this shield doesn't fit into 32 bits
+        {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
         // Adds a ship 500 units ahead that faces the player.
         play("clear\nship Tern 3 0 0 500 0 180000 0 0\nticks 2");
         HWSHT_ship& ship = hwsh_ships[1];
         ship.shield = c.shield;
         ship.surface_area = 1'000;
-        fire(c.row);
-        run(c.row == RAIL_GUN ? 50 : 1);
+        fire(c.gun);
+        run(c.gun == RAIL_GUN ? 50 : 1);  // the bolt of a rail gun must first fly to the ship
         EXPECT_EQ(ship.shield, c.shield_left);
         EXPECT_EQ(ship.damage_total, c.damage) << c.shield;
         EXPECT_GT(pt_particle_count, 0) << "sparks";
     }
 }
 
-// Two ships stand one behind the other. A laser shines for 29 ticks and does 10 damage in each; a bolt does 7
-// once.
+// A laser hits for 29 ticks. In each tick it takes 100 points of shield and does 10 damage. The bolt of a
+// rail gun does 7 damage once.
 TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) {
-    play(
-        "ship Tern 3 0 0 500 0 180000 0 0\nship Tern 3 0 0 900 0 180000 0 0\nshield 1 900000\nshield 2 "
-        "900000\nticks 2");
+    // Adds two ships with strong shields, one behind the other, 500 and 900 units ahead.
+    play("ship Tern 3 0 0 500 0 180000 0 0\nship Tern 3 0 0 900 0 180000 0 0");
+    play("shield 1 900000\nshield 2 900000\nticks 2");
     fire(LASER);
     run(40);
     fire(RAIL_GUN);
@@ -70,9 +69,10 @@ TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) 
     EXPECT_EQ(sum_hits(hwsh_ships[2]), 29u * 10);
 }
 
-// A bolt of a rail gun ends at the container. So does the beam of the laser, until the container bursts.
+// A bolt of a rail gun ends at the container and does 7 damage. The laser's beam also ends there, and does 10
+// damage in each tick. At 160 damage the container bursts.
 TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
-    // Adds a container 300 units ahead.
+    // Adds a container of the largest size 300 units ahead.
     play("debris 13 0 0 300");
     fire(RAIL_GUN);
     run(40);
@@ -86,11 +86,12 @@ TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
     EXPECT_EQ(hwex_debris[0].type, HWEX_FREE);
 }
 
-// Simple version of the search for hits: tests every shot against every ship.
+// Simple version of the search for hits: tests every shot against every ship near the player, and damages the
+// ships that are hit.
 static void test_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
-        bool prepared = false;
+        bool prepared = false;  // the first exact test of a ship prepares it, and sets this to true
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
                 if (shot.weapon) hwgn_try_hit_ship(ship, shot, prepared);
@@ -101,19 +102,21 @@ static void test_every_pair() {
     }
 }
 
-// Lets 500 ships stand in heavy fire, and compares the damage of both searches after each of ten ticks.
+// Makes 500 ships shoot at each other twice, once for each search. Compares the damage of all ships after
+// each of ten ticks.
 TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
-    std::vector<uint32_t> results[2];
-    for (const bool quick : {false, true}) {
-        scene_make_crowd(500);
-        for (HWSHT_ship& ship : hwsh_all_slots()) ship.far = 0;
+    std::vector<uint32_t> results[2];  // damage found by the simple search, and by the fast one
+    for (const bool fast : {false, true}) {
+        constexpr int HALF_WIDTH = 500;  // of the cube that the ships fill
+        scene_make_crowd(HALF_WIDTH);
+        for (HWSHT_ship& ship : hwsh_all_slots()) ship.far = 0;  // ships far from the player can't be hit
         scene_fill_with_fire();
-        std::vector<uint32_t>& result = results[quick];
-        for (int round = 0; round < 10; ++round) {
+        std::vector<uint32_t>& result = results[fast];
+        for (int tick = 0; tick < 10; ++tick) {
             hwgn_move_gun_fire();
             const int before = hwgnrg_rail_gun_fire.count();
-            quick ? hwgn_det_gun_fire_ship_hit() : test_every_pair();
-            EXPECT_LT(hwgnrg_rail_gun_fire.count(), before);
+            fast ? hwgn_det_gun_fire_ship_hit() : test_every_pair();
+            EXPECT_LT(hwgnrg_rail_gun_fire.count(), before) << "bolts that hit something are deleted";
             for (const HWSHT_ship& ship : hwsh_all_slots()) {
                 result.push_back(ship.damage_total);
                 for (const HWSHT_hit& hit : ship.hit_list) result.push_back(hit.damage);
@@ -123,12 +126,14 @@ TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     EXPECT_TRUE(results[0] == results[1]);
 }
 
-// Fires all weapons of the player's ship. Seen from the ship, nothing may move when the origin does.
+// From time to time the game moves the origin of all coordinates to the player's ship. Seen from the ship,
+// shots and missiles must then stay where they are.
 TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
-    play(
-        "player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0\nkey 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 "
-        "0");
-    // Returns how far ahead of the player all vertices of missile, shots and trails lie.
+    // The player's ship flies along z and fires all its weapons for 20 frames: a missile with the key "1"
+    // (code 2), the guns with the mouse button, and the beam of a plasma cannon.
+    play("player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0");
+    play("key 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 0");
+    // Returns how far ahead of the player's ship the missile and all vertices of shots and trails lie.
     const auto seen_from_player = [] {
         std::vector<float> depths = {hwms_missiles[0].object.position.z};
         for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
@@ -141,7 +146,7 @@ TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     ASSERT_GT(hwsh_player().object->position.z, 100);
     nv_centre_origin();
     EXPECT_THAT(seen_from_player(), testing::Pointwise(testing::FloatNear(0.01f), before));
-    sl_clear_weapon_fire();
-    EXPECT_EQ(seen_from_player().size(), 1u);
+    sl_clear_weapon_fire();  // a jump to another system does this
+    EXPECT_EQ(seen_from_player().size(), 1u) << "only the missile's free record is left";
     EXPECT_FALSE(hwms_missiles[0].object.in_use);
 }
