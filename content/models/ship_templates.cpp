@@ -96,8 +96,8 @@ void fit_leg_length(SDSHT_ship_temp& t) {
     ship.front_legs.angle = ship.rear_legs.angle = ship.front_legs.angle_limit;
     D3DT_matrix places[SDSH_MAX_COMPS];
     hwsh_det_comp_places(ship, places);
-    float hinge = 0, sole = 0,
-          belly = 0;  // y of the leg's hinge, of the foot's sole and of the belly; y grows downwards
+    // y of the leg's hinge, of the foot's sole and of the lowest point of the belly; y grows downwards.
+    float hinge = 0, sole = 0, belly = 0;
     for (int i = 0; i < int(ship.comp_count); ++i) {
         // The carrier is the component to which this component is attached.
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;

@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+// Raises a row of rivets, `gap` texels apart, two texels inside the edge of the area.
 void add_rivets(Surface& surface, Cell area, int gap) {
-    auto rivet = [&](int x, int y) {
+    auto add_rivet = [&](int x, int y) {
         if (x < 0 || y < 0 || x >= surface.width || y >= surface.height) return;
         surface.relief[surface.index(x, y)] += 0.5f;
     };
     for (int x = area.left + 2; x <= area.right - 2; x += gap)
-        rivet(x, area.top + 2), rivet(x, area.bottom - 2);
+        add_rivet(x, area.top + 2), add_rivet(x, area.bottom - 2);
     for (int y = area.top + 2 + gap; y <= area.bottom - 2 - gap / 2; y += gap)
-        rivet(area.left + 2, y), rivet(area.right - 2, y);
+        add_rivet(area.left + 2, y), add_rivet(area.right - 2, y);
 }
 
 // Returns the area as a shape, smaller by `inset` on each side.
@@ -19,6 +20,7 @@ static Shape inner_box(Cell area, float inset, float rounding = 0) {
                float(area.right) + 0.5f - inset, float(area.bottom) + 0.5f - inset, rounding);
 }
 
+// Paints a lid in a sunken groove, with a dark handle near its lower edge.
 void add_hatch(Surface& surface, Cell area) {
     emboss(surface, inner_box(area, 1, 2), -0.9f);
     emboss(surface, inner_box(area, 2, 1.5f), 1.1f);
@@ -26,7 +28,7 @@ void add_hatch(Surface& surface, Cell area) {
     tint(surface, line(x - 1.5f, y, x + 1.5f, y, 1), grey(0.1f), 0.7f);
 }
 
-// Paints an air vent: a sunken area with dark slots, upright or lying.
+// Paints an air vent: a sunken area with dark slots, each one texel wide, upright or lying.
 void add_vent(Surface& surface, Cell area, bool upright) {
     emboss(surface, inner_box(area, 0, 1), -0.5f);
     const int first = upright ? area.left : area.top, last = upright ? area.right : area.bottom;
@@ -84,25 +86,26 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     switch (dice.pick(0, 4)) {  // a random number: rivets are twice as frequent as the others
         case 0:
         case 1: add_rivets(surface, plate, dice.pick(3, 4)); break;
-        case 2: {
+        case 2: {  // a square hatch
             const int side = std::min({width - 3, height - 3, dice.pick(7, 11)});
             const int left = plate.left + dice.pick(1, width - side - 1);
             const int top = plate.top + dice.pick(1, height - side - 1);
             if (side >= 7) add_hatch(surface, {left, top, left + side - 1, top + side - 1});
             break;
         }
-        case 3: {
-            const int long_side = std::min(std::max(width, height) - 4, 14), slots = 5;
+        case 3: {  // a vent along the longer side
+            constexpr bool UPRIGHT = true;
+            const int long_side = std::min(std::max(width, height) - 4, 14), short_side = 5;
             if (width > height)
                 add_vent(surface,
-                         {inside.left, inside.top, inside.left + long_side - 1, inside.top + slots - 1},
-                         true);
+                         {inside.left, inside.top, inside.left + long_side - 1, inside.top + short_side - 1},
+                         UPRIGHT);
             else
                 add_vent(surface,
-                         {inside.left, inside.top, inside.left + slots - 1, inside.top + long_side - 1});
+                         {inside.left, inside.top, inside.left + short_side - 1, inside.top + long_side - 1});
             break;
         }
-        case 4: emboss(surface, inner_box(inside, 0, 1), 0.8f, 1.5f); break;
+        case 4: emboss(surface, inner_box(inside, 0, 1), 0.8f, 1.5f); break;  // a raised cover
     }
 }
 
@@ -110,7 +113,7 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
 // until it is small enough; then gives it a brightness of its own and maybe a hatch, a vent or rivets.
 void add_plates(Surface& surface, Cell area, const Plating& plating) {
     Dice dice = {plating.seed};
-    std::vector<Cell> uncut = {area};
+    std::vector<Cell> uncut = {area};  // plates that may still be cut
     auto add_seam_texel = [&](int x, int y) {
         const size_t i = surface.index(x, y);
         surface.relief[i] -= plating.seam;
@@ -122,6 +125,7 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
         const int width = plate.width(), height = plate.height();
         const bool cut_width = width > height * dice.between(0.7f, 1.4f);  // mostly the longer side is cut
         const int side = cut_width ? width : height;
+        // Plates above the largest size are always cut, smaller ones sometimes.
         if (side >= 2 * plating.smallest + 1 && (side > plating.largest || dice.hits(0.35f))) {
             const int cut = dice.pick(plating.smallest, side - plating.smallest - 1);
             if (cut_width) {
@@ -150,6 +154,7 @@ void add_plates(Surface& surface, Cell area, const Plating& plating) {
 // smoothstep turns the part of it above a limit into marks. The limits were tuned by eye.
 void add_wear(Surface& surface, const Wear& wear) {
     std::vector<Colour> aged = surface.colour;
+    // Returns the height of a texel, or of the nearest texel at the edge.
     auto relief = [&](int x, int y) {
         return surface
             .relief[surface.index(std::clamp(x, 0, surface.width - 1), std::clamp(y, 0, surface.height - 1))];
@@ -171,7 +176,7 @@ void add_wear(Surface& surface, const Wear& wear) {
                                wear.dirt * clamp01(-relief(x, y)) * 0.25f;
             colour = mix(colour, colour * Colour{0.42f, 0.38f, 0.33f}, clamp01(dirt));
 
-            // Bare metal at raised edges and in a few scratches.
+            // Bare metal at raised edges and in a few scratches. `worn` decides where paint has come off.
             const float worn = fractal_noise(px / 7, py / 7, 3, wear.seed + 20);
             const float scratch = ridge_noise(px / 24 + py / 60, py / 18, 2, wear.seed + 30);
             const float bare = smoothstep(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +

@@ -4,38 +4,42 @@
 
 #include "content.h"
 
+// Returns the colour at this place (0 to 1) in a row of colours that blend into each other.
 Colour ramp(std::initializer_list<Colour> colours, float place) {
-    const float step = clamp01(place) * float(colours.size() - 1);
-    const size_t first = std::min(size_t(step), colours.size() - 2);
-    return mix(colours.begin()[first], colours.begin()[first + 1], step - float(first));
+    const float index = clamp01(place) * float(colours.size() - 1);
+    const size_t first = std::min(size_t(index), colours.size() - 2);
+    return mix(colours.begin()[first], colours.begin()[first + 1], index - float(first));
 }
 
 // ---- pictures
 
-// Gives each texel that wasn't painted the colour of the nearest painted one. One sweep down the picture and
-// one up pass on, from texel to texel, which painted one is nearest.
+// Gives each texel that wasn't painted the colour of the nearest painted texel. Each texel learns from its
+// neighbours which painted texel is nearest to them, in one sweep down the picture and one sweep up.
 void fill_gaps(Picture& picture) {
     const int width = picture.width, height = picture.height;
     std::vector<int> nearest(picture.texels.size(), -1);  // index of the nearest painted texel; -1 unknown
     for (size_t i = 0; i < nearest.size(); ++i)
         if (picture.painted[i]) nearest[i] = int(i);
+    // Returns the square of the distance between the texel x, y and the texel with the index `source`.
     auto distance = [&](int x, int y, int source) {
         const int dx = x - source % width, dy = y - source / width;
         return dx * dx + dy * dy;
     };
-    // Lets the texel x, y take over the nearest painted texel of a neighbour, if it is nearer than its own.
-    auto look = [&](int x, int y, int other_x, int other_y) {
+    // Asks a neighbour of the texel x, y: the painted texel that is nearest to the neighbour may also be
+    // nearer to x, y than the one found so far.
+    auto ask = [&](int x, int y, int other_x, int other_y) {
         if (other_x < 0 || other_y < 0 || other_x >= width || other_y >= height) return;
         const int source = nearest[size_t(other_y) * width + other_x];
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    auto sweep_row = [&](int y, int from) {  // `from` is the row that was swept before
+    // Asks the neighbours in the previous row of the sweep, then those on the left, then those on the right.
+    auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
-            for (int dx = -1; dx <= 1; ++dx) look(x, y, x + dx, from);
-            look(x, y, x - 1, y);
+            for (int dx = -1; dx <= 1; ++dx) ask(x, y, x + dx, previous);
+            ask(x, y, x - 1, y);
         }
-        for (int x = width; x-- > 0;) look(x, y, x + 1, y);
+        for (int x = width; x-- > 0;) ask(x, y, x + 1, y);
     };
     for (int y = 0; y < height; ++y) sweep_row(y, y - 1);
     for (int y = height; y-- > 0;) sweep_row(y, y + 1);
@@ -45,7 +49,7 @@ void fill_gaps(Picture& picture) {
 
 // Returns the colour, made lighter if it is so dark that the game would take it for black.
 static Colour keep_above_black(Colour colour) {
-    constexpr float LEAST = 10.0f / 255;
+    constexpr float LEAST = 10.0f / 255;  // for the brightest channel
     const float most = std::max({colour.r, colour.g, colour.b});
     return most < LEAST ? colour + grey(LEAST - std::max(most, 0.0f)) : colour;
 }
@@ -74,14 +78,15 @@ void write_bmp(const std::string& path, const Picture& picture) {
     const size_t row = (size_t(picture.width) * 3 + 3) / 4 * 4;  // bytes of a row: a multiple of four
     std::vector<uint8_t> bytes(HEAD + row * picture.height);
     bytes[0] = 'B', bytes[1] = 'M';
-    // put_number takes the offset in the file and the number.
-    put_number(bytes, 2, uint32_t(bytes.size()));
-    put_number(bytes, 10, HEAD);
-    put_number(bytes, 14, 40);
+    // The header. put_number takes the position in the file and the number.
+    put_number(bytes, 2, uint32_t(bytes.size()));  // length of the file
+    put_number(bytes, 10, HEAD);                   // where the texels begin
+    put_number(bytes, 14, 40);                     // length of the rest of the header
     put_number(bytes, 18, picture.width);
     put_number(bytes, 22, picture.height);
-    put_number(bytes, 26, 1 | 24 << 16);  // one colour plane, 24 bits a texel
-    put_number(bytes, 34, uint32_t(row * picture.height));
+    put_number(bytes, 26, 1 | 24 << 16);                    // one colour plane, 24 bits a texel
+    put_number(bytes, 34, uint32_t(row * picture.height));  // bytes of all texels
+    // The rows follow from the bottom to the top, and each texel as blue, green, red.
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
             const Colour colour = picture.texels[size_t(y) * picture.width + x];
@@ -100,6 +105,7 @@ void write_bmp(const std::string& path, const Picture& picture) {
 
 // ---- shapes
 
+// Returns a rectangle of whole texels around these edges, with a margin of one texel for soft edges.
 static Cell det_bounds(float left, float top, float right, float bottom) {
     return {int(std::floor(left)) - 1, int(std::floor(top)) - 1, int(std::ceil(right)) + 1,
             int(std::ceil(bottom)) + 1};
@@ -109,10 +115,12 @@ static float length(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
 
+// Returns a rectangle whose corners are rounded with this radius.
 Shape box(float left, float top, float right, float bottom, float rounding) {
-    const float x = (left + right) / 2, y = (top + bottom) / 2;
+    const float x = (left + right) / 2, y = (top + bottom) / 2;  // the middle
     const float half_width = (right - left) / 2 - rounding, half_height = (bottom - top) / 2 - rounding;
     return {det_bounds(left, top, right, bottom), [=](float px, float py) {
+                // How far the point lies outside the rectangle without its rounding, sideways and up or down.
                 const float dx = std::abs(px - x) - half_width, dy = std::abs(py - y) - half_height;
                 return length(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) -
                        rounding;
@@ -124,10 +132,12 @@ Shape disc(float x, float y, float radius) {
             [=](float px, float py) { return length(px - x, py - y) - radius; }};
 }
 
+// Returns the distance of a point from the line between (x0, y0) and (x1, y1).
 static float distance_to_segment(float px, float py, float x0, float y0, float x1, float y1) {
-    const float dx = x1 - x0, dy = y1 - y0, square = dx * dx + dy * dy;
-    const float t = square > 0 ? clamp01(((px - x0) * dx + (py - y0) * dy) / square) : 0;
-    return length(px - x0 - t * dx, py - y0 - t * dy);
+    const float dx = x1 - x0, dy = y1 - y0, length_squared = dx * dx + dy * dy;
+    // How far along the line the nearest point lies, from 0 to 1.
+    const float along = length_squared > 0 ? clamp01(((px - x0) * dx + (py - y0) * dy) / length_squared) : 0;
+    return length(px - x0 - along * dx, py - y0 - along * dy);
 }
 
 Shape line(float x0, float y0, float x1, float y1, float width) {
@@ -152,6 +162,7 @@ Shape polygon(std::vector<std::pair<float, float>> corners) {
                     const auto [x0, y0] = corners[k];
                     const auto [x1, y1] = corners[i];
                     nearest = std::min(nearest, distance_to_segment(px, py, x0, y0, x1, y1));
+                    // The side crosses the point's height, to the right of the point.
                     if ((y0 > py) != (y1 > py) && px < x0 + (py - y0) * (x1 - x0) / (y1 - y0))
                         inside = !inside;
                 }
@@ -175,11 +186,11 @@ Surface::Surface(int width, int height, Colour fill) : width(width), height(heig
     marked.resize(colour.size());
 }
 
-// Calls use(index of the texel, its distance from the shape) for each texel that is at most `reach` from the
-// shape.
+// Calls use(index of the texel, its distance from the shape) for all texels of a rectangle that contains the
+// shape and `border` texels around it.
 template <class Use>
-static void for_texels(const Surface& surface, const Shape& shape, float reach, Use use) {
-    const int margin = int(std::ceil(reach));
+static void for_texels(const Surface& surface, const Shape& shape, float border, Use use) {
+    const int margin = int(std::ceil(border));
     const Cell& b = shape.bounds;
     for (int y = std::max(b.top - margin, 0); y <= std::min(b.bottom + margin, surface.height - 1); ++y)
         for (int x = std::max(b.left - margin, 0); x <= std::min(b.right + margin, surface.width - 1); ++x)
@@ -192,6 +203,7 @@ void tint(Surface& surface, const Shape& shape, Colour colour, float opacity) {
     });
 }
 
+// Makes the shape give off light, with a weaker halo of this width around it, in texels.
 void light_up(Surface& surface, const Shape& shape, Colour colour, float halo) {
     for_texels(surface, shape, halo, [&](size_t i, float distance) {
         const float inside = cover(distance);
@@ -210,6 +222,7 @@ void emboss(Surface& surface, const Shape& shape, float height, float slope) {
 // Lights a surface from the top left and paints it into the cell. Slopes that face the light become brighter,
 // hollows darker, and raised edges brighter. The surface is as large as the cell.
 void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light light) {
+    // Returns the height of a texel, which may lie outside the surface.
     auto relief = [&](int x, int y) {
         if (surface.tiles)
             x = (x + surface.width) % surface.width, y = (y + surface.height) % surface.height;
@@ -223,14 +236,14 @@ void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light lig
             const float own = surface.relief[i];
             // How steeply the surface rises to the bottom right: such a slope faces the light.
             const float towards = relief(x + 1, y) - relief(x - 1, y) + relief(x, y + 1) - relief(x, y - 1);
-            float near = 0;
+            float sum_around = 0;
             for (int dy = -2; dy <= 2; ++dy)
-                for (int dx = -2; dx <= 2; ++dx) near += relief(x + dx, y + dy);
-            const float stands_out = own - near / 25;  // height above the mean of the 25 texels around
-            const float factor =
+                for (int dx = -2; dx <= 2; ++dx) sum_around += relief(x + dx, y + dy);
+            const float stands_out = own - sum_around / 25;  // height above the mean of the 25 texels around
+            const float brightness =
                 1 + light.slope * std::clamp(towards, -2.0f, 2.0f) +
                 (stands_out < 0 ? light.hollow : light.edge) * std::clamp(stands_out, -2.0f, 2.0f);
-            const Colour lit = surface.colour[i] * std::max(factor, 0.1f) + surface.glow[i];
+            const Colour lit = surface.colour[i] * std::max(brightness, 0.1f) + surface.glow[i];
             // Only marked texels become black: the game lights these up at night.
             picture.at(cell.left + x, cell.top + y) = surface.marked[i] ? Colour{} : keep_above_black(lit);
         }
@@ -238,6 +251,7 @@ void draw_surface(Picture& picture, Cell cell, const Surface& surface, Light lig
 
 // ---- noise
 
+// Returns a random number of 32 bits that depends only on the arguments.
 uint32_t hash(int x, int y, uint32_t seed) {
     uint32_t h = uint32_t(x) * 0x8DA6B343u ^ uint32_t(y) * 0xD8163841u ^ seed * 0xCB1AB31Fu;
     h = (h ^ h >> 16) * 0x7FEB352Du;
@@ -249,6 +263,7 @@ float random_at(int x, int y, uint32_t seed) {
     return float(hash(x, y, seed) >> 8) / float(1 << 24);
 }
 
+// Returns i, counted again from 0 after each period. A period of 0 means that nothing repeats.
 static int wrap(int i, int period) {
     return period ? (i % period + period) % period : i;
 }
@@ -257,18 +272,22 @@ static int wrap(int i, int period) {
 // 1. It repeats after the period, or never if the period is 0.
 float noise(float x, float y, uint32_t seed, Period period) {
     const float left = std::floor(x), top = std::floor(y);
-    const float fx = x - left, fy = y - top;
+    const float fx = x - left, fy = y - top;  // position within the square between four lattice points
     const int x0 = wrap(int(left), period.x), x1 = wrap(int(left) + 1, period.x);
     const int y0 = wrap(int(top), period.y), y1 = wrap(int(top) + 1, period.y);
-    // Each lattice point has a random slope, not a random value. So the pattern shows no squares.
+    // Each lattice point has a random slope, not a random value. So the pattern shows no squares. Returns the
+    // value of a point's slope at the distance (dx, dy) from that point.
     auto corner = [&](int cx, int cy, float dx, float dy) {
         const uint32_t h = hash(cx, cy, seed);
         return (float(h & 0xFFFF) / 32768 - 1) * dx + (float(h >> 16) / 32768 - 1) * dy;
     };
-    // Rises smoothly from 0 to 1 between two lattice points, so that the pattern has no folds.
-    const float sx = fx * fx * fx * (fx * (fx * 6 - 15) + 10), sy = fy * fy * fy * (fy * (fy * 6 - 15) + 10);
-    const float value = mix(mix(corner(x0, y0, fx, fy), corner(x1, y0, fx - 1, fy), sx),
-                            mix(corner(x0, y1, fx, fy - 1), corner(x1, y1, fx - 1, fy - 1), sx), sy);
+    // The weight of the right and of the lower points. It rises smoothly from 0 to 1, so the pattern has no
+    // folds.
+    const float right_weight = fx * fx * fx * (fx * (fx * 6 - 15) + 10),
+                lower_weight = fy * fy * fy * (fy * (fy * 6 - 15) + 10);
+    const float value =
+        mix(mix(corner(x0, y0, fx, fy), corner(x1, y0, fx - 1, fy), right_weight),
+            mix(corner(x0, y1, fx, fy - 1), corner(x1, y1, fx - 1, fy - 1), right_weight), lower_weight);
     return clamp01(0.5f + value * 0.9f);
 }
 
@@ -299,18 +318,19 @@ float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, f
 // the second nearest. Searches the nine squares around the position. With a `disorder` of 0 the points stand
 // in the middles of their squares.
 Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, float disorder) {
-    Voronoi_point stone = {9, 9, 0, 0, 0};  // 9 is farther than any point can be
+    Voronoi_point found = {9, 9, 0, 0, 0};  // 9 is farther than any point can be
     const int left = int(std::floor(x)), top = int(std::floor(y));
     for (int cy = top - 1; cy <= top + 1; ++cy)
         for (int cx = left - 1; cx <= left + 1; ++cx) {
+            // The two halves of a random number place the point of this square.
             const uint32_t h = hash(wrap(cx, period.x), wrap(cy, period.y), seed);
             const float px = float(cx) + 0.5f + disorder * (float(h & 0xFFFF) / 65536 - 0.5f);
             const float py = float(cy) + 0.5f + disorder * (float(h >> 16) / 65536 - 0.5f);
             const float distance = length(px - x, py - y);
-            if (distance < stone.nearest)
-                stone = {distance, stone.nearest, hash(int(h), 0, seed), px, py};
+            if (distance < found.nearest)
+                found = {distance, found.nearest, hash(int(h), 0, seed), px, py};
             else
-                stone.second = std::min(stone.second, distance);
+                found.second = std::min(found.second, distance);
         }
-    return stone;
+    return found;
 }

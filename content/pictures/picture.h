@@ -75,7 +75,7 @@ void paint_cell(Picture& picture, Cell cell, Paint paint) {
         for (int x = 0; x < cell.width(); ++x)
             picture.at(cell.left + x, cell.top + y) = paint(float(x), float(y));
 }
-// Gives each texel that wasn't painted the colour of the nearest painted one. Otherwise the graphics card,
+// Gives each texel that wasn't painted the colour of the nearest painted texel. Otherwise the graphics card,
 // which blends neighbouring texels, would show dark lines along the cells' edges.
 void fill_gaps(Picture& picture);
 // Makes very dark texels of the cell a little lighter. The game gives black a special meaning: it is
@@ -109,7 +109,8 @@ struct Surface {
     std::vector<Colour> colour;
     std::vector<float> relief;  // height above the plain surface, in texels
     std::vector<Colour> glow;   // light that the texel gives off itself
-    // 1 makes the texel black, whatever its colour is. The game lights up such windows at night.
+    // 1 makes the texel black, whatever its colour is. The game takes black texels for windows that light up
+    // at night.
     std::vector<uint8_t> marked;
     bool tiles = false;  // opposite edges match, so that copies can be laid side by side
     Surface(int width, int height, Colour fill);

@@ -5,7 +5,9 @@
 #include "content.h"
 #include "metalwork.h"
 
-// Paints an engine: its casing with pipes, the nozzle, which heat has coloured, and the fire inside.
+// Paints an engine: its casing with pipes, the nozzle, which heat has coloured, and the fire inside. All
+// positions and sizes are in texels. `emboss` raises a shape, `tint` colours it. The numbers were chosen by
+// eye.
 static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
     // Width and height of the cell, and the rows at which the nozzle and its inside begin.
     constexpr int SIZE = 128, NOZZLE = 88, NOZZLE_EDGE = 115;
@@ -40,6 +42,7 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
                                       {0.2f, 0.2f, 0.22f}},
                                      down + 0.5f * spots);
             engine.colour[i] = heat;
+            // Each strip is 8 texels wide, begins with a groove and rises to the right.
             engine.relief[i] = float(x % 8) / 7 * 0.8f - (x % 8 == 0 ? 0.5f : 0);
         }
     // The inside of the nozzle: soot at its edge, then the fire.
@@ -59,8 +62,9 @@ static Surface paint_engine(uint32_t seed, Colour casing, Colour fire) {
 // Paints a flame with streaks, from the nozzle (first row) to its tip. `colours` run the same way.
 static void paint_flame(Picture& picture, Cell cell, uint32_t seed, std::initializer_list<Colour> colours) {
     paint_cell(picture, cell, [&](float x, float y) {
-        const float along = y / float(cell.height() - 1);
+        const float along = y / float(cell.height() - 1);  // 0 at the nozzle, 1 at the tip
         const float streak = fractal_noise(x / 9, y / 70, 3, seed) - 0.5f;
+        // Streaks shift the colours along the flame, but not at its two ends.
         return ramp(colours, along + streak * 0.5f * smoothstep(0, 0.3f, along) * (1 - along)) *
                (1 + 0.5f * streak);
     });
@@ -74,7 +78,7 @@ static void make_ship_part(const std::string& path) {
     draw_surface(picture, {0, 0, 127, 127}, paint_engine(30, {0.46f, 0.48f, 0.52f}, {1, 0.5f, 0.12f}));
     constexpr Cell RETRO = {128, 0, 255, 127};
     draw_surface(picture, RETRO, paint_engine(40, {0.5f, 0.49f, 0.46f}, {1, 0.42f, 0.1f}));
-    flip_vertically(picture, RETRO);
+    flip_vertically(picture, RETRO);  // the nozzle of a braking engine is in front
     paint_flame(picture, {0, 128, 127, 255}, 50,
                 {{1, 0.74f, 0.36f}, {1, 0.55f, 0.16f}, {0.86f, 0.32f, 0.05f}, {0.5f, 0.12f, 0.02f}, {}});
     paint_flame(picture, {128, 128, 255, 255}, 51,
@@ -82,6 +86,7 @@ static void make_ship_part(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the job for the picture of engines and flames.
 void add_engine_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/ship_part.bmp", make_ship_part});
 }

@@ -22,22 +22,26 @@ static void make_rock(const std::string& path, const Rock& rock) {
     stone.tiles = true;
     for (int y = 0; y < SIZE; ++y)
         for (int x = 0; x < SIZE; ++x) {
-            const float u = float(x) / SIZE, v = float(y) / SIZE;
-            const float bulk = fractal_noise(u * 8, v * 8, 6, rock.seed, {8, 8}, 0.62f);
+            const float u = float(x) / SIZE, v = float(y) / SIZE;  // position in the picture, 0 to 1
+            const float height = fractal_noise(u * 8, v * 8, 6, rock.seed, {8, 8}, 0.62f);
             const float bend = fractal_noise(u * 8, v * 8, 3, rock.seed + 20, {8, 8}) - 0.5f;
+            // Cracks: 1 on the border between two areas. There are none in low ground.
             const Voronoi_point block =
                 voronoi_noise(u * 9 + bend * 1.5f, v * 9 - bend * 1.5f, rock.seed + 30, {9, 9});
             const float crack =
-                smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, bulk);
+                smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, height);
+            // Craters of different sizes, most of them small: a bowl with a raised rim.
             const Voronoi_point pit = voronoi_noise(u * 13, v * 13, rock.seed + 40, {13, 13});
-            const float size = float(pit.id & 255) / 255, radius = 0.08f + 0.36f * size * size * size;
+            const float size = float(pit.id & 255) / 255,  // a random number from 0 to 1
+                radius = 0.08f + 0.36f * size * size * size;
             const float bowl = smoothstep(radius, radius * 0.5f, pit.nearest);
             const float rim = smoothstep(radius * 0.5f, radius, pit.nearest) *
                               smoothstep(radius * 1.35f, radius, pit.nearest);
             const size_t i = stone.index(x, y);
-            stone.relief[i] = bulk * 9 - rock.cracks * crack * 2 + rock.craters * (rim * 0.9f - bowl * 1.8f);
+            stone.relief[i] =
+                height * 9 - rock.cracks * crack * 2 + rock.craters * (rim * 0.9f - bowl * 1.8f);
             stone.colour[i] =
-                mix(rock.dark, rock.light, clamp01(bulk * 1.7f - 0.35f - 0.25f * rock.craters * bowl)) *
+                mix(rock.dark, rock.light, clamp01(height * 1.7f - 0.35f - 0.25f * rock.craters * bowl)) *
                 (1 - 0.45f * rock.cracks * crack);
         }
     Picture picture(SIZE, SIZE);
@@ -52,10 +56,10 @@ static void make_rock(const std::string& path, const Rock& rock) {
 // ridges, bent by a second noise so that they aren't straight.
 static void make_water(const std::string& path, uint32_t seed, int waves) {
     constexpr int SIZE = 256;
-    const float lattice = float(waves);
+    const float across = float(waves);
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [&](float x, float y) {
-        const float u = x / SIZE * lattice, v = y / SIZE * lattice;
+        const float u = x / SIZE * across, v = y / SIZE * across;  // position, in waves
         const Period period = {waves, waves};
         const float bend_x = fractal_noise(u, v, 2, seed, period) - 0.5f,
                     bend_y = fractal_noise(u, v, 2, seed + 5, period) - 0.5f;
@@ -76,11 +80,12 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
         const int left = i % 2 * 128, top = i / 2 * 128;
-        const uint32_t own = seed + 20 * uint32_t(i);
+        const uint32_t cloud_seed = seed + 20 * uint32_t(i);
         paint_cell(picture, {left, top, left + 127, top + 127}, [&](float x, float y) {
+            // Position from the middle of the cloud, and distance from it: 1 where the cloud ends.
             const float u = (x - 63.5f) / 60, v = (y - 63.5f) / 60, d = std::sqrt(u * u + v * v);
-            const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, own, {}, 0.55f);
-            const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, own + 8, {}, 0.6f) - 0.5f;
+            const float billow = 1 - ridge_noise(u * 1.4f + 8, v * 1.4f + 8, 4, cloud_seed, {}, 0.55f);
+            const float curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, cloud_seed + 8, {}, 0.6f) - 0.5f;
             const float thick = clamp01((1 - d) * 1.5f + curl * raggedness + (billow - 0.55f) * 0.9f) *
                                 smoothstep(0.97f, 0.55f, d);
             return grey(clamp01(thick * (1.35f - 0.35f * thick)) * (0.84f + 0.16f * billow));
@@ -105,9 +110,13 @@ static float random_grain(float x, float y, uint32_t seed) {
 
 // Writes the grain of five types of ground, each in its own cell: beach, grass, tundra, rock and snow. A
 // sixth cell is unused. Grey means no change; darker and lighter texels darken and lighten the ground.
+// random_grain is a random number for each texel; smooth_grain has grains of a width and height in texels.
+// Both take a seed.
 static void make_ground_types(const std::string& path) {
     constexpr int CELL = 170;  // the game uses 168 texels; the rest is a margin
     Picture picture(512, 512);
+    // Paints the cell that begins at (left, top). paint(x, y) returns how much lighter a texel is, from -0.5
+    // to 0.5.
     auto add_ground_type = [&](int left, int top, auto paint) {
         paint_cell(picture, {left, top, left + CELL - 1, top + CELL - 1},
                    [&](float x, float y) { return grey(0.5f + paint(x, y)); });
@@ -136,6 +145,7 @@ static void make_ground_types(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Writes a picture of fine grain for all types of ground, whose opposite edges match. Grey means no change.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);
