@@ -29,12 +29,14 @@ struct busy_keys : Saves {
         main_step();
         main_step();  // a window that still holds the mouse or the keys lets go of them
     }
-    void open_dock_menu() {
-        const WNT_area stock = wn_menu_area(*dc_main_win, 0, -1);
-        hand.click(stock.x + 20, stock.y + 5);
+    void open_dock_menu() {  // opens the first menu of the dock's menu bar
+        constexpr int FIRST_MENU = 0, TITLE = -1;
+        const WNT_area title = wn_menu_area(*dc_main_win, FIRST_MENU, TITLE);
+        hand.click(title.x + 20, title.y + 5);
         ASSERT_EQ(wn_busy_win, dc_main_win);
     }
-    // Clicks the window's first control of this kind: a list then stays open, a field waits for keys.
+    // Clicks the window's first control of this kind, and returns it. A list then stays open, a field waits
+    // for keys.
     const WNT_component& open_control(WNT_win& win, WNT_kind kind) {
         wn_show_window(win);
         main_step();
@@ -52,7 +54,7 @@ struct busy_keys : Saves {
     }
 };
 
-// In the dock, S opens the stock exchange and F12 saves the game.
+// In the dock, S opens the stock exchange and F12 saves the game. list() returns the saved games.
 TEST_F(busy_keys, a_key_closes_an_open_menu_and_also_does_its_usual_work) {
     open_dock_menu();
     hand.key(SDL_SCANCODE_S);
@@ -80,7 +82,7 @@ TEST_F(busy_keys, the_throttle_works_while_a_list_of_weapon_management_is_open) 
     hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse for the windows
     ASSERT_TRUE(scene_press_control(*scwn_weapons_win, TABS_PANE, TURRETS_TAB));
     open_control(*scwn_weapons_win, WN_CHOICE);
-    hand.key(SDL_SCANCODE_EQUALS, 3);
+    hand.key(SDL_SCANCODE_EQUALS, 3);  // accelerates for 3 frames
     EXPECT_GT(player.speed, 0);
     EXPECT_EQ(wn_busy_win, nullptr);
     EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the mouse is still free for the windows";
@@ -102,7 +104,7 @@ TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu)
     hand.button(false);
 }
 
-// First F12 saves the game, then the player has chosen Z for that.
+// At first F12 is the key that saves the game. Then the player chooses Z for saving.
 TEST_F(busy_keys, the_save_key_works_in_a_text_field_unless_it_is_a_letter) {
     const WNT_component& field = open_control(*dc_ship_win, WN_TEXT_FIELD);
     hand.type("x");
@@ -121,7 +123,7 @@ TEST_F(busy_keys, a_key_field_that_waits_for_a_key_takes_f12) {
     open_control(*scene_open_options("keyboard"), WN_KEY_FIELD);
     hand.key(SDL_SCANCODE_F12);
     EXPECT_EQ(kb_main_keys[0].key, DI_KEY_F12);
-    EXPECT_THAT(list(), SizeIs(0));
+    EXPECT_THAT(list(), SizeIs(0)) << "F12 must not save the game now";
 }
 
 }  // namespace

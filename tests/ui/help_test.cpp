@@ -11,7 +11,7 @@ namespace {
 using help = Windows;
 
 TEST_F(help, opens_and_closes_with_its_key_and_its_close_button) {
-    constexpr int WIDTH = 600;
+    constexpr int WIDTH = 600;  // of the window
     hand.key(SDL_SCANCODE_H);
     EXPECT_TRUE(hl_help_shown);
     hand.key(SDL_SCANCODE_H);
@@ -29,9 +29,9 @@ TEST_F(help, opens_and_closes_with_its_key_and_its_close_button) {
 }
 
 TEST_F(help, every_page_fits_its_pane_and_names_only_keys_that_exist) {
-    WNT_component& list = hl_help_win->panes[0].components[0];
+    WNT_component& list = hl_help_win->panes[0].components[0];  // the titles of the pages
     for (list.selected = 0; list.selected < list.row_count; ++list.selected) {
-        hl_help_win->panes[0].callback(0, 0);
+        hl_help_win->panes[0].callback(0, 0);  // opens the selected page
         hl_draw_help_win();
         const std::string text = hl_help_win->panes[1].text;
         const char* title = list.rows[list.selected].text;
@@ -62,7 +62,8 @@ TEST_F(help, long_lines_in_lists_and_tables_continue_below_their_text) {
 // Several screens have a window MESSAGES. All show the same list and the same message.
 TEST_F(help, messages_can_be_read_and_deleted_in_every_window) {
     constexpr int LIST = 10;  // the control with the list of messages
-    constexpr int FIRST_ROW = 40, ROW = 11, DELETE_BUTTON = 20 + 424;  // y in the window
+    // In pixels: where the first row of the list and the button DELETE begin, and the height of a row.
+    constexpr int FIRST_ROW = 40, DELETE_BUTTON = 20 + 424, ROW = 11;
     mg_init();
     mg_clear();
     for (const char* subject : {"first", "second", "third"}) mg_add_message(subject, "Police", "body");
@@ -74,7 +75,7 @@ TEST_F(help, messages_can_be_read_and_deleted_in_every_window) {
     two->hidden = 1;
     one->x = one->y = 0;
     draw();
-    hand.click(60, FIRST_ROW + ROW + 5);
+    hand.click(60, FIRST_ROW + ROW + 5);  // the second message
     EXPECT_EQ(std::string(mg_current_text).find("second"), 0u);
     EXPECT_EQ(two->panes[0].components[LIST].selected, 1);
     hand.click(60, DELETE_BUTTON + 5);

@@ -70,8 +70,9 @@ TEST_F(language, switching_packs_changes_every_caption_of_an_open_window) {
     wn_set_caption(pane.components[0], "QUIT");
     EXPECT_EQ(shown(0), "ENDE");
 
-    lnld_load_language_pack("../Probe");  // a name that a damaged settings file could contain: it must not
-                                          // leave the folder of language packs
+    // A damaged settings file could contain such a name. It must not lead out of the folder of language
+    // packs.
+    lnld_load_language_pack("../Probe");
     EXPECT_EQ(shown(2), "ENDE");
     lnld_load_language_pack("");
     EXPECT_EQ(shown(1), "DISPLAY LABELS         ");
@@ -123,13 +124,14 @@ TEST_F(language, the_sound_parts_of_a_faulty_file_are_still_used) {
     EXPECT_LE(std::string(ln_text("One")).size(), LN_TEXT_LENGTH);
 }
 
-// Texts name keys by their command or by the usual key (<Accelerate>, <Y>). Both are replaced by the name of
-// the present key, also in translations.
+// Texts name a key by its command or by the usual key for it: <Accelerate>, <Y>. Both are replaced by the
+// name of the key that the player has chosen for the command, also in translations.
 TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
     write("language/Probe/windows/a.txt",
           "MENUBAR {SHIPYARD  <Y>} {WERFT  <Y>} MENUBAR {UNDOCK  <U>} {ABLEGEN}\n");
     ln_det_available_language_pack();
+    // Opens the page FLYING of the help.
     WNT_component& list = hl_help_win->panes[0].components[0];
     list.selected = 0;
     while (list.selected < list.row_count && strcmp(list.rows[list.selected].text, "FLYING")) ++list.selected;
@@ -139,19 +141,20 @@ TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
         hl_draw_help_win();
         return std::string(hl_help_win->panes[1].text);
     };
-    EXPECT_NE(page().find("<=>"), std::string::npos);
+    EXPECT_NE(page().find("<=>"), std::string::npos) << "the usual key is =";
     kb_tactical_keys[KB_TACTICAL_ACCELERATE].key = DI_KEY_INSERT;
     EXPECT_NE(page().find("<Insert>"), std::string::npos);
     lnld_load_language_pack("Probe");
     EXPECT_EQ(page(), "Schneller mit <Insert>.\n");
     EXPECT_STREQ(list.rows[list.selected].text, "FLIEGEN");
+    // A menu bar for the keys of the dock.
     WNT_win& bar = add("", {0, 0, 0, 0});
     wn_set_menu_bar(bar, kb_dock_keys);
     wn_add_menu(bar, 20, "STOCK");
     for (const char* caption : {"SHIPYARD  <Y>", "UNDOCK  <U>"}) wn_add_menu_item(bar, caption, &bar);
     kb_dock_keys[KB_DOCK_SHIPYARD].key = DI_KEY_HOME;
     EXPECT_EQ(wn_menu_text(bar, 0, 0), "WERFT  <Home>");
-    EXPECT_EQ(wn_menu_text(bar, 0, 1), "ABLEGEN");
+    EXPECT_EQ(wn_menu_text(bar, 0, 1), "ABLEGEN") << "this translation names no key";
     kb_load_default_key_maps();
 }
 

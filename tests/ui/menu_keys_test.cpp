@@ -18,7 +18,7 @@ struct menu_keys : Docked {
         wn_watch_drawing = nullptr;
         kb_load_default_key_maps();
     }
-    void look() {
+    void look() {  // runs a frame and notes the windows that it draws
         shown.clear();
         main_step();
     }
@@ -46,6 +46,7 @@ struct menu_keys : Docked {
             for (int item = 0; item < wn_count_menu_items(bar, group); ++item) {
                 const std::string text = wn_menu_text(bar, group, item);
                 if (text.back() != '>') continue;
+                // The name of the key stands in angle brackets at the end.
                 const std::string name = text.substr(text.rfind('<') + 1, text.size() - text.rfind('<') - 2);
                 const auto by_key = see([&] { hand.key(SDL_GetScancodeFromName(name.c_str())); });
                 const auto by_mouse = see([&] {
@@ -71,6 +72,8 @@ TEST_F(menu_keys, do_the_same_as_their_menu_entries_also_after_the_player_change
                    {SDL_SCANCODE_F9, 1},       {SDL_SCANCODE_F11, 7}};
     for (const bool changed : {false, true}) {
         if (changed) {
+            // Changes the key for the help, and exchanges the first three keys of each table with the next
+            // three.
             kb_main_keys[KB_MAIN_HELP].key = DI_KEY_J;
             for (KBT_key_map* table : {kb_info_keys, kb_dock_keys, kb_solar_map_keys, kb_galaxy_keys})
                 for (int i = 0; i < 3; ++i) std::swap(table[i].key, table[i + 3].key);
@@ -79,7 +82,7 @@ TEST_F(menu_keys, do_the_same_as_their_menu_entries_also_after_the_player_change
             SCOPED_TRACE(testing::Message() << "F key " << screen.opens << (changed ? ", changed" : ""));
             if (screen.opens) hand.key(screen.opens);
             EXPECT_EQ(count_right_keys(), screen.entries);
-            sc_screen_mode = SC_DOCKED;
+            sc_screen_mode = SC_DOCKED;  // goes back to the dock
         }
     }
 }

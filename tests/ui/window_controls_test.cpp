@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int PANE = 1, SLOT = 7;  // the tested control has this number in this pane
+constexpr int PANE = 1, SLOT = 7;  // numbers of the pane and of the tested control in it
 // The position of the control in its pane. The pane is at 20, 20 in the window, and the window at 0, 0.
 constexpr int X = 100, Y = 60;
 
@@ -17,7 +17,7 @@ struct Seen {  // one call of the pane's callback
     double value;  // the value of `watched` at that moment
 };
 std::vector<Seen> calls;
-WNT_value watched;
+WNT_value watched;  // the variable of the tested control
 
 // The callback of the pane.
 void note(int pane, int component) {
@@ -122,7 +122,7 @@ TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_repeats_its_
     hand.move(20 + X + 60, 20 + Y + 5);
     EXPECT_EQ(value, 100);
 
-    hand.move(20 + X + 3, 20 + Y + 5);
+    hand.move(20 + X + 3, 20 + Y + 5);  // the left arrow
     hand.button(true);
     EXPECT_EQ(value, 99);
     for (int i = 0; i < 60; ++i) frame();
@@ -199,7 +199,8 @@ TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
 
 TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     WNT_row rows[30];
-    for (int i = 0; i < 30; ++i) rows[i] = {"row", 100 + i};
+    for (int i = 0; i < 30; ++i) rows[i] = {"row", 100 + i};  // text and value
+    // Shows 10 of the 30 rows, 20 characters wide.
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 10, rows, 30, 0);
     const int row = wn_char_height;
     click_at(10, 3 * row + 4);
@@ -212,7 +213,7 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     click_at(20 * wn_char_width + 10, 10 * row - 3);  // the lower arrow of the scroll bar
     EXPECT_EQ(list.scroll, 1);
     EXPECT_EQ(list.selected, 3);
-    click_at(10, 4);
+    click_at(10, 4);  // the first visible row
     EXPECT_EQ(list.selected, 1);
 
     list.row_count = 4;
@@ -221,10 +222,11 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     EXPECT_EQ(list.selected, 3);
     list.row_count = 0;
     calls.clear();
-    click_at(10, 4);
+    click_at(10, 4);  // in an empty list
     EXPECT_TRUE(std::all_of(calls.begin(), calls.end(), [](const Seen& s) { return s.component == SLOT; }));
 
     list.row_count = 30;
+    // Selects the row with a value. Returns 1 if there is no such row.
     EXPECT_EQ(wn_set_list_selection(list, 112), 0);
     EXPECT_EQ(list.selected, 12);
     EXPECT_EQ(wn_set_list_selection(list, 5), 1);
@@ -235,15 +237,16 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
 // where the knob would be.
 TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_knob) {
     WNT_row rows[100] = {};
+    // Shows 12 of the 100 rows, 20 characters wide.
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 12, rows, 100, 0);
-    const int bar = 20 + X + 20 * wn_char_width + 12, top = 20 + Y;
+    const int bar = 20 + X + 20 * wn_char_width + 12, top = 20 + Y;  // x of the scroll bar, y of its top
     list.scroll = 50;
-    hand.move(bar, top + 6);
+    hand.move(bar, top + 6);  // the upper arrow
     hand.button(true);
     hand.move(bar, top + 7);
     EXPECT_EQ(list.scroll, 49);
     hand.button(false);
-    hand.move(bar, top + 60);
+    hand.move(bar, top + 60);  // the knob
     hand.button(true);
     hand.move(bar, 450);
     EXPECT_EQ(list.scroll, 88) << "the last rows";
@@ -253,9 +256,10 @@ TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_k
 TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
     WNT_row rows[20] = {};
     for (WNT_row& row : rows) strcpy(row.text, "123456789X");
+    // Shows 5 of the 20 rows, 10 characters wide.
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 10, 5, rows, 20, -1);
     // Returns the number of white pixels in the list: they belong to its text.
-    const auto light_pixels = [] {
+    const auto count_white = [] {
         draw();
         std::vector<uint32_t> picture;
         d3d_read_picture(picture);
@@ -265,9 +269,9 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
                 count += picture[size_t(y * 640 + x)] == 0xffffff;
         return count;
     };
-    const int all = light_pixels();
+    const int with_scroll_bar = count_white();
     list.row_count = 5;  // these rows fit, so there is no scroll bar
-    EXPECT_EQ(light_pixels(), all);
+    EXPECT_EQ(count_white(), with_scroll_bar) << "the scroll bar must not cover text";
 }
 
 TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
@@ -279,7 +283,8 @@ TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     EXPECT_EQ(choice.selected, 1);
     click_at(10);
     EXPECT_EQ(wn_busy_win, win) << "the list is open";
-    click_at(10, 14 + 2 + 2 * wn_char_height + 4);
+    click_at(10,
+             14 + 2 + 2 * wn_char_height + 4);  // the third row of the list, which opens below the control
     EXPECT_EQ(mode, 30);
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_TRUE(calls[0].component == SLOT && calls[0].value == 30);
@@ -309,7 +314,7 @@ TEST_F(window_controls, text_field_gets_every_key_until_it_is_left) {
         hl_help_shown = 0;
         ct_paused = 0;
         wn_add_text_field(*pane, SLOT, "NAME", X, Y, name.text, 8);
-        click_at(4 + 2 * wn_char_width);
+        click_at(4 + 2 * wn_char_width);  // behind "ab"
         hand.type("h P7");  // outside of a field, these keys open the help, pause the game and open a window
         EXPECT_STREQ(name.text, "abh P7") << way.what;
         EXPECT_TRUE(taken) << "nothing else may use the input of this frame";
@@ -364,8 +369,8 @@ TEST_F(window_controls, text_with_several_lines_can_be_edited) {
     draw();
     hand.click(20 + 4 + 2 * wn_char_width, 300 + 3 + wn_char_height + 4);  // puts the cursor into "se|cond"
     hand.type("X");
-    hand.key(SDL_SCANCODE_UP);
-    hand.key(SDL_SCANCODE_RETURN);
+    hand.key(SDL_SCANCODE_UP);      // to "fir|st"
+    hand.key(SDL_SCANCODE_RETURN);  // begins a new line there
     EXPECT_STREQ(text, "fir\nst\nseXcond");
     hand.type("0123456789");
     EXPECT_STREQ(text, "fir\n012345st\nseXcond") << "there is room for 20 letters";
@@ -383,10 +388,10 @@ TEST_F(window_controls, callback_may_rebuild_the_pane) {
         wn_clear_components(*rebuilt);
         wn_add_label(*rebuilt, SLOT, "GONE", X, Y);
     };
-    hand.move(20 + X + 197, 20 + Y + 5);
+    hand.move(20 + X + 197, 20 + Y + 5);  // the slider's right arrow
     hand.button(true);
     for (int i = 0; i < 30; ++i) frame();
-    EXPECT_EQ(value, 6);
+    EXPECT_EQ(value, 6) << "one step, as the slider is gone after it";
     hand.button(false);
     draw();
 }

@@ -64,7 +64,7 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     EXPECT_TRUE(win.x == 250 && win.y == 100);
     hand.drag(445, 295, 630, 470);  // its lower right corner
     EXPECT_TRUE(win.width == 250 && win.height == 250);
-    hand.drag(495, 345, 260, 120);
+    hand.drag(495, 345, 260, 120);  // the same corner
     EXPECT_TRUE(win.width == 100 && win.height == 100);
 
     win.tab_x = 20;
@@ -73,7 +73,7 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     EXPECT_TRUE(win.rolled_up);
     hand.click(300, 150);
     EXPECT_FALSE(taken) << "a rolled-up window covers nothing but its tab";
-    hand.drag(40, 405, 60, 300);
+    hand.drag(40, 405, 60, 300);  // its tab
     EXPECT_TRUE(win.tab_x == 40 && win.tab_y == 295 && win.x == 250);
     wn_show_window(win);
     EXPECT_FALSE(win.rolled_up);
@@ -100,7 +100,7 @@ TEST_F(windows, a_press_of_the_mouse_button_belongs_to_its_window_until_the_rele
     hand.button(true);
     EXPECT_TRUE(win.hidden);
     frame();
-    EXPECT_TRUE(taken);
+    EXPECT_TRUE(taken) << "the button is still held";
     hand.button(false);
     frame();
     EXPECT_FALSE(taken);
@@ -130,17 +130,19 @@ TEST_F(windows, menu_bar_stays_on_top_and_opens_the_chosen_window) {
     wn_add_menu_item(bar, "MESSAGES  <M>", &hidden);
     wn_raise_windows(win);
     draw();
-    hand.click(130, 8);
+    hand.click(130, 8);  // the menu CONTACTS
     EXPECT_EQ(wn_busy_win, &bar);
     draw();
-    hand.click(140, 17 + 2 + 17 + 5);
+    constexpr int ROW = 17;              // height of the bar and of each entry
+    hand.click(140, ROW + 2 + ROW + 5);  // the second entry, MESSAGES
     EXPECT_FALSE(hidden.hidden || hidden.rolled_up);
     EXPECT_GT(hidden.depth, win.depth);
     EXPECT_GT(bar.depth, hidden.depth);
 
-    hand.move(30, 8);  // also works with the button held: down on the menu, up on the entry
+    // A menu also works with the button held: down on the menu MAIN, up on its first entry.
+    hand.move(30, 8);
     hand.button(true);
-    hand.move(30, 17 + 8);
+    hand.move(30, ROW + 8);
     hand.button(false);
     EXPECT_EQ(clicked, 50);
     hand.click(30, 8);
@@ -149,7 +151,7 @@ TEST_F(windows, menu_bar_stays_on_top_and_opens_the_chosen_window) {
 }
 
 TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
-    constexpr int BAR = 17;
+    constexpr int BAR = 17;  // height of the menu bar
     WNT_win& win = add_window("OPTIONS", {100, 50, 300, 200}, 1);
     WNT_win& free = add_window("RADAR", {100, 50, 300, 200}, 2);
     wn_set_menu_bar(add("", {0, 0, 0, 0}));
@@ -161,7 +163,7 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
         draw();
         return y - from;
     };
-    free.hidden = 1;
+    free.hidden = 1;  // it would be in the way
     move(win.y, -100);
     EXPECT_EQ(win.y, BAR);
     EXPECT_EQ(move(win.y, 40), 40);
@@ -224,8 +226,8 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
     page.hidden = 1;
     wnut_show_beside(page, row);
     EXPECT_FALSE(page.hidden);
-    EXPECT_GE(page.y, 190);
-    EXPECT_LE(page.y + 200, 480);
+    EXPECT_GE(page.y, 40 + 150) << "below the other window";
+    EXPECT_LE(page.y + 200, 480) << "within the screen";
     page.y = 60;  // the player moved it there
     wnut_show_beside(page, row);
     EXPECT_EQ(page.y, 60);
@@ -247,6 +249,7 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
 // Windows are transparent, but the text behind one must not disturb the text in it.
 TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
     wn_add_text(add("BACK", {50, 50, 300, 200}), 0, {10, 20, 280, 150}, WN_BARE, "########################");
+    // Returns the greatest brightness where the text is.
     const auto find_brightest = [] {
         uint32_t brightest = 0;
         for (uint32_t pixel : picture_part(70, 70, 200, 90)) brightest = std::max(brightest, pixel & 0xff);
@@ -261,18 +264,20 @@ TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
 }
 
 TEST_F(windows, labels_stay_on_the_screen) {
-    const auto is_white = [](int left, int top, int right, int bottom) {
+    // Returns whether a rectangle has a white pixel.
+    const auto has_white = [](int left, int top, int right, int bottom) {
         const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
         return std::any_of(part.begin(), part.end(), [](uint32_t p) { return picture_near(p, 0xffffff); });
     };
+    // Two lines of text near the lower right corner. They must move to the left and up, into the corner.
     clear(0);
     wn_draw_label({"########", nullptr, "##"}, 630, 475, 0);
     const int width = 8 * wn_char_width, height = 2 * wn_char_height;
-    EXPECT_TRUE(is_white(640 - width - 2, 480 - height - 1, 640 - width + 5, 480 - height + 5));
-    EXPECT_TRUE(is_white(640 - width - 2, 480 - wn_char_height, 640 - width + 5, 480));
+    EXPECT_TRUE(has_white(640 - width - 2, 480 - height - 1, 640 - width + 5, 480 - height + 5));
+    EXPECT_TRUE(has_white(640 - width - 2, 480 - wn_char_height, 640 - width + 5, 480));
     clear(0);
     wn_draw_label({"########"}, 640, 100, 0);  // the object that it names is outside the screen
-    EXPECT_FALSE(is_white(500, 90, 640, 120));
+    EXPECT_FALSE(has_white(500, 90, 640, 120));
 }
 
 // Fills a window with every kind of control and pane, each too large for its place, and puts the window at
@@ -292,6 +297,7 @@ TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
     wn_add_choice(pane, 4, "Choice", 10, 70, rows, 20, &number);
     wn_add_frame(pane, 5, "A frame around all of them", 0, 4);
     wn_add_text(win, 1, {10, 120, 180, 40}, WN_FRAMED, text);
+    // This pane draws far beyond its own edges.
     wn_add_draw_area(win, 2, {10, 170, 180, 20}, WN_BARE, nullptr, [](WNT_pane&, int x, int y) {
         rndd_draw_line(x - 5'000, y - 4'000, x + 5'000, y + 4'000, 0xff0000, 0xff0000, 0xff0000);
         rndd_draw_line(x, INT32_MIN, x, INT32_MAX, 0xff0000);
@@ -300,6 +306,7 @@ TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
         rndd_draw_sprite(x + 170, y + 10, bm_textures[BM_CONTROLS_SLOT]);
         rndd_draw_text("text at the edge", 0xff0000, x - 30, y + 15);
     });
+    // The edges, two corners, and outside of the picture.
     constexpr int places[][2] = {{-100, 140},  {540, 140}, {220, -100}, {220, 380},
                                  {-100, -100}, {540, 380}, {700, 600}};
     for (const auto& place : places) {
@@ -309,7 +316,7 @@ TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
         draw();
         std::vector<uint32_t> picture;
         d3d_read_picture(picture);
-        int outside = 0, inside = 0;
+        int outside = 0, inside = 0;  // pixels that aren't in the colour of the background
         for (int y = 0; y < 480; ++y)
             for (int x = 0; x < 640; ++x) {
                 const bool in = x >= win.x && x < win.x + 200 && y >= win.y && y < win.y + 200;
@@ -337,7 +344,7 @@ TEST_F(windows, panes_are_cut_when_the_window_is_made_smaller) {
         draw();
         std::vector<uint32_t> picture;
         d3d_read_picture(picture);
-        int outside = 0;
+        int outside = 0;  // pixels outside the window that aren't in the colour of the background
         for (int y = 0; y < 480; ++y)
             for (int x = 0; x < 640; ++x)
                 outside += !(x >= 100 && x < 100 + size.width && y >= 100 && y < 100 + size.height) &&
@@ -349,33 +356,37 @@ TEST_F(windows, panes_are_cut_when_the_window_is_made_smaller) {
 // Draws a 3D view with three white squares: one in the middle, one 80 units to the right and one 80 units up.
 void draw_points(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
-    if (!view.port.width) return;
+    if (!view.port.width) return;  // the view is outside of the screen
     d3d_clear_picture(0x202020);
     d3d_reset_states();
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_LIGHTING, 0);
-    wnut_set_d3d_clipped_view_port(x, y, pane.width);
+    wnut_set_d3d_clipped_view_port(x, y, pane.width);  // again, as the states were reset
     const float distance = 100 / view.tangent;  // at this distance, half the view's height is 100 units
-    const auto square = [&](float px, float py) {
-        constexpr float r = 6;
-        const D3DT_vertex v[] = {{px - r, py - r, distance, 0, 0, 0, 0, 0},
-                                 {px + r, py - r, distance, 0, 0, 0, 0, 0},
-                                 {px + r, py + r, distance, 0, 0, 0, 0, 0},
-                                 {px - r, py + r, distance, 0, 0, 0, 0, 0}};
-        d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, v, 4);
+    // Draws a square with its middle at x, y.
+    const auto draw_square = [&](float middle_x, float middle_y) {
+        constexpr float HALF = 6;  // half of its edge
+        D3DT_vertex corners[4] = {};
+        for (int i = 0; i < 4; ++i) {
+            corners[i].x = middle_x + (i == 1 || i == 2 ? HALF : -HALF);
+            corners[i].y = middle_y + (i >= 2 ? HALF : -HALF);
+            corners[i].z = distance;
+        }
+        d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, corners, 4);
     };
-    square(0, 0);
-    square(80, 0);
-    square(0, -80);  // up
+    draw_square(0, 0);
+    draw_square(80, 0);
+    draw_square(0, -80);  // up
 }
 
 TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
     WNT_win& win = add("VIEW", {100, 100, 300, 300});
     wn_add_draw_area(win, 0, {0, 14, 300, 248}, WN_BARE, draw_points, nullptr);
-    constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;  // 80 units are 99 pixels
+    // In pixels: the middle of the view in its window, and the distance from there to the other two squares.
+    constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;
     const struct {
-        int x, y;
+        int x, y;                   // position of the window
         bool middle, right, upper;  // which of the squares can be seen
     } cases[] = {{100, 100, true, true, true},
                  {-160, 100, false, true, false},
@@ -409,25 +420,28 @@ TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
 TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     clear(0);
     rndd_clip_to_screen();
-    const char* const lines[] = {
-        "\10", "\7\14\7", "\10"};  // control characters draw rules: here three lines of text make a cross
+    // Control characters draw rules (straight lines). Here three lines of text make a cross: \10 is a
+    // vertical rule, \7 a horizontal one, and \14 a crossing. Characters are 7 x 11 pixels large.
+    const char* const lines[] = {"\10", "\7\14\7", "\10"};
     for (int i = 0; i < 3; ++i) rndd_draw_text(lines[i], 0xffffffff, i == 1 ? 10 : 17, 10 + 11 * i);
     rndd_draw_text("£", 0xffffffff, 100, 10);  // must be one character, not the two bytes of UTF-8
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
+    // Finds the pixels of the characters through which the rules run. There, the rules must have no gap.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;
     ASSERT_TRUE(row < 11 && column < 7);
     for (int x = 10; x < 31; ++x) EXPECT_TRUE(lit(x, 21 + row)) << x;
     for (int y = 10; y < 43; ++y) EXPECT_TRUE(lit(17 + column, y)) << y;
-    int pound = 0, beside = 0;
+    int pound = 0, beside = 0;  // lit pixels of the pound sign, and of the place for a second character
     for (int y = 10; y < 21; ++y)
         for (int x = 100; x < 114; ++x) (x < 107 ? pound : beside) += lit(x, y);
     EXPECT_GT(pound, 10);
     EXPECT_EQ(beside, 0);
 
+    // A marker is a white circle with a radius of 4 pixels, here filled with blue.
     rndd_draw_marker(200, 100, 0xffffff, 0x0000df);
     d3d_read_picture(picture);
     for (int side : {-1, 1}) {
@@ -440,8 +454,8 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
 TEST_F(windows, loading_box_is_shown_immediately) {
     clear(0x405060);
     const uint32_t flushes = d3d_counts.layer_flushes;
-    wn_draw_status("CREATING GALACTIC DB", 50, WN_STATUS_BOTTOM);
-    EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1);
+    wn_draw_status("CREATING GALACTIC DB", 50, WN_STATUS_BOTTOM);  // 50 per cent
+    EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1) << "it is drawn onto the picture";
     const int x = (640 - 400) / 2, y = 480 - 100;  // the box is 400 wide and begins 100 above the lower edge
     EXPECT_TRUE(picture_pixel_is(x + 200, y, op_window_options.frame));
     EXPECT_TRUE(picture_pixel_is(x - 1, y + 25, 0x405060));
