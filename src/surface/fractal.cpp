@@ -64,8 +64,8 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
         const SDT_face& from = model.faces[i];
         FRT_face& face = mesh.faces[i];
         face = {};
-        face.group = FR_NO_GROUP;
-        face.type = from.kind;
+        face.group = FR_NO_GROUP;  // later, neighbouring faces are put into groups that are drawn together
+        face.type = from.kind;     // kind of ground
         face.orientation = from.layout & 0x0f;  // how square textures are turned on the face
         face.path = 1;                          // 1: not split from another face
         for (int k = 0; k < 3; ++k) {

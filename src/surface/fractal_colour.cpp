@@ -24,6 +24,7 @@ static void colour_water(FRT_face& face, int corner) {
     // Opacity of the water: shallow water is a little transparent (alpha from 199 on), deep water isn't
     const int depth = 255 - int(shallow * 255);
     const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
+    // The palette has 10,000 colours, for the heights from 0 to 1.
     face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
     // The variation (0 to 1) says when this corner rises and falls. Towards the shore it becomes 0.5, which
@@ -75,18 +76,19 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
 }
 
 // Chooses the grain (the fine structure: sand, grass, rock…) that a face shows, and how strong it is at each
-// corner. The ground has a band of heights for each grain. The face shows the grain of its lowest band, which
-// fades towards corners in higher bands. If the face reaches over three bands or more, the ground is steep:
-// then it shows the grain of the band above its lowest.
+// corner. Which grain it is depends on the height: each grain has a band of heights, such as the beach. A
+// face shows only one grain: that of its lowest band, which fades towards corners in higher bands.
 static void set_grain(FRT_face& face) {
     Band bands[3];
     for (int k = 0; k < 3; ++k)
         bands[k] = frts_det_texture_band(std::clamp(fr_fractal_db->height[face.vertices[k]], 0.0f, 1.0f));
     const auto [low, high] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
+    // If the face reaches over three bands or more, the ground is steep. Then it shows the grain of the band
+    // above its lowest.
     const bool steep = high - low >= 2;
     for (int k = 0; k < 3; ++k) {
         uint32_t alpha = bands[k].alpha;
-        if (high > low && bands[k].number == high) alpha = 0;
+        if (high > low && bands[k].number == high) alpha = 0;  // the grain has faded at the highest corner
         if (steep && bands[k].number == low) alpha = 255;
         face.colour[k] = alpha << 24 | 0xffffff;  // white; alpha is the strength of the grain
     }

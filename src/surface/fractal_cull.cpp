@@ -23,15 +23,16 @@ float fr_det_horizon_radius(double distance) {
 }
 
 // Sets fr_view_pos, fr_view_angles and fr_view_radius: the point from which the ground around the player is
-// chosen, the direction from there to the planet's centre, and the radius of the horizon. For a viewer near
-// the ground, the horizon would be too near: then uses a position higher up. Returns the distance of
-// fr_view_pos from the planet's centre.
+// chosen, the direction from there to the planet's centre, and the radius of the horizon. Returns the
+// distance of fr_view_pos from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
+    // The lower the viewer is, the nearer is the horizon. But the ground always reaches at least as far as
+    // fr_min_view_radius: up to there, the mesh has room for all faces.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);  // a fifth of the radius higher
@@ -41,10 +42,10 @@ static float set_view(const MTT_vector& viewer) {
 }
 
 // Copies the base faces (the coarse faces of the planet's model) within the horizon into the active mesh,
-// where they will be split into finer ones. Sets their entries in the mesh's tables. Uses the view_positions
-// of the base mesh, which must be up to date: z leads from fr_view_pos to the planet's centre, and x and y
-// are distances from this line.
-static void keep_faces(float centre_distance) {
+// where they will be split into finer ones. Sets their entries in the mesh's tables. `centre_distance` is the
+// distance from the viewer to the planet's centre. Uses the view_positions of the base mesh, which must be up
+// to date: z leads from the viewer to the planet's centre, and x and y are distances from this line.
+static void copy_visible_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -56,14 +57,16 @@ static void keep_faces(float centre_distance) {
         const double x = (double(p.x) + q.x + r.x) / 3, y = (double(p.y) + q.y + r.y) / 3;
         // Distance of the face's middle from the line to the planet's centre
         const double aside = sqrt(x * x + y * y);
-        db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;  // on the near side of the planet
+        // Faces farther away than the centre are on the far side of the planet.
+        db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;
         if (!db.in_range[b]) continue;
         const int face = mesh.face_count++;
         mesh.faces[face] = base.faces[b];
         db.lineage[face] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         db.base_face[face] = b;
-        db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; link_sites fills these in later
-        if (aside >= least) continue;                             // not the nearest face so far
+        db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
+        // Remember a corner of the face nearest to the viewer: the first group of faces forms around it.
+        if (aside >= least) continue;
         least = aside;
         fr_nearest_corner = base.positions[corners[0]];
     }
@@ -112,7 +115,7 @@ static int find_kept_face(int base_face) {
 
 // Finds the faces of the active mesh on which settlements and volcanoes stand, and stores their indices in
 // the planet's record. Also creates the records of craters and volcanoes.
-static void link_sites() {
+static void find_site_faces() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];
         city.surface_face = find_kept_face(city.site_face);
@@ -128,19 +131,23 @@ static void link_sites() {
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
     const float centre_distance = set_view(viewer);
+    // Copy the faces. copy_visible_faces needs to know where the viewer sees each vertex; `false` allows a
+    // distance of 0.
     fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, false);
     mesh.vertex_count = mesh.face_count = 0;
-    keep_faces(centre_distance);
-    set_texture_area();
+    copy_visible_faces(centre_distance);
+    set_texture_area();  // the part of the planet for which a sharper texture will be painted
 
     frts_clear_midpoints(*fr_fractal_db);  // the last cycle may have been stopped in the middle of a split
-    std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);
+    // Copy the vertices. The faces still have the indices of the vertices in the planet's model: replace them
+    // by the indices of the copies.
+    std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);  // -1: not copied yet
     for (int i = 0; i < mesh.face_count; ++i)
         for (int32_t& vertex : mesh.faces[i].vertices) {
             vertex = fr_copy_base_vertex(vertex);
             frts_set_water_vert(mesh.faces[i], vertex, mt_vector_length(mesh.positions[vertex]));
         }
-    link_sites();  // finds the faces with settlements, craters and volcanoes
+    find_site_faces();  // the faces with settlements, craters and volcanoes
 }
 
 // ---- groups

@@ -45,9 +45,10 @@ static int close_up_slot;     // texture slot for the next close-up, while the o
 // marks it as useless until it has been painted again (fr_text_planet_id, -1 for none).
 void fr_restart_builder() {
     fr_fractal_state = FR_PHASE_DESIGNS;
+    // At first the ground shows the texture of the whole planet, later sharper ones (close-ups).
     fr_shown_texture_slot = FR_PLANET_TEXTURE_SLOT;
     close_up_slot = FR_FIRST_CLOSE_UP_SLOT;
-    painted_row = 0;
+    painted_row = 0;  // painting a texture begins with its first row
     if (fr_text_planet_id != fr_planet->body_id) fr_text_planet_id = -1;
     frcl_clear_clouds();
     frli_clear();
@@ -92,14 +93,16 @@ static bool send_planet_texture() {
 static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
-    fr_subdiv_level = FR_BASE_LEVEL;
-    fr_level_area = fr_base_face_area;
-    fr_state_ticks = fr_colour_cursor = fr_faces_before_split = 0;
+    fr_subdiv_level = FR_BASE_LEVEL;    // detail level: the faces haven't been split yet
+    fr_level_area = fr_base_face_area;  // mean area of a face
+    fr_state_ticks = 0;                 // frames since the cycle began
+    // The counters that say how far the other phases of the cycle have come
+    fr_colour_cursor = fr_faces_before_split = 0;
     fr_split_pending = false;
     painted_row = 0;
     frcl_begin_clouds();
     frve_begin_vegetation();
-    fran_begin_cycle();
+    fran_begin_cycle();  // animals
     return true;
 }
 
@@ -123,7 +126,7 @@ static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     if (fr_subdiv_level == FR_BASE_LEVEL + 1 && frcl_face_cursor < mesh.face_count) {
-        frcl_create_clouds();
+        frcl_create_clouds();  // over the next 500 faces
     } else if (fr_split_pending) {
         frts_split_faces(fr_subdiv_level++);
         fr_level_area /= 4;  // mean area of a face
@@ -213,19 +216,20 @@ static bool show_surface() {
     frcl_swap_cloud_buffers();
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
+    // Remember which faces of the planet's model are shown. At present nothing reads this list.
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
     // If the surface has become finer, its new detail begins flat (0) and rises; otherwise it has full height
     // (1).
     fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
-    fr_publish_ground();
-    frsd_create_d3d_vertex_lists();
+    fr_publish_ground();             // for queries, such as the height above the ground
+    frsd_create_d3d_vertex_lists();  // for drawing
     fr_shown_texture_slot = det_cycle_texture_slot();
     if (fr_cycle_has_close_up())  // paint the next sharper texture into the slot that isn't shown now
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
     ++fr_cycle_count;
-    if (fr_load_pending) {
+    if (fr_load_pending) {  // this was the first cycle after loading
         fr_load_pending = false;
         fr_surface_active = true;
         fr_shown_frame = main_frame_count;
@@ -265,8 +269,8 @@ static FRT_phase det_next_phase(FRT_phase phase) {
 }
 
 // Called once a frame. Does one frame's share of building the ground around the player, or the asteroids of a
-// ring. This work has phases, which follow each other in endless cycles. Afterwards the grass and small
-// plants near the camera get a step of their own.
+// ring (in spite of its name). This work has phases, which follow each other in endless cycles. Afterwards
+// the grass and small plants near the camera get a step of their own.
 void frsd_cull_sd_fractal_poly_faces() {
     if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
     if (!fr_surface_active && !fr_load_pending) return;  // no planet is near
@@ -276,10 +280,10 @@ void frsd_cull_sd_fractal_poly_faces() {
     if (fr_fractal_state > FR_PHASE_CYCLE_START && fr_cycle_has_close_up() && !fr_can_paint_close_ups())
         fr_fractal_state = FR_PHASE_CYCLE_START;
     ++fr_state_ticks;
-    grow_new_detail();  // lets new hills rise a little
+    grow_new_detail();  // when the ground gets finer, its new hills rise slowly
     // A phase returns true when it is complete
     if (DO_PHASE[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
-    frnr_near_faces_sd(sc_camera_pos);
+    frnr_near_faces_sd(sc_camera_pos);  // grass and small plants
 }
 
 static bool is_loaded() {
@@ -316,9 +320,11 @@ static void draw_progress() {
 
 // Builds the whole surface around the player immediately, behind a loading box, instead of a little in each
 // frame. FR_PHASE_DESIGNS for `start` means that plants, animals and cities are created again, too. The
-// ground is shown at full height, without rising out of the smooth planet.
+// ground is shown at full height, without rising out of the smooth planet. Each call of
+// frsd_cull_sd_fractal_poly_faces does the work of one frame.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
+    // First finish the work that is done only once after loading: up to FR_PHASE_CYCLE_START.
     if (fr_planet->ring) {
         while (fr_fractal_state < FR_PHASE_CYCLE_START) frsd_cull_sd_fractal_poly_faces();
     } else {
@@ -329,13 +335,14 @@ void fr_execute_fractal_state(FRT_phase start) {
         paint_sites();
         send_planet_texture();
     }
+    // Then build the ground in one complete cycle, which ends where it begins.
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();
         frsd_cull_sd_fractal_poly_faces();
     } while (fr_fractal_state != FR_PHASE_CYCLE_START);
-    fr_split_growth = 1;
-    frve_finish_motions();
+    fr_split_growth = 1;    // the hills of the finest faces have their full height
+    frve_finish_motions();  // trees stand at their places immediately
     // As if the ground had been shown long enough to rise to its full height
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }

@@ -53,7 +53,7 @@ void fr_init_surface_texture() {
             }
             fr_colour_table[shade][i] = colour;
         }
-    mark_sea();
+    mark_sea();  // marks the palette's colours of the sea, for a shader that replaces them on dry land
 }
 
 // Returns whether the player's settings ask for close-ups and both textures have memory for pixels.
@@ -107,15 +107,15 @@ void fr_unwrap_texture_coords(float coords[3][2]) {
 
 // ---- painting
 
-// Returns the planet's noise generator, set to paint into this texture.
-static TXT_generator& set_painted_texture(int slot) {
+// Returns the planet's noise generator, which also paints textures, set to paint into this texture.
+static TXT_generator& det_painter(int slot) {
     fr_surface_text_gen.image = &bm_textures[slot];
     return fr_surface_text_gen;
 }
 
 // Paints the next rows of a texture of the ground. Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels) {
-    return txpe_sphere_perlin_noise_ts(set_painted_texture(slot), *fr_noise_table, row, texels, area);
+    return txpe_sphere_perlin_noise_ts(det_painter(slot), *fr_noise_table, row, texels, area);
 }
 
 void frsd_send_texture(int slot) {
@@ -133,24 +133,24 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
     for (int k = 0; k < 3; ++k) fr_det_texture_coords(directions[k], area, slot, coords[k]);
     if (whole) fr_unwrap_texture_coords(coords);
 
-    const float size = bm_textures[slot].width;
-    TXT_corner points[4] = {{0, 0, middle_height}};  // the middle, then the corners
+    const float size = bm_textures[slot].width;      // the texture is square
+    TXT_corner points[4] = {{0, 0, middle_height}};  // the middle, then the corners: x, y in texels, height
     for (int k = 0; k < 3; ++k) {
         points[k + 1] = {coords[k][0] * size, coords[k][1] * size, heights[k]};
         points[0].x += points[k + 1].x / 3;
         points[0].y += points[k + 1].y / 3;
     }
-    for (TXT_corner& point : std::span(points).subspan(1)) {
+    for (TXT_corner& point : std::span(points).subspan(1)) {  // move the corners outwards
         const double x = point.x - points[0].x, y = point.y - points[0].y, length = hypot(x, y);
         if (length == 0) continue;
         point.x += float(margin * x / length);
         point.y += float(margin * y / length);
     }
-    txgn_fill_triangle(set_painted_texture(slot), points);
+    txgn_fill_triangle(det_painter(slot), points);
     if (!whole) return;
     // What lies beyond the right edge of the planet's texture continues at the left edge.
     for (TXT_corner& point : points) point.x -= size;
-    txgn_fill_triangle(set_painted_texture(slot), points);
+    txgn_fill_triangle(det_painter(slot), points);
 }
 
 // Paints a volcano as a mountain whose top, in the middle of its face, has the greatest height value, 1.

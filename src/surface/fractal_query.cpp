@@ -118,10 +118,13 @@ static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < ground->splits; ++level) {
         constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // corner child beyond each edge of the middle child
+        // The middle child has the index of its parent. So if the point lies within all its edges, `face`
+        // stays as it is.
         const Triangle& middle = ground->levels[level + 1][face];
+        const int face_count = ground->base_faces << 2 * level;  // each level has four times as many faces
         for (int k = 0; k < 3; ++k)
             if (!is_within_edge(middle, k, point)) {
-                face = fr_det_child_face(face, ground->base_faces << 2 * level, CHILD_BEYOND_EDGE[k]);
+                face = fr_det_child_face(face, face_count, CHILD_BEYOND_EDGE[k]);
                 break;
             }
     }
@@ -177,9 +180,9 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there. The values of the water
-// at this position are interpolated between the corners of the face. One of them is its reach, a number from
-// 0 to 1 that decides where the water ends at the shore.
+// Returns the depth of the water under a position, or 0 if no water is drawn there. Interpolates the water's
+// place, depth and reach between the corners of the face. The reach is a number from 0 to 1 that decides
+// where the water ends at the shore.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
@@ -189,7 +192,8 @@ float fr_det_water_depth(const MTT_vector& position) {
     MTT_vector place = {};
     double depth = 0, reach = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
-        const double weight = det_edge_distance(face, (k + 1) % 3, point);  // distance from the opposite edge
+        // A corner counts the more, the farther the point lies from the opposite edge.
+        const double weight = det_edge_distance(face, (k + 1) % 3, point);
         const MTT_vector& water = ground->water_positions[face.corners[k]];
         const float corner_depth =
             mt_vector_length(water) - mt_vector_length(ground->positions[face.corners[k]]);
@@ -217,12 +221,14 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// A split makes a middle child and three corner children of each face. The middle child shares each of its
-// edges with one corner child. Writes for each edge of the middle child `face` the vertex of this corner
-// child that lies opposite the edge. If the vertex isn't found, writes -1 and logs an error.
+// Finds the three neighbours of a face that lies in the middle of a split face. (A split makes four children
+// of each face: one in the middle, and one at each corner. The child in the middle shares an edge with each
+// of the others.) Writes to `beyond` for each edge the neighbour's vertex that lies opposite the edge. If a
+// neighbour isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
+    // A child in the middle has the index of its parent, so it is below the number of faces before the split.
     for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge)

@@ -55,13 +55,16 @@ constexpr Profile VOLCANO = {
 // Returns how far the middle of a face's edge is raised (above 0) or lowered (below 0) when the face is
 // split, as a share of the height of the whole crater, volcano or settlement. The edge leads from `corner` to
 // the next corner of the face. `path` is the face's position within the coarse face from which it was split.
-// `profile` has a string for each split, with three letters and a space for each face: one letter for each
-// edge.
+// `profile` describes the shape. It has a string for each split, with three letters and a space for each
+// face, such as "ppn 0p0": each letter stands for the height of one edge's middle.
 static float det_weight(const Profile& profile, int path, int corner) {
-    int split = 0;  // the base face has path 1, its children 4 to 7, their children 16 to 31, and so on
+    // Find out from the path how often the base face was split. The base face has path 1, its children have 4
+    // to 7, their children 16 to 31, and so on.
+    int split = 0;
     while (path >= 4 << 2 * split) ++split;
+    const int first_path = 1 << 2 * split;
     constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
-    const size_t letter = size_t(4 * (path - (1 << 2 * split)) + LETTER_OF_EDGE[corner]);
+    const size_t letter = size_t(4 * (path - first_path) + LETTER_OF_EDGE[corner]);
     switch (letter < profile[split].size() ? profile[split][letter] : '0') {
         case '1': return 1;
         case 'p': return 0.9f;
@@ -120,7 +123,8 @@ void frtsct_subdivide_city_vertices(int number) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise != 0) {  // under the streets
-            // The last three arguments are the height, the range of a random change, and the greatest height.
+            // The height would be site_height, changed at random by up to half of site_rise. But it may not
+            // be above site_height, so about half of the ground is level, and the rest a little lower.
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
         } else {
@@ -133,23 +137,26 @@ void frtsct_subdivide_city_vertices(int number) {
 
 using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
-// Finds the ground under a settlement that isn't natural, so that it can be painted. Splits a face of this
-// ground twice, with the same result as the surface builder, and calls `visit` for each of the small
-// triangles whose ground was levelled or lowered. `path` is the face's position within the coarse face on
-// which the settlement stands: 1 for this face itself, and four times its parent's path plus 0 to 3 for a
-// child. The function calls itself for the four children of the face.
+// Finds the ground that was levelled or lowered for a settlement, so that it can be painted. Splits a face
+// into four, as the surface builder does, and calls itself for these children. After two splits, calls
+// `visit` for the small triangles whose ground isn't natural. `path` is the face's position within the coarse
+// face on which the settlement stands: 1 for this face itself, and four times its parent's path plus 0 to 3
+// for a child.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
     // After two splits, faces have paths from 16 on. Another split isn't worth it: its triangles would be
     // smaller than the texels of the texture.
     constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;
     if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
+        // True if a corner was levelled or lowered, or if the next split would level the middle of an edge
         bool shaped = false;
         for (int k = 0; k < 3; ++k)
             shaped = shaped || corners[k].shaped || det_site_weight(settlement, path, k) != 0;
         if (shaped) visit(corners);
         return;
     }
+    // Compute the middles of the three edges. Their natural height comes from the planet's noise. Under the
+    // streets the ground is levelled. Around them it is lowered to a ceiling, if it is higher.
     FRT_site_corner middles[3];
     for (int k = 0; k < 3; ++k) {
         FRT_site_corner& m = middles[k];
@@ -163,6 +170,7 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
     }
     const FRT_site_corner &a = corners[0], &b = corners[1], &c = corners[2], &ab = middles[0],
                           &bc = middles[1], &ca = middles[2];
+    // The child in the middle, then the children at the corners a, b and c
     visit_site_face(settlement, 4 * path, {bc, ca, ab}, visit);
     visit_site_face(settlement, 4 * path + 1, {a, ab, ca}, visit);
     visit_site_face(settlement, 4 * path + 2, {ab, b, bc}, visit);

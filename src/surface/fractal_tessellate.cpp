@@ -54,6 +54,8 @@ void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, 
     int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
     const uint32_t seed = fr_fractal_db->seed[vertex];
+    // `chance` is the random number, 0 to 31. Don't change the formula, however odd it looks: the ground
+    // would change with it.
     const int32_t salt =
         fr_planet_salt + (fr_planet_salt > 8) + (fr_planet_salt > 16) + (fr_planet_salt > 24);
     const uint32_t chance = (uint32_t(salt) - (seed + (seed >> 8) + (seed >> 16))) & 31;
@@ -91,7 +93,8 @@ void frts_subdivide_all_verts() {
 
 // Second half of a split: replaces each face of the ground by four, whose corners are the old corners and the
 // midpoints of the edges, which exist already. The middle child takes the index of its parent; the corner
-// children are added at the end. `level` is the detail level before the split.
+// children are added at the end, with the parent's entries in the tables. `level` is the detail level before
+// the split.
 void frts_split_faces(int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -101,7 +104,8 @@ void frts_split_faces(int level) {
         const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
         const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
                   ca = frts_det_subdivide_vert(db, c, a);
-        // The middle child first, then the corner children at a, b and c
+        // The middle child first, then the corner children at a, b and c. The orientation says how a square
+        // texture is turned on the face, so that it matches the neighbours.
         const struct {
             int32_t vertices[3];
             int orientation;
