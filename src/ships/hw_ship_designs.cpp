@@ -230,7 +230,7 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
 // Prepares this module at start-up: empties the ship database, lists the templates and loads the player's
 // skin.
 void hwsh_init() {
-    has_sold = false;
+    has_sold = false;  // the player hasn't sold a ship yet
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
     hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
     for (auto& list : hwsh_ship_database->lists)

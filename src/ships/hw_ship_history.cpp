@@ -41,7 +41,7 @@ static void draw_employment(HWSHT_ship& ship) {
         draw_service(navy, large(HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_WARSHIP));
     } else if (ship.purpose != HWSH_RAIDER && one_in_five()) {
         for (int32_t* record : {police, navy})
-            for (const int word : {DESTROYED, SALVAGED}) record[word] = draw(0, 10);  // 0 to 9
+            for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw(0, 10);  // 0 to 9
         for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
     }
 }

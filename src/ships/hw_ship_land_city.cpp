@@ -74,7 +74,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
         for (int j = 0; j <= STEPS; ++j)
             for (int k = 0; k <= STEPS; ++k) {
                 const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
-                // The pad is round: a ship at its edge would stick out.
+                // The pad is round, and pad.width is its radius: a ship at its edge would stick out.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
                 // The surface of the pad is `height` above its centre, and -z is up.
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});

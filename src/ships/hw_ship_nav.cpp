@@ -373,12 +373,13 @@ static double det_speed_limit(const HWSHT_ship& ship) {
 // keeps its speed, and otherwise it brakes. `margin` is how far from the destination the ship wants to stop,
 // and `aim` has the angles to which it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
-    const double most = ship.max_acceleration;
+    const double base = ship.max_acceleration;  // this mode flies with up to 1,000 times this acceleration
     // `ticks`: length of this move. `step`: by how much the acceleration can change in this move.
-    double ticks = 1, step = std::max(0.1 * ship.speed * most, most);
+    double ticks = 1, step = std::max(0.1 * ship.speed * base, base);
     if (ship.far) ticks = ship.elapsed_ticks;
-    if (ship.far || ship.speed > 100) step = 50 * most;
+    if (ship.far || ship.speed > 100) step = 50 * base;
 
+    // How long the ship still flies, and how long it must still turn.
     double target_speed = 0;  // how fast the destination moves away
     if (ship.dest_kind == HWSH_TO_SHIP) {
         const HWSHT_ship& other = hwsh_ships[ship.dest_id];
@@ -389,39 +390,40 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     };
     const int32_t turn_x = ticks_to_turn(ship.object->x_angle, aim.x_angle),
                   turn_y = ticks_to_turn(ship.object->y_angle, aim.y_angle);
-    const double limit = det_speed_limit(ship);
+    const double speed_limit = det_speed_limit(ship);  // low near the ground
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
-    const double closing = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
-    const double arrival = closing > 0 ? std::max(0.95 * distance / closing, 0.0) : 0;  // ticks until arrival
+    // Speed at which the ship comes nearer. If the destination flies faster, a tenth of the ship's own speed.
+    const double closing_speed = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
+    const double ticks_left = closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
 
-    double braking = 1'000 * most;  // speed that the ship can lose in a tick; less for a slow ship
+    double braking = 1'000 * base;  // speed that the ship can lose in a tick; less for a slow ship
     if (ship.speed < 100 * braking) {
         braking /= 10;
         if (ship.speed < braking) braking = 1;
     }
     if (ship.acceleration < -braking) braking = fabs(ship.acceleration);
     // Ticks that the ship needs to stop: to brake, and before that to change from speeding up to braking.
-    const double to_stop = ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
+    const double ticks_to_stop = ship.speed / braking + std::max((braking + ship.acceleration) / step, 0.0);
 
     const bool stands = ship.speed <= 0;
-    const bool in_time =
-        to_stop <= 0.9 * arrival && turn_x <= arrival && turn_y <= arrival && ship.speed <= limit;
+    const bool in_time = ticks_to_stop <= 0.9 * ticks_left && turn_x <= ticks_left && turn_y <= ticks_left &&
+                         ship.speed <= speed_limit;
     double acceleration = ship.acceleration;
     if (ship.nav_stop || !(in_time || stands)) {
-        acceleration = std::min(acceleration, 0.0) - step;
-    } else if ((to_stop <= 1.2 * arrival && ship.speed <= 0.8 * limit) || stands) {
+        acceleration = std::min(acceleration, 0.0) - step;  // brakes
+    } else if ((ticks_to_stop <= 1.2 * ticks_left && ship.speed <= 0.8 * speed_limit) || stands) {
         if (acceleration < 0 && ticks > 1) acceleration = 0;
-        acceleration += step;
+        acceleration += step;  // speeds up
     } else {
-        acceleration = std::min(acceleration, 0.0);
+        acceleration = std::min(acceleration, 0.0);  // no longer speeds up
     }
-    ship.acceleration = float(std::clamp(acceleration, -1'000 * most, 1'000 * most));
+    ship.acceleration = float(std::clamp(acceleration, -1'000 * base, 1'000 * base));
 
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
-    if (before > limit && ship.speed <= limit) ship.acceleration = 0;
+    if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
     // Stops the ship when its speed falls below 0. If a ship that flies backwards has to give up its
     // destination (nav_stop), it also stops here: braking would only make it fly backwards faster.
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
@@ -493,9 +495,9 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    const double reach =  // nearer to its destination than this, the ship can arrive
+    const double arrival_distance =  // nearer to its destination than this, the ship can arrive
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
-    const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < reach; };
+    const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
     const Handover handover = det_handover(ship, to_waypoint, is_near());
 
     HWMVT_aim aim = hwmv_det_aim_angles(o, to_waypoint ? ship.waypoint : ship.dest_point);
@@ -512,9 +514,10 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);
 
+    // Has the ship arrived? The flight goes on while the destination is a fast ship, and while the autopilot
+    // still turns the player's ship.
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
-    // The flight goes on while the destination is a fast ship.
     if (target_speed >= 100 || handover.waits || !is_near()) return;
     if (ship.far) {
         if (!on_last_leg) return;

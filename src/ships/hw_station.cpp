@@ -89,7 +89,7 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     station.in_use = 1;
     station.type = type;
     station.planet = body;
-    place(station, position);
+    place(station, position);  // an alien station may go to the spire of a city instead
     mt_random();  // not used; but without this call the next random numbers would give another station
     station.texture = uint16_t(BM_STATION_SKIN_SLOT + mt_random() % BM_STATION_SKINS);
     sdst_create_station(station);

@@ -113,6 +113,7 @@ static bool is_docking(const HWSHT_ship& ship) {
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
+    // Until the leader has a docking bay, leader.station is -1. Then the ship takes the station next to it.
     if (const int station = leader.station != -1 ? leader.station : ship.near_station;
         is_docking(leader) && station != -1) {
         hwshnv_set_station_destination(ship, station);
