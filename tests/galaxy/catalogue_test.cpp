@@ -60,6 +60,7 @@ static std::string print(const char* format, Values... values) {
     return text;
 }
 
+// Returns the name that the game shows for the star.
 static std::string name_of(const GLT_galaxy_db& star) {
     char name[GL_STAR_NAME_SIZE];
     gldb_det_star_name(star, name);
@@ -75,7 +76,7 @@ struct catalogue : testing::Test {
     }
     void TearDown() override {
         ut_close_logs();
-        gl_star_count = 0;
+        gl_star_count = 0;  // makes the next test load the game's own stars again
     }
     // Writes the text to a file and imports it with this reader into the star database.
     static void read(void (*reader)(const char*, GLT_galaxy_db*), const std::string& text) {
@@ -89,7 +90,8 @@ struct catalogue : testing::Test {
     }
 };
 
-// Each file also lists stars that aren't in the database, which the diagnostic log then names.
+// The main catalogue lists the measurements of stars. Two other files add designations and common names; they
+// also list stars that aren't in the database, which the diagnostic log then names.
 TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name) {
     read(gldbhp_read_galaxy_file, sirius());
     ASSERT_EQ(gl_star_count, 2);
@@ -101,9 +103,11 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "SOL");
 
     gldb_create_hipparcos_table();
+    // Lines of 77 characters: the Hipparcos number at 31, the designation at 64.
     read(gldbhp_read_designation_file, record(77, {{64, "bet Ori"}}) + record(77, {{31, "77"}}) +
                                            record(77, {{31, "32349"}, {64, "alf CMa"}}));
     EXPECT_EQ(name_of(star), "Alpha Canis Majoris ");
+    // Lines of 100 characters: the Henry Draper number at 0, common names from 21 on.
     read(gldbhp_add_common_name, record(100, {{21, "Nobody"}}) + record(100, {{0, "78"}}) +
                                      record(100, {{0, "48915"}, {22, "Sirius; Canicula"}}) +
                                      "48915                Dog");
@@ -114,8 +118,8 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
 }
 
 // Eight lines lack something that the game needs: a valid number, a distance, a brightness or a known
-// spectrum. Three more are odd but usable: a negative parallax, other catalogue numbers, a line that ends
-// early.
+// spectrum. Three more are odd but usable: a star with a negative parallax, one with another catalogue
+// number, and a line that ends early. Sol is always added.
 TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
     for (const Fields& useless :
@@ -133,7 +137,8 @@ TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     EXPECT_EQ(name_of(gl_galaxy_db[0]), "CD+24 12345");
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "CPD-01 0002");
     EXPECT_EQ(name_of(gl_galaxy_db[2]), "Hi32349");
-    EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);  // computed, because the line ends before the "V"
+    // The line ends before the "V" of "A1V", so the game chooses a luminosity class (the low four bits).
+    EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);
     EXPECT_THAT(
         read_diagnostics(),
         testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "
@@ -152,8 +157,10 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
                 "No Declination for entry 1");
 }
 
-// This catalogue has a heading and fields separated by commas. Stars without a valid position or number
-// are left out.
+// This catalogue has a heading and fields separated by commas: line number, three catalogue numbers (HIP
+// first), Gliese name, designation, common name, right ascension, declination, distance, both magnitudes,
+// spectral class and a value that the game doesn't use. Stars without a valid position or number are left
+// out.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "heading\n"
@@ -173,11 +180,12 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
-// Expected are three bytes in hexadecimal for each part of the type: the letter, the subclass and the
-// luminosity class (ff if it isn't given). The high four bits hold a second number ("9.5", "IV-V").
+// A star can have several spectral types, as in "F8/G0V". Each type gives three bytes, here in hexadecimal:
+// letter, subclass and luminosity class (ff if it isn't given). The high four bits of a byte hold a second
+// number, as in "9.5" or "IV-V".
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},
+        {"G2V", "476205 "},  // 47 is the letter G
         {"B9.5IV-V", "425954 "},
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},
@@ -226,7 +234,8 @@ TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     }
 }
 
-// The second argument says how many characters may be looked at.
+// gldb_trim_left and gldb_trim_right remove blanks. Their second argument says how many characters they may
+// look at.
 TEST_F(catalogue, trimming_looks_only_at_the_first_characters) {
     char text[] = "   ab   ";
     gldb_trim_left(text, 2);

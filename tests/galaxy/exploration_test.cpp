@@ -26,7 +26,7 @@ TEST(exploration, each_new_planet_is_reported_once_and_the_last_also_reports_its
         gldb_set_planet_explored(star, body);
         EXPECT_TRUE(gldb_det_planet_explored(star, body));
         const bool is_last = body == pl_planet_count - 1;
-        EXPECT_EQ(mg_count, body + is_last);
+        EXPECT_EQ(mg_count, body + is_last) << "one message for each body, and one more for the system";
     }
     EXPECT_EQ(hwsh_player().history[HWSH_PLANETS_EXPLORED], pl_planet_count - 1);
     EXPECT_EQ(hwsh_player().history[HWSH_SYSTEMS_EXPLORED], 1);

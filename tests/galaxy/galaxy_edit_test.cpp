@@ -19,6 +19,9 @@
 struct galaxy_edit : testing::Test {
     static constexpr int PROXIMA = 70'890;         // Hipparcos number
     static constexpr int GAS_GIANT = 0, ROCK = 3;  // types of planets
+    // Body numbers at Sol
+    static constexpr int SUN = 0, MERCURY = 1, VENUS = 2, EARTH = 3, JUPITER = 5, SATURN = 6, URANUS = 7,
+                         LUNA = 10;
     static inline const char* const SOL_FILE = "galaxy/systems/hip_0.txt";
     static void SetUpTestSuite() { scene_start_galaxy(); }
     Own_folder folder;
@@ -40,9 +43,10 @@ struct galaxy_edit : testing::Test {
     }
 };
 
-// Deleting or adding a planet shifts the numbers of all later bodies.
+// Deleting or adding a planet shifts the numbers of all later bodies. Luna is body 10 and circles body 3,
+// Charon is body 19 and circles body 9.
 TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_renumbered) {
-    ASSERT_FALSE(gled_delete_body(1));  // null: no error
+    ASSERT_FALSE(gled_delete_body(MERCURY));  // null: no error
     EXPECT_EQ(std::pair(named("Luna").body_id, named("Luna").parent), std::pair(9, 2));
     EXPECT_EQ(std::pair(named("Charon").body_id, named("Charon").parent), std::pair(18, 8));
     ASSERT_FALSE(gled_add_planet(1, GAS_GIANT));
@@ -52,7 +56,7 @@ TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_renumbered) {
     EXPECT_EQ(named("Neptune").gas_giant_no, 4);
 
     load(gl_sol_index);
-    ASSERT_FALSE(gled_add_moon(6, 1, 7));
+    ASSERT_FALSE(gled_add_moon(SATURN, 1, PL_RED_DESERT));  // becomes Saturn's first moon, before Titan
     EXPECT_EQ(named("").body_id, 15);
     EXPECT_EQ(std::pair(named("Titan").body_id, named("Titan").moon_no), std::pair(16, 2));
     EXPECT_EQ(std::pair(named("Rhea").body_id, named("Rhea").moon_no), std::pair(17, 3));
@@ -62,29 +66,41 @@ TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_renumbered) {
 // the moons of a planet are numbered without gaps.
 TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
     const std::string before = scene_list_edited_system();
-    EXPECT_STREQ(gled_delete_body(3), "Planet's moons must be deleted first");
-    EXPECT_STREQ(gled_delete_body(0), "Cannot delete Sun");
-    EXPECT_STREQ(gled_delete_body(20), "Unrecognised Planet");
+    EXPECT_STREQ(gled_delete_body(EARTH), "Planet's moons must be deleted first");
+    EXPECT_STREQ(gled_delete_body(SUN), "Cannot delete Sun");
+    EXPECT_STREQ(gled_delete_body(20), "Unrecognised Planet");  // the last body is 19
     EXPECT_STREQ(gled_add_planet(0, ROCK), "Cannot add a Sun");
     EXPECT_STREQ(gled_add_planet(1, ROCK), "Out of Sequence Main Planet") << "a tenth planet";
-    EXPECT_STREQ(gled_add_moon(0, 1, 5), "Cannot add a Moon to the Sun");
-    for (const auto& [planet, place] : {std::pair(7, 3), {3, 2}, {5, 1}, {10, 1}, {7, 0}})
-        EXPECT_STREQ(gled_add_moon(planet, place, 5), "Out of Sequence Moon") << planet << " " << place;
+    EXPECT_STREQ(gled_add_moon(SUN, 1, GLED_SMALL_ROCK), "Cannot add a Moon to the Sun");
+    const struct {
+        int planet, place;  // place: number among the planet's moons, from 1
+    } wrong_moons[] = {
+        {URANUS, 3},   // it has one moon, so the next one must be the second
+        {URANUS, 0},   // places are counted from 1
+        {EARTH, 2},    // a rocky planet can have only one moon
+        {JUPITER, 1},  // it already has three moons, as many as a gas giant can have
+        {LUNA, 1},     // a moon can't have moons
+    };
+    for (const auto& [planet, place] : wrong_moons)
+        EXPECT_STREQ(gled_add_moon(planet, place, GLED_SMALL_ROCK), "Out of Sequence Moon")
+            << planet << " " << place;
     EXPECT_EQ(scene_list_edited_system(), before);
 
-    for (int body : {10, 3, 2, 1}) ASSERT_FALSE(gled_delete_body(body));
+    for (int body : {LUNA, EARTH, VENUS, MERCURY}) ASSERT_FALSE(gled_delete_body(body));  // makes room
     EXPECT_STREQ(gled_add_planet(gl_first_moon + 1, ROCK), "Out of Sequence Main Planet")
         << "among the moons";
     for (int i = 0; i < 2; ++i) ASSERT_FALSE(gled_add_planet(1, GAS_GIANT));
     EXPECT_STREQ(gled_add_planet(1, GAS_GIANT), "Out of Sequence Main Planet") << "a seventh gas giant";
 }
 
-// Makes one random change that the editor's pages offer: adds or deletes a body, or sets details or a ring.
-// Values are the least or the greatest that the pages allow.
+// Makes one random change in the editor: adds or deletes a body, or sets a body's details or ring. Values are
+// the least or the greatest that the editor's pages allow.
 static void edit_at_random(std::minstd_rand& random) {
-    const auto draw = [&](int below) { return int(random() % unsigned(below)); };
-    const auto end = [&](auto least, auto most) { return draw(2) ? least : most; };
-    constexpr int TYPES[] = {5, 3, 7, 6, 0};
+    const auto draw = [&](int count) { return int(random() % unsigned(count)); };  // from 0 to count - 1
+    const auto draw_end = [&](auto least, auto most) { return draw(2) ? least : most; };
+    // The types that the player can choose for a new body. Moons of rocky planets are always small rocks, and
+    // a gas giant can't be a moon.
+    constexpr int TYPES[] = {GLED_SMALL_ROCK, PL_RED_ROCK, PL_RED_DESERT, PL_LIFE, galaxy_edit::GAS_GIANT};
     PLT_planet& body = gl_planets[1 + draw(gl_planet_count - 1)];
     const bool giant = pl_is_gas_giant(body.type);
     const int step = draw(5);
@@ -96,17 +112,18 @@ static void edit_at_random(std::minstd_rand& random) {
     if (step == 3) {
         const GLEDT_limits limits = gled_det_limits(body);
         GLEDT_details details = gled_get_details(body);
-        details.radius = end(limits.least_radius, limits.greatest_radius);
-        details.cities = end(0, limits.cities);
-        details.towns = end(0, limits.towns);
-        details.volcanoes = end(0, limits.volcanoes);
+        details.radius = draw_end(limits.least_radius, limits.greatest_radius);
+        details.cities = draw_end(0, limits.cities);
+        details.towns = draw_end(0, limits.towns);
+        details.volcanoes = draw_end(0, limits.volcanoes);
         snprintf(details.name, sizeof details.name, "World %d", draw(100));
         snprintf(details.settlements[draw(9)], sizeof details.name, "Port %d", draw(100));
         gled_set_details(body, details);
     }
     if (step == 4 && giant) {
-        const float from = 1.5f * body.radius, to = 4 * body.radius;
-        gled_set_ring(body, {true, end(from, to - 10'000), end(from + 10'000, to), {1, 2, 3}});
+        const float from = GLED_RING_FROM * body.radius, to = GLED_RING_TO * body.radius;
+        constexpr float WIDTH = GLED_LEAST_RING_WIDTH;
+        gled_set_ring(body, {true, draw_end(from, to - WIDTH), draw_end(from + WIDTH, to), {1, 2, 3}});
     }
 }
 
@@ -125,7 +142,7 @@ TEST_F(galaxy_edit, systems_edited_at_random_load_as_they_were_saved) {
         load(star);
         ASSERT_EQ(gl_planet_count, int(edited.size()));
         ASSERT_EQ(gl_first_moon, first_moon);
-        // The values that a system file keeps. Bodies in unowned systems lose their settlements.
+        // Returns the values that a system file keeps. Bodies in unowned systems lose their settlements.
         const auto kept = [](const PLT_planet& b) {
             const bool owned = b.race != SL_UNOWNED;
             return std::tuple(b.body_id, b.type, b.parent, b.parent_radius, b.moon_no, b.moon_count,
@@ -153,7 +170,8 @@ TEST_F(galaxy_edit, stations_stay_when_a_system_is_saved) {
     for (int star = gl_sol_index; star < gl_sol_index + 300; star += 3) {
         load(star);
         const std::vector<int> stations = list_stations();
-        for (int i = 1; i < gl_planet_count; ++i)  // as a click on "APPLY SETTINGS" does
+        // Sets unchanged details, as a click on "APPLY SETTINGS" does. Every second body is left alone.
+        for (int i = 1; i < gl_planet_count; ++i)
             if (i % 2) gled_set_details(gl_planets[i], gled_get_details(gl_planets[i]));
         ASSERT_STREQ(gled_save_system(), nullptr);
         load(star);
@@ -169,7 +187,7 @@ TEST_F(galaxy_edit, a_chosen_station_is_saved_even_where_the_game_would_choose_o
         PLT_planet& giant = *std::find_if(gl_planets, gl_planets + gl_planet_count, [](const PLT_planet& b) {
             return pl_is_gas_giant(b.type) && b.station_type != -1;
         });
-        const int n = giant.body_id;
+        const int number = giant.body_id;
         GLEDT_ring ring = gled_get_ring(giant);
         ring.present = !wanted;
         gled_set_ring(giant, ring);
@@ -178,12 +196,12 @@ TEST_F(galaxy_edit, a_chosen_station_is_saved_even_where_the_game_would_choose_o
         gled_set_details(giant, details);
         ASSERT_STREQ(gled_save_system(), nullptr);
         load(gldb_find_hip_id(PROXIMA));
-        EXPECT_EQ(gl_planets[n].station_type != -1, wanted);
+        EXPECT_EQ(gl_planets[number].station_type != -1, wanted);
     }
 }
 
-// First the name of the chosen texture template has a blank, which system files can't hold; then the system
-// has no planets.
+// Two systems that a file can't hold: the nebula of the first one uses a texture template whose name contains
+// a blank, and the second one has no planets.
 TEST_F(galaxy_edit, a_system_that_could_not_be_loaded_again_is_not_saved) {
     const auto size = std::filesystem::file_size(SOL_FILE);
     TXT_template& nebula = tx_nebula_temp.templates[1];
@@ -194,7 +212,7 @@ TEST_F(galaxy_edit, a_system_that_could_not_be_loaded_again_is_not_saved) {
 
     while (gl_planet_count > 1) ASSERT_FALSE(gled_delete_body(gl_planet_count - 1));
     EXPECT_STREQ(gled_save_system(), "System Verification Failed");
-    EXPECT_EQ(std::filesystem::file_size(SOL_FILE), size);
+    EXPECT_EQ(std::filesystem::file_size(SOL_FILE), size) << "the old file has changed";
 }
 
 TEST_F(galaxy_edit, saving_over_a_folder_reports_that_the_file_was_not_closed) {

@@ -63,19 +63,20 @@ static std::vector<int> count_used_slots() {
 
 // Time restarts at 0, and nothing keeps pointing at a body of the old system.
 TEST_F(jump, the_player_arrives_beside_the_first_planet) {
-    const int star = gldb_find_hip_id(70890);  // Proxima
-    main_seconds = 77;
-    mx_track_start = 70;
+    constexpr int PROXIMA = 70890;  // Hipparcos number
+    const int star = gldb_find_hip_id(PROXIMA);
+    main_seconds = 77;    // the game's clock
+    mx_track_start = 70;  // when the music has begun
     tg_target_type = TG_PLANET;
-    fr_text_planet_id = 3;
-    sl_jump_to_solar_system(star, SL_VISIT, 77);
+    fr_text_planet_id = 3;  // the player is near the surface of body 3
+    sl_jump_to_solar_system(star, SL_VISIT, main_seconds);
     EXPECT_EQ(sl_cur_star_id, star);
     EXPECT_EQ(main_seconds, 0u);
     EXPECT_EQ(main_seconds - mx_track_start, 7u) << "the music has played for as long as before";
     EXPECT_EQ(tg_target_type, TG_NONE);
     EXPECT_EQ(fr_text_planet_id, -1) << "a body here must not get the texture of a body there";
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
-    EXPECT_TRUE(gl_explore_db[70890] & 1) << "the system counts as visited";
+    EXPECT_TRUE(gl_explore_db[PROXIMA] & 1) << "the system counts as visited";
     const MTT_vector from_body = hwsh_player().object->position - pl_planets[1].object->position;
     const float radius = sp_find_model(pl_planets[1].object->model)->radius;
     EXPECT_NEAR(from_body.x, 4 * radius, radius * 1e-3);
@@ -90,7 +91,7 @@ TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     const uint32_t nebula = nb_colour;
     const int crime = gldb_det_crime_level(gl_sol_index);
-    int star = gldb_find_hip_id(32'349);
+    int star = gldb_find_hip_id(32'349);  // begins to search at Sirius
     while (sl_det_system_race(star) != SL_HUMAN || gldb_det_crime_level(star) == crime) ++star;
     sl_jump_to_solar_system(star, SL_VISIT, 0);
     EXPECT_EQ(gl_near_index[0], star) << "contracts lead to its neighbours";
@@ -101,7 +102,7 @@ TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     };
     const std::vector<int> sky = list_bright_stars();
     gl_create_distant_stars(star);
-    EXPECT_EQ(sky, list_bright_stars()) << "as they are seen from there";
+    EXPECT_EQ(sky, list_bright_stars()) << "the sky after the jump isn't that of the new star";
     EXPECT_NE(nb_colour, nebula);
     EXPECT_EQ(int(sl_system_levels.crime_level), gldb_det_crime_level(star));
 }
@@ -110,7 +111,7 @@ TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
 TEST_F(jump, a_jump_takes_100_ticks_in_each_system) {
     HWSHT_ship& ship = hwsh_player();
     const int home = sl_cur_star_id;
-    sl_dest_star_id = gldb_find_hip_id(8102);
+    sl_dest_star_id = gldb_find_hip_id(8102);  // Tau Ceti
     ship.mode = HWSH_JUMPING_OUT;
     ship.mode_ticks = 0;
     ship.commodities[EC_DEUTERIUM] = 3;
@@ -121,52 +122,59 @@ TEST_F(jump, a_jump_takes_100_ticks_in_each_system) {
     EXPECT_EQ(sl_cur_star_id, sl_dest_star_id);
     EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
     EXPECT_EQ(ship.speed, ship.max_speed);
-    EXPECT_EQ(ship.commodities[EC_DEUTERIUM], 3) << "fuel is bought";
+    EXPECT_EQ(ship.commodities[EC_DEUTERIUM], 3) << "the fuel is taken when the player asks for a jump";
     for (int tick = 1; tick < 100; ++tick) main_step();
     EXPECT_EQ(ship.mode, HWSH_JUMPING_IN);
     main_step();
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
-    EXPECT_EQ(nv_local_planet, 1);
+    EXPECT_EQ(nv_local_planet, 1) << "the planet nearest to the player";
 }
 
 // A jump begins with 100 ticks in the old system. The fuel is taken when the player asks for the jump.
 TEST_F(jump, a_ship_disabled_before_the_jump_stays_and_gets_its_fuel_back) {
     HWSHT_ship& ship = scene_fly_beside(1);
     const int home = sl_cur_star_id;
-    gl_sel_star = gl_near_index[2];
+    gl_sel_star = gl_near_index[2];  // a neighbour: the list begins with the current star
     ship.commodities[EC_DEUTERIUM] = 20;
     ASSERT_EQ(gl_request_jump(), SC_SUCCESS);
     main_step();
     EXPECT_LT(ship.commodities[EC_DEUTERIUM], 20);
     scene_disable_ship(ship);
-    for (int tick = 0; tick < 110; ++tick) main_step();
+    for (int tick = 0; tick < 110; ++tick) main_step();  // longer than the jump would take
     EXPECT_EQ(sl_cur_star_id, home);
     EXPECT_EQ(ship.commodities[EC_DEUTERIUM], 20);
-    hwshdm_repair_ship(scene_fly_beside(1));
+    hwshdm_repair_ship(scene_fly_beside(1));  // the next tests need the ship
 }
 
 TEST_F(jump, a_hundred_jumps_leave_every_pool_as_it_was) {
     const int home = sl_cur_star_id;
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     const std::vector<int> before = count_used_slots();
+    // To stars from all over the list. Each jump is made 5 seconds after the beginning of time, so that the
+    // bodies stand where they stood before.
     for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, SL_VISIT, 5);
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     EXPECT_EQ(count_used_slots(), before);
-    for (int i = 0; i < 5; ++i) main_step();
+    for (int i = 0; i < 5; ++i) main_step();  // the game still runs
 }
 
-// The player tows one of two wrecks. It keeps its slot, damage and design through the jump.
+// The player tows one of two wrecks with the tractor beam. This wreck keeps its slot, damage and design
+// through the jump.
 TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
-    const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 1, nullptr);
+    const auto make_fighter = [](int design) {  // returns the slot of the new ship
+        constexpr int WEAPON_GRADE = 1;
+        return hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, design, WEAPON_GRADE, nullptr);
+    };
+    const int slot = make_fighter(0);
     ASSERT_GT(slot, 0);
     HWSHT_ship& wreck = hwsh_ships[slot];
     wreck.purpose = HWSH_WRECK;
     wreck.ship.comps[0].damage = 3;
     hwsh_player().tractor = {
         .state = HWSHSV_PULLING, .locked = 1, .wreck = slot, .distance = 5, .ratio = 2, .ticks = 9};
-    const int other = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 1, 1, nullptr);
-    hwsh_ships[other].purpose = HWSH_WRECK;  // no ship of the next system that gets this slot can be a wreck
+    const int other = make_fighter(1);
+    hwsh_ships[other].purpose = HWSH_WRECK;  // the next system has no wrecks of its own
     const std::string name = wreck.ship.name;
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
@@ -184,20 +192,22 @@ TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
 // Hit list, turrets and tractor beam remember other ships by slot, and must forget them at a jump.
 TEST_F(jump, new_ships_in_the_slots_of_old_enemies_are_not_shot_at) {
     HWSHT_ship& player = hwsh_player();
-    constexpr int ENEMY = 7;
+    constexpr int ENEMY = 7;  // slot
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
-    hwshdm_register_hit(player, hwsh_ships[ENEMY], 1'000);
+    hwshdm_register_hit(player, hwsh_ships[ENEMY], 1'000);  // the enemy has hit the player
     player.turret_targets[0] = {.kind = 0, .ship = ENEMY};
-    player.tractor = {HWSHSV_FADING, 50, ENEMY, 1, 1, 0};
+    player.tractor = {
+        .state = HWSHSV_FADING, .locked = 50, .wreck = ENEMY, .distance = 1, .ratio = 1, .ticks = 0};
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
-    ASSERT_TRUE(hwsh_ships[ENEMY].object);
+    ASSERT_TRUE(hwsh_ships[ENEMY].object);  // a new ship is in the enemy's slot
     EXPECT_EQ(std::ranges::count(player.hit_list, ENEMY, &HWSHT_hit::attacker), 0);
     EXPECT_EQ(player.turret_targets[0].ship, -1);
     EXPECT_EQ(player.tractor.state, HWSHSV_OFF);
 }
 
-// A jump builds the player's ship again from its design file.
+// A jump builds the player's ship again from its design file. If the file is missing, the game builds a
+// simple ship instead.
 TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_one) {
     SDSHT_ship& ship = hwsh_player().ship;
     const SDSHT_ship before = ship;

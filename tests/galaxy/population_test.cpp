@@ -23,7 +23,8 @@ struct population : testing::Test {
     static std::span<HWSHT_ship> others() { return {hwsh_ships + 1, HWSH_MAX_SHIPS - 1}; }
 };
 
-// Each of these ships remembers its home station as order A. About half of those that work are just arriving.
+// Each of these ships remembers its home station as "order A", and the other end of its route as "order B".
+// About half of the traders and miners aren't docked, but just arriving.
 TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     for (const int hip : {0, 53740}) {  // stars of a human and an alien system
         SCOPED_TRACE(hip);
@@ -35,7 +36,7 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
             SCOPED_TRACE(ship.index);
             const HWSTT_station& home = hwst_stations[ship.order_a_id];
             EXPECT_LE((++at_home[{ship.order_a_id, ship.purpose}]), 8);
-            if (ship.format != HWSH_LARGE_FREIGHTER) {
+            if (ship.format != HWSH_LARGE_FREIGHTER) {  // humans and aliens use the same large freighters
                 EXPECT_EQ(ship.format >= HWSH_ALIEN_FREIGHTER, hip != 0);
             }
             switch (ship.purpose) {
@@ -61,7 +62,8 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     }
 }
 
-// So far from the sun, positions lose precision until docking there moves the floating origin to the station.
+// Positions far from the floating origin (the zero point of the world) are less precise. Docking at Neptune
+// moves the origin there.
 TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     scene_visit_system(gl_sol_index);
     constexpr int NEPTUNE = 8;
@@ -71,7 +73,8 @@ TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     for (const HWSTT_bay& bay : hwst_stations[slot].bays) {
         if (bay.ship == -1) continue;
         const HWSHT_ship& ship = hwsh_ships[bay.ship];
-        EXPECT_LT(mt_det_distance(hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z}), bay.point), 1);
+        const MTT_vector dock_point = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
+        EXPECT_LT(mt_det_distance(dock_point, bay.point), 1);
         ++docked;
     }
     EXPECT_GT(docked, 2);
@@ -86,19 +89,20 @@ TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
     sl_create_sys_ships();
     EXPECT_EQ(sl_sys_ship_counts[HWSH_ROLE_SYSTEM_TRADE], 0u);
     EXPECT_GT(sl_sys_ship_counts[HWSH_ROLE_LOCAL_TRADE], 0u);
-    scene_repeat_until(
+    scene_repeat_until(  // fills the pool
         [] { return hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 0, nullptr) < 0; });
     sl_create_sys_ships();
     for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
 }
 
-// A purge is a contract to rid a system of the navy's enemies. Sol is far from the border with the aliens.
+// A purge is a contract to rid a system of the navy's enemies. Warships of both navies come only to systems
+// near the border with the aliens, and Sol is far from it.
 TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_far_from_the_front) {
     scene_visit_system(gl_sol_index);
     MIT_mission& purge = accept(MI_PURGE);
     purge.employer = MI_NAVY;
     purge.dest_star = gl_sol_index;
-    for (int visit = 0; visit < 6; ++visit) {
+    for (int visit = 0; visit < 6; ++visit) {  // each with other random ships
         scene_remove_other_ships();
         mt_seed_random(visit);
         sl_create_sys_ships();
@@ -109,8 +113,8 @@ TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_far_from_the_
     forget_career();
 }
 
-// Pirates, alien raiders, the human and alien navy and the police may each have a number of ships that
-// depends on the danger levels.
+// A system has levels from 0 to 5 for crime, raiders, navy and police. They decide how many ships pirates,
+// alien raiders, both navies and the police may have: 30 at level 3, 60 at level 5.
 TEST_F(population, the_quota_of_a_force_is_halved_outside_its_own_space) {
     sl_system_levels.crime_level = sl_system_levels.raider_level = 5;
     sl_system_levels.navy_level = sl_system_levels.police_level = 3;
@@ -119,6 +123,7 @@ TEST_F(population, the_quota_of_a_force_is_halved_outside_its_own_space) {
         return std::vector{sl_det_pirate_count(), sl_det_alien_raider_count(), sl_det_navy_count(),
                            sl_det_alien_navy_count(), sl_det_police_count()};
     };
+    // Pirates, alien raiders, human navy, alien navy, police
     EXPECT_EQ(quotas(SL_HUMAN), (std::vector<uint32_t>{60, 60, 30, 30, 30}));
     EXPECT_EQ(quotas(SL_UNOWNED), (std::vector<uint32_t>{30, 60, 15, 60, 30}));
 }

@@ -18,6 +18,7 @@ static int star_of(int hip) {
 }
 constexpr int SIRIUS = 32349;  // Hipparcos number
 
+// `parallax` holds the distance to the star for which the list was sorted, in parsecs.
 TEST(sky, near_stars_are_sorted_by_distance) {
     scene_start_galaxy();
     gl_sort_near_stars(star_of(SIRIUS));
@@ -28,15 +29,17 @@ TEST(sky, near_stars_are_sorted_by_distance) {
     EXPECT_NEAR(gl_galaxy_db[gl_sol_index].parallax, 2.64, 0.01);
 }
 
+// The list holds all stars within 8 parsecs of certain stars that mark the border of human space. Many stars
+// are near several of these.
 TEST(sky, border_systems_are_listed_once) {
+    constexpr int FIRST_MARK = 60866;  // Hipparcos number of the first star that marks the border
     scene_start_galaxy();
     gl_create_border_stars();
     const std::set<int> border(gl_border_index, gl_border_index + gl_border_count);
     EXPECT_EQ(border.size(), size_t(gl_border_count)) << "a star is listed twice";
-    EXPECT_TRUE(border.count(star_of(60866))) << "the border stars themselves belong to it";
-    // The list begins with a neighbour of the first border star. Other border stars have the same neighbour,
-    // which must not move or list it again.
-    EXPECT_LE(gldb_det_star_distance(gl_border_index[0], star_of(60866)), 8);
+    EXPECT_TRUE(border.count(star_of(FIRST_MARK)));
+    EXPECT_LE(gldb_det_star_distance(gl_border_index[0], star_of(FIRST_MARK)), 8)
+        << "the order has changed, although contracts choose stars by their position in this list";
 }
 
 // Stars are points at a distance of 1,000. Their directions must follow from right ascension and declination.
@@ -44,7 +47,7 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     scene_start_galaxy();
     gl_create_distant_stars(gl_sol_index);
     for (const uint16_t row : {gl_bright_sky_row, gl_faint_sky_row})
-        EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);
+        EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);  // 1,164 bright stars have three vertices each
     EXPECT_EQ(gl_bright_stars[0].star, star_of(SIRIUS));
     for (int i = 0; i < GL_BRIGHT_STARS; ++i) {
         const GLT_bright_star& bright = gl_bright_stars[i];
@@ -55,7 +58,7 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
         ASSERT_NEAR(bright.point.y, 1'000 * cos(dc) * sin(ra), 0.1) << star.hip;
         ASSERT_NEAR(bright.point.z, 1'000 * sin(dc), 0.1) << star.hip;
     }
-    // Seen from another star, Sol is in the sky with its own brightness.
+    // Seen from the aliens' home star, Sol has a magnitude of 8.2.
     gl_create_distant_stars(gl_hip_index[GL_ALIEN_HOME_HIP]);
     EXPECT_NEAR(gl_galaxy_db[gl_sol_index].app_mag, 8.2, 0.2);
 }
@@ -63,6 +66,7 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
 // A galaxy of four stars, fewer than the sky has room for. Three of them stand in the same place.
 TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     const Own_folder folder;
+    // Returns a line of the star table. `place` fills the columns with position, distance and brightness.
     const auto line = [](int hip, const char* place) {
         char text[200];
         snprintf(text, sizeof text, "%6d                   ffff ffff ffff ffff 47 02 05 %s A%d\n", hip, place,
@@ -78,7 +82,8 @@ TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     for (const int star : {gl_sol_index, star_of(5)}) {
         gl_create_distant_stars(star);
         const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
-        EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3) << "those at the viewpoint can't be seen";
+        // Each star is a triangle. From Sol all three others are seen; from star 5 only Sol.
+        EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3);
         for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
     }
     gl_star_count = 0;

@@ -41,8 +41,8 @@ TEST(star_names, a_typed_name_finds_its_star) {
 TEST(star_names, a_star_shows_the_best_known_of_its_names) {
     GLT_galaxy_db star = {};
     star.hip = 7;
-    star.hd = -1;
-    star.dm = 0xffff'ffff;
+    star.hd = -1;  // this field and the following ones: the star has no such number
+    star.dm = GL_NO_DM;
     star.flamsteed = star.bayer_no = star.constellation = star.greek = GL_NO_NUMBER;
     char text[GL_STAR_NAME_SIZE];
     const auto name = [&] {
@@ -54,7 +54,8 @@ TEST(star_names, a_star_shows_the_best_known_of_its_names) {
     EXPECT_EQ(name(), "Hi7");
     star.hd = 48915;
     EXPECT_EQ(name(), "HD48915");
-    // Catalogue number: sign of the zone (bit 31), catalogue (2: Cordoba, "CD"), zone 38, number 748.
+    // Number 748 in zone -38 of the Cordoba catalogue ("CD"). Bit 31 is the sign of the zone, and 2 stands
+    // for the catalogue.
     star.dm = 1u << 31 | 2 << 29 | 38 << 16 | 748;
     EXPECT_EQ(name(), "CD-38 0748");
     star.constellation = 31;  // Cygnus
@@ -72,8 +73,8 @@ TEST(star_names, a_star_shows_the_best_known_of_its_names) {
 TEST(star_names, bodies_are_named_after_their_star) {
     scene_start_galaxy();
     const struct {
-        int body, parent, moon;
-        const char *name, *shown;
+        int body, parent, moon;    // body number, that of the planet it circles, and number among its moons
+        const char *name, *shown;  // the body's own name, and the expected text
     } cases[] = {
         {3, 0, 0, "Earth", "SOL 3 ( Earth)"}, {3, 0, 0, "3", "SOL 3"}, {10, 3, 2, "Luna", "SOL 3B ( Luna)"}};
     for (const auto& c : cases) {

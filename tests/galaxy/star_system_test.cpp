@@ -20,10 +20,10 @@ TEST(star_system, three_systems_have_their_known_planets) {
     const struct {
         int hip, count, body;  // star, how many planets and moons it has, number of the checked body
         const char* name;
-        int type, parent;
+        int type, parent;  // parent: number of the planet that the body circles, 0 for the sun
         float radius;
-        uint32_t period, day;
-        int station;                 // type of station, ANY: not checked
+        uint32_t period, day;        // how long an orbit and a turn take, in seconds
+        int station;                 // type of station, -1 none, ANY: not checked
         const char* city = nullptr;  // name of the first city
     } cases[] = {
         {70890, 14, 1, "Aetolia", 4, 0, 182'565, 10'609'623, 92'765, ANY},  // human
@@ -65,7 +65,8 @@ TEST(star_system, every_system_in_the_galaxy_is_unchanged) {
     EXPECT_EQ(sl_sum_systems(40).sum, 0xa2568490ca3c49c6);  // every 40th system
 }
 
-// Returns the bytes of all bodies without what changes with time: positions, orbit and spin angles.
+// Returns the bytes of all bodies, with 0 for what changes with time (positions, orbit and spin angles) and
+// for the terrain heights, which only a visit computes.
 static std::string describe(PLT_planet* bodies, int count) {
     std::string text;
     for (int i = 0; i < count; ++i) {
@@ -81,7 +82,7 @@ static std::string describe(PLT_planet* bodies, int count) {
 TEST(star_system, only_the_positions_of_bodies_change_with_time) {
     scene_start_galaxy();
     const int star = gldb_find_hip_id(70890);
-    const auto make = [star](uint32_t time) {
+    const auto make = [star](uint32_t time) {  // time in seconds
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                                  SL_PREVIEW);
         return describe(gl_planets, gl_planet_count);

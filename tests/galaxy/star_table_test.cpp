@@ -30,6 +30,18 @@ struct Small_galaxy {
 };
 }  // namespace
 
+// Returns a line of the table up to the magnitude, the last column before the name. The star has no catalogue
+// numbers. `letter` is that of its spectral class as a hexadecimal character code (47: G), `parallax` is
+// 1,000 divided by the distance in parsecs.
+static std::string line_of(const char* hip, const char* letter = "47", const char* parallax = "100.00",
+                           const char* magnitude = "1.00") {
+    char line[100];
+    snprintf(line, sizeof line,
+             "%6s                   ffff ffff ffff ffff %s 02 05 00 00 00.0  +00 00 00.0  %6s   %s", hip,
+             letter, parallax, magnitude);
+    return line;
+}
+
 // Returns the star with this Hipparcos number.
 static const GLT_galaxy_db& star_of(int hip) {
     return gl_galaxy_db[gldb_find_hip_id(hip)];
@@ -40,6 +52,7 @@ TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
     scene_start_galaxy();
     EXPECT_EQ(gl_star_count, 115'759);
     EXPECT_STREQ(star_of(GL_ALIEN_HOME_HIP).name, "Gienah");
+    // Stars that mark the border of human space in gl_create_border_stars
     for (int hip : {60866, 54400, 60994, 63257, 64150, 64262, 63467, 59827, 61633, 55705, 55013,
                     60965, 54418, 61329, 64895, 64754, 65121, 62016, 61878, 61632, 56489, 57688})
         EXPECT_NE(gl_hip_index[hip], -1) << "border star " << hip;
@@ -64,13 +77,16 @@ TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
     EXPECT_EQ(sol.hip, 0);
     EXPECT_EQ(sol.x * sol.x + sol.y * sol.y + sol.z * sol.z, 0);
     // Sirius is 2.64 parsecs away and more than 20 times as bright as the sun.
-    const GLT_galaxy_db& sirius = star_of(32349);
+    constexpr int SIRIUS = 32349;
+    const GLT_galaxy_db& sirius = star_of(SIRIUS);
     EXPECT_NEAR(sirius.parallax, 2.64, 0.01);
-    EXPECT_NEAR(sl_det_sol_distance(gl_hip_index[32349]), 2.64, 0.01);
+    EXPECT_NEAR(sl_det_sol_distance(gl_hip_index[SIRIUS]), 2.64, 0.01);
     EXPECT_NEAR(sirius.luminosity, 22, 2);
 }
 
-// The second star has no catalogue numbers and no name, the third has no line feed at its end.
+// The columns are: Hipparcos and Henry Draper number, Durchmusterung number, Flamsteed and Bayer number,
+// constellation, Greek letter, spectral class in three parts (all from the second to here in hexadecimal),
+// right ascension, declination, parallax, magnitude and name. Star 12 has no catalogue numbers and no name.
 TEST(star_table, columns_are_read_by_their_position) {
     const Small_galaxy galaxy(
         std::string(HEADING) + GIENAH +
@@ -91,6 +107,7 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(star.ra, 6.7525f);
     EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
     EXPECT_STREQ(star.name, "A name of thirty-one character");
+    // The table doesn't say subclass and luminosity class, so the game chooses 5 for both.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
     EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf";
 
@@ -110,36 +127,26 @@ TEST(star_table, lines_may_end_with_a_carriage_return) {
     EXPECT_STREQ(star_of(59803).name, "Gienah");
 }
 
-// Each line lacks a valid Hipparcos number, spectral class, distance or magnitude.
 TEST(star_table, unusable_stars_are_left_out) {
-    const char* const useless[] = {
-        "                         ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "1.00",  // no Hipparcos number
-        "     0                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "1.00",
-        "130000                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "1.00",
-        "    14                   ffff ffff ffff ffff ff 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "1.00",  // no spectral class
-        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0           "
-        "1.00",  // no parallax
-        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0    0.00   "
-        "1.00",
-        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0    1.00   "
-        "1.00",  // too far
-        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   "
-        "0.00",  // no magnitude
-        "    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00",
+    const std::string useless[] = {
+        line_of(""),                            // no Hipparcos number
+        line_of("0"),                           // the number of Sol, which isn't in the table
+        line_of("130000"),                      // Hipparcos numbers are smaller
+        line_of("14", "ff"),                    // unknown spectral class
+        line_of("14", "47", ""),                // no parallax, so the distance isn't known
+        line_of("14", "47", "0.00"),            // infinitely far away
+        line_of("14", "47", "1.00"),            // 1,000 parsecs away, which is too far
+        line_of("14", "47", "100.00", "0.00"),  // 0 means that the magnitude isn't known
+        line_of("14").substr(0, 85),            // ends before the magnitude
     };
     std::string table = std::string(HEADING) + GIENAH;
-    for (const char* line : useless) table += std::string(line) + "\n";
+    for (const std::string& line : useless) table += line + "\n";
     const Small_galaxy galaxy(table);
     EXPECT_EQ(gl_star_count, 2) << "Sol and Gienah";
 }
 
 TEST(star_table, the_first_of_two_stars_with_one_number_keeps_it) {
-    const std::string line =
-        "    17                   ffff ffff ffff ffff 47 02 05 00 00 00.0  +00 00 00.0  100.00   1.00 ";
+    const std::string line = line_of("17") + " ";  // the name follows
     const Small_galaxy galaxy(std::string(HEADING) + GIENAH + line + "One\n" + line + "Two\n");
     EXPECT_EQ(gl_star_count, 4);
     EXPECT_STREQ(star_of(17).name, "One");
@@ -153,18 +160,19 @@ TEST(star_table, an_unusable_table_ends_the_program) {
     };
     const auto fails = testing::ExitedWithCode(1);
     EXPECT_EXIT(gl_init(), fails, "Unable to open File galaxy/gal_db.txt");
-    EXPECT_EXIT(start_with(HEADING), fails, "59803");
+    EXPECT_EXIT(start_with(HEADING), fails, "59803");  // the aliens' home star is missing
     EXPECT_EXIT(start_with("HIP\n    14 \n"), fails, "No Right Ascension for entry 0");
     EXPECT_EXIT(start_with("HIP\n    14                   ffff ffff ffff ffff 47 02 05 00 00 00.0\n"), fails,
                 "No Declination for entry 0");
     EXPECT_EXIT(start_with(std::string(1'000'000, 'x').c_str()), fails, "No line ends");
 }
 
-// Moves a star about between Sol and the aliens' home, which own what is within 30 parsecs.
+// Humans own the systems within 30 parsecs of Sol, aliens those within 30 parsecs of their home star. If both
+// home stars are that near, the nearer one counts. The test moves star 17 to different places.
 TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_dangers) {
-    const Small_galaxy galaxy(std::string(HEADING) + GIENAH + "    17" +
-                              std::string(GIENAH).substr(6));  // the star that this test moves
+    const Small_galaxy galaxy(std::string(HEADING) + GIENAH + line_of("17"));
     const int star = gl_hip_index[17];
+    // Moves the star to this position, in parsecs from a home star.
     const auto place = [star](int home, float x, float y) {
         gl_galaxy_db[star].x = gl_galaxy_db[home].x + x;
         gl_galaxy_db[star].y = gl_galaxy_db[home].y + y;
@@ -178,8 +186,8 @@ TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_danger
     EXPECT_EQ(sl_det_system_race(star), SL_HUMAN);
     place(gl_sol_index, -30.01f, 0);
     EXPECT_EQ(sl_det_system_race(star), SL_UNOWNED);
-    place(gl_sol_index, 25, 10);
-    EXPECT_EQ(sl_det_system_race(star), SL_ALIEN) << "as far from both";
+    place(gl_sol_index, 25, 10);  // as far from Sol as from the aliens' home star
+    EXPECT_EQ(sl_det_system_race(star), SL_ALIEN);
     float home, sol;  // distances to the owner's home star and to Sol
     place(gl_alien_home_index, 10, 0);
     EXPECT_EQ(sl_det_system_race(star, &home, &sol), SL_ALIEN);
@@ -188,10 +196,10 @@ TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_danger
 
     alien.x = 100;  // far enough away: humans own all systems in the next table
     const struct {
-        float distance;  // from Sol, in parsecs
-        int navy, raiders, crime, police;
-    } levels[] = {{7.9f, 0, 0, 1, 5}, {8, 1, 1, 2, 4},  {12, 2, 2, 3, 4}, {16, 3, 3, 3, 3},
-                  {18, 3, 3, 4, 3},   {20, 4, 4, 4, 2}, {24, 5, 5, 5, 1}, {35, 1, 1, 1, 0}};
+        float distance;                    // from Sol, in parsecs
+        int navy, raiders, crime, police;  // levels from 0 (none) to 5 (very high)
+    } levels[] = {{7.9f, 0, 0, 1, 5}, {8, 1, 1, 2, 4},  {12, 2, 2, 3, 4}, {16, 3, 3, 3, 3}, {18, 3, 3, 4, 3},
+                  {20, 4, 4, 4, 2},   {24, 5, 5, 5, 1}, {35, 1, 1, 1, 0}};  // nobody owns the last system
     for (const auto& level : levels) {
         place(gl_sol_index, -level.distance, 0);
         EXPECT_EQ(gldb_det_navy_level(star), level.navy) << level.distance;
@@ -199,8 +207,9 @@ TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_danger
         EXPECT_EQ(gldb_det_crime_level(star), level.crime) << level.distance;
         EXPECT_EQ(gldb_det_police_level(star), level.police) << level.distance;
     }
+    // A system of the aliens, 10 parsecs from their home star and 27 from Sol.
     alien.x = 25;
-    place(gl_alien_home_index, 0, 10);  // the navy's level depends on the distance to its own home star
-    EXPECT_EQ(gldb_det_navy_level(star), 1);
-    EXPECT_EQ(gldb_det_raider_level(star), 5);
+    place(gl_alien_home_index, 0, 10);
+    EXPECT_EQ(gldb_det_navy_level(star), 1) << "follows from the distance to the owner's home star";
+    EXPECT_EQ(gldb_det_raider_level(star), 5) << "follows from the distance to Sol";
 }

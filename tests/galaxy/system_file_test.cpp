@@ -53,15 +53,15 @@ TEST(system_file, sol_has_its_real_planets_and_enough_stations) {
     EXPECT_STREQ(gl_planets[3].name, "Earth");
     EXPECT_STREQ(gl_planets[3].cities[0].name, "London");
     EXPECT_STREQ(tx_life_planet_temp.templates[gl_planets[3].text_temp].name, "life01_temperate");
-    EXPECT_EQ(gl_planets[6].ring, 1);
-    EXPECT_EQ(gl_planets[10].parent, 3);
+    EXPECT_EQ(gl_planets[6].ring, 1);     // Saturn
+    EXPECT_EQ(gl_planets[10].parent, 3);  // Luna circles Earth
     int stations = 0;
     for (int i = 1; i < gl_planet_count; ++i) stations += gl_planets[i].station_type != -1;
     EXPECT_GE(stations, 10) << "a new game begins at a random station";
 }
 
-// The file describes a planet with life, a desert planet, a gas giant and a moon. Keywords may come in any
-// order.
+// The file describes a planet with life (type 6), a desert planet (7), a gas giant (0) and a moon of the gas
+// giant. Keywords may come in any order and can be abbreviated, and of two equal ones the last counts.
 TEST(system_file, values_in_the_file_are_used_and_the_others_chosen_at_random) {
     scene_start_galaxy();
     const Star_with_file star(
@@ -77,12 +77,13 @@ TEST(system_file, values_in_the_file_are_used_and_the_others_chosen_at_random) {
     EXPECT_EQ(gl_planets[0].system_race, SL_ALIEN);
     EXPECT_STREQ(gl_planets[0].description, "Two\nlines");
 
-    EXPECT_EQ(gl_planets[0].nebula_temp, 2);
-    EXPECT_EQ(gl_planets[1].text_temp, -1);
-    EXPECT_EQ(gl_planets[2].text_temp, 4);
-    EXPECT_EQ(gl_planets[3].text_temp, 1);
-
     const PLT_planet &life = gl_planets[1], &desert = gl_planets[2], &giant = gl_planets[3];
+    // Texture templates, as indexes in their lists; -1: not chosen yet
+    EXPECT_EQ(gl_planets[0].nebula_temp, 2);
+    EXPECT_EQ(life.text_temp, -1);
+    EXPECT_EQ(desert.text_temp, 4);
+    EXPECT_EQ(giant.text_temp, 1);
+
     EXPECT_STREQ(life.name, "Long Name");
     EXPECT_EQ(life.radius, 150'000);
     EXPECT_EQ(life.continent_count, 2);
@@ -123,6 +124,7 @@ TEST(system_file, an_absurd_number_of_continents_still_gives_a_sound_market) {
 // Each case is a system file and the messages that the error log must then contain.
 TEST(system_file, serious_faults_are_logged_and_the_random_system_is_used) {
     scene_start_galaxy();
+    // A gas giant and a rocky planet. A body with a parent (the number of a planet) is a moon.
     const std::string giant = body("PLANET_TYPE 0 PLANET_RADIUS 1000000"), rock = body("PLANET_TYPE 3");
     const auto ringed = [](const char* ring) {
         return body("PLANET_TYPE 0 PLANET_RADIUS 1000000 RING " + std::string(ring));
@@ -176,7 +178,7 @@ TEST(system_file, serious_faults_are_logged_and_the_random_system_is_used) {
         for (const char* message : c.messages)
             EXPECT_NE(log.find(message), std::string::npos) << c.file << "\nwants: " << message << log;
         EXPECT_TRUE(star.is_random()) << c.file;
-        EXPECT_EQ(gl_planet_count, 15);
+        EXPECT_EQ(gl_planet_count, 15) << "the random system has the sun and 14 other bodies";
     }
 }
 
@@ -211,7 +213,8 @@ TEST(system_file, small_faults_are_logged_and_the_file_is_still_used) {
     }
 }
 
-// Changes or deletes random characters of Sol's file, more and more of them, and cuts off every tenth file.
+// Damages copies of Sol's file: changes or deletes characters at random places, and cuts off the end of every
+// tenth copy. Later copies are damaged at more places.
 TEST(system_file, randomly_damaged_files_give_a_sound_system) {
     scene_start_galaxy();
     const std::string sol = read_text("galaxy/systems/hip_0.txt");
@@ -237,8 +240,8 @@ TEST(system_file, randomly_damaged_files_give_a_sound_system) {
     }
 }
 
-// Changes a random system so that it has awkward texts and explicit templates, saves it and compares what
-// is loaded.
+// Changes random systems so that they have awkward texts and chosen texture templates, saves them, and
+// compares what is loaded.
 TEST(system_file, a_saved_system_loads_again) {
     scene_start_galaxy();
     for (int hip : {70890, 53740, 11767, 32349}) {
@@ -253,7 +256,7 @@ TEST(system_file, a_saved_system_loads_again) {
                                      SL_PREVIEW);
         };
         make();
-        // Texts with characters that end a text in the file, and texts of the greatest length.
+        // The longest possible texts. Quotation marks and braces would end a text in the file.
         ut_copy_text(gl_planets[1].name, 31, "A \"name\" with thirty letters..");
         memset(gl_planets[0].description, 'x', PL_MAX_DESCRIPTION - 1);
         gl_planets[0].description[5] = '}';
@@ -283,7 +286,7 @@ TEST(system_file, a_saved_system_loads_again) {
             EXPECT_EQ(is.parent, was.parent);
             EXPECT_EQ(is.ring, was.ring);
             EXPECT_EQ(is.ring ? int(is.ring_outer) : 0, was.ring ? int(was.ring_outer) : 0);
-            EXPECT_TRUE(i == 1 || !strcmp(is.name, was.name)) << is.name;
+            EXPECT_TRUE(i == 1 || !strcmp(is.name, was.name)) << is.name;  // body 1: see above
             EXPECT_EQ(is.continent_count, was.continent_count);
             EXPECT_EQ(is.island_count, was.island_count);
             EXPECT_EQ(is.volcano_count, was.volcano_count);
