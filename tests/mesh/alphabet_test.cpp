@@ -65,67 +65,75 @@ TEST_F(alphabet, every_letter_has_its_known_shape) {
 }
 
 TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing) {
+    // Fill the Poly Table, but for its first two usable rows: 51 and 52.
     static INT_d3d_poly_def other;
     in_free_poly_defs();
     for (int row = 53; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row].poly_def = &other;
-    sdal_init_alphabet();  // there are only two rows left in the Poly Table
+    sdal_init_alphabet();
     EXPECT_TRUE(model('a') && model('b'));
     EXPECT_FALSE(model('c'));
-    sdal_draw_word("abc", 0, 0, 80);
+    sdal_draw_word("abc", 0, 0, 80);  // must not crash
 
+    // Fill the pool of the smallest models, to which the letter a belongs.
     in_free_poly_defs();
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
     EXPECT_TRUE(model('b')) << "its model is larger, so it belongs to another pool that has room";
-    const uint16_t next = sp_find_free_poly_def_table();
-    in_poly_table[next].poly_def = &other;
+    const uint16_t next_row = sp_find_free_poly_def_table();
+    in_poly_table[next_row].poly_def = &other;
     EXPECT_FALSE(model('a')) << "a letter without a model must not show the next model that is built";
 }
 
-// A model's `radius` is the width of the letter.
+// sdal_layout_word computes the position of each letter's middle and returns the number of characters. The
+// `radius` of a letter's model is the width of the letter.
 TEST_F(alphabet, words_are_centred_and_their_letters_touch) {
-    MTT_vector p[SDAL_LONGEST_WORD];
+    constexpr double X = 3, Y = -12;  // the middle of the word
+    MTT_vector positions[SDAL_LONGEST_WORD];
     for (const char* word : {"game", "over"}) {
-        ASSERT_EQ(sdal_layout_word(word, p, 3, -12), 4);
-        double left = p[0].x - model(word[0])->radius / 2;
-        EXPECT_NEAR(left + p[3].x + model(word[3])->radius / 2, 2 * 3, 1e-5) << word;
+        ASSERT_EQ(sdal_layout_word(word, positions, X, Y), 4);
+        double left = positions[0].x - model(word[0])->radius / 2;  // the left edge of the next letter
+        const double right = positions[3].x + model(word[3])->radius / 2;
+        EXPECT_NEAR((left + right) / 2, X, 1e-5) << word;
         for (int i = 0; i < 4; ++i) {
-            EXPECT_NEAR(p[i].x, left + model(word[i])->radius / 2, 1e-5) << word << i;
-            EXPECT_EQ(p[i].y, -12) << word;
+            EXPECT_NEAR(positions[i].x, left + model(word[i])->radius / 2, 1e-5) << word << i;
+            EXPECT_EQ(positions[i].y, Y) << word;
             left += model(word[i])->radius;
         }
     }
-    ASSERT_EQ(sdal_layout_word("iQ i", p, 0, 0), 4);
-    EXPECT_NEAR(p[3].x - p[0].x, 8.16 + 7, 1e-5)
+    // There is no model for Q. An i is 8.16 wide, a space 7.
+    ASSERT_EQ(sdal_layout_word("iQ i", positions, 0, 0), 4);
+    EXPECT_NEAR(positions[3].x - positions[0].x, 8.16 + 7, 1e-5)
         << "a space takes up room, a character without a model doesn't";
 
-    const std::string longest(100, 'i'), longer(101, 'i');
-    EXPECT_EQ(sdal_layout_word(longest.c_str(), p, 0, 0), 100);
-    EXPECT_EQ(sdal_layout_word(longer.c_str(), p, 0, 0), 0);
+    const std::string longest(SDAL_LONGEST_WORD, 'i'), too_long(SDAL_LONGEST_WORD + 1, 'i');
+    EXPECT_EQ(sdal_layout_word(longest.c_str(), positions, 0, 0), SDAL_LONGEST_WORD);
+    EXPECT_EQ(sdal_layout_word(too_long.c_str(), positions, 0, 0), 0);
 }
 
 namespace {
-// The smallest rectangle with all pixels of a word that aren't black.
+// The size of the words in the picture, and where their middle is from left to right. All in pixels.
 struct Extent {
-    double width, height, middle;  // `middle` is its centre, in pixels from the left edge of the picture
+    double width, height, middle;
 };
 }  // namespace
-// Returns the extent of the words in the picture. Leaves out the top and bottom of the picture, where there
-// is other text.
+// Returns the extent of the large words in the picture: the smallest rectangle with all pixels that aren't
+// (nearly) black. Leaves out the top and bottom of the picture, where the game writes small text.
 static Extent det_extent() {
+    constexpr uint32_t BRIGHT = 0xe0e0e0;  // a pixel with one of these bits has a colour of 32 or more
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
     int left = d3d_screen_width, right = 0, top = d3d_screen_height, bottom = 0;
-    for (int y = 40; y < d3d_screen_height * 39 / 50; ++y)
+    const int first_row = 40, end_row = d3d_screen_height * 78 / 100;
+    for (int y = first_row; y < end_row; ++y)
         for (int x = 0; x < d3d_screen_width; ++x) {
-            if (!(pixels[size_t(y * d3d_screen_width + x)] & 0xe0e0e0)) continue;
+            if (!(pixels[size_t(y * d3d_screen_width + x)] & BRIGHT)) continue;
             left = std::min(left, x), right = std::max(right, x + 1);
             top = std::min(top, y), bottom = std::max(bottom, y + 1);
         }
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The words come closer while their factor falls from 640 to 40.
+// The game lets the words "game over" come closer: it draws them with a factor that falls from 640 to 40.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float factor) {
         d3d_clear_picture(0);
@@ -136,7 +144,7 @@ TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const Extent far = draw(640), near = draw(40);
     EXPECT_NEAR(near.width / 16, far.width, 2);
     EXPECT_NEAR(near.height / 16, far.height, 2);
-    EXPECT_NEAR(far.middle, 640, 1);
+    EXPECT_NEAR(far.middle, 1280 / 2, 1);
 }
 
 // Compares the title's height and width with the height of the picture.
@@ -153,7 +161,8 @@ TEST_F(alphabet, the_title_fills_the_same_share_of_every_picture_size) {
     }
 }
 
-// The game has two more ways to draw its title, which no screen uses.
+// Besides the title that the game shows, there are two that no screen uses: one is drawn by shaders and must
+// look the same, the other stands in a single row.
 TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
     sh_load_shaders();
     std::vector<uint32_t> plain, shaded;
@@ -161,8 +170,8 @@ TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
     d3d_read_picture(plain);
     sdal_draw_letter(SDAL_SHADER_TITLE);
     d3d_read_picture(shaded);
-    EXPECT_FALSE(d3d_states().vertex_shader || d3d_states().pixel_shader);
-    double difference = 0;
+    EXPECT_FALSE(d3d_states().vertex_shader || d3d_states().pixel_shader) << "no shader stays set";
+    double difference = 0;  // sum of the differences in red, green and blue
     for (size_t i = 0; i < plain.size(); ++i)
         for (const int shift : {0, 8, 16})
             difference += abs(int(plain[i] >> shift & 255) - int(shaded[i] >> shift & 255));
@@ -170,25 +179,27 @@ TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
 
     sdal_draw_letter(SDAL_LINE_TITLE);
     const Extent line = det_extent();
-    EXPECT_NEAR(line.width, 1'166, 20);
-    EXPECT_LT(line.height, 240);
+    EXPECT_NEAR(line.width, 1'166, 20);  // nearly as wide as the picture, which has 1,280 pixels
+    EXPECT_LT(line.height, 240);         // two rows would be about 590 high
     sh_release_shaders();
 }
 
 TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
     d3d_clear_picture(0);
     sdal_prepare_scene({0, 0, -30});
+    // Draw the letter at the distance at which half the height of the picture, 512 pixels, is 16 units.
+    constexpr float HALF_HEIGHT = 16;
     constexpr int UNIT = 32;  // pixels for each unit of the model
-    sdal_draw_word("i", 0, 0, 16 / in_view_tangent);
+    sdal_draw_word("i", 0, 0, HALF_HEIGHT / in_view_tangent);
     // Returns how bright the letter is at this distance from its middle: the sum of red, green and blue.
     const auto light = [](double x) {
         const uint32_t p = picture_pixel(640 + int(x * UNIT), 512);
         return int(p >> 16 & 255) + int(p >> 8 & 255) + int(p & 255);
     };
-    EXPECT_GT(light(0), 600);
+    EXPECT_GT(light(0), 600);  // the ridge runs along the middle of the letter
     for (const int side : {-1, 1}) {
         EXPECT_LT(light(side * 1.3), light(0) / 2) << side;
         EXPECT_GT(light(side * 1.3), 60) << side;
-        EXPECT_EQ(light(side * 1.7), 0) << side;
+        EXPECT_EQ(light(side * 1.7), 0) << side << ": beside the letter";
     }
 }

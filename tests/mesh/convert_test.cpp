@@ -19,23 +19,28 @@ struct convert : testing::Test {
     }
 };
 
+// Each side of a cube shows a square of its own from the texture. So the three sides that meet at a corner of
+// the cube can't share a vertex there.
 TEST_F(convert, a_vertex_is_split_if_its_faces_need_different_texture_coordinates) {
     make_cube(work);
     for (int i = 0; i < 6; ++i) {
-        const uint16_t u = uint16_t(i * 10);
-        const SDT_texel corners[4] = {{u, 0}, {uint16_t(u + 9), 0}, {uint16_t(u + 9), 9}, {u, 9}};
+        const uint16_t left = uint16_t(i * 10), right = uint16_t(left + 9);
+        const SDT_texel corners[4] = {{left, 0}, {right, 0}, {right, 9}, {left, 9}};
         std::copy_n(corners, 4, work.faces[i].texels);
     }
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
     EXPECT_EQ(work.vertex_count, 24);
     EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
-    SDT_texel texels[24];
-    std::fill_n(texels, 24, SDT_texel{999, 999});
+    // All corners at a vertex must have the same texture coordinates.
+    constexpr uint16_t UNKNOWN = 999;
+    SDT_texel vertex_texels[24];
+    std::fill_n(vertex_texels, 24, SDT_texel{UNKNOWN, UNKNOWN});
     for (int i = 0; i < 6; ++i)
         for (int k = 0; k < 4; ++k) {
-            SDT_texel &t = texels[work.faces[i].corners[k]], &own = work.faces[i].texels[k];
-            if (t.u == 999) t = own;
-            EXPECT_TRUE(t.u == own.u && t.v == own.v);
+            const SDT_texel& corner = work.faces[i].texels[k];
+            SDT_texel& vertex = vertex_texels[work.faces[i].corners[k]];
+            if (vertex.u == UNKNOWN) vertex = corner;
+            EXPECT_TRUE(vertex.u == corner.u && vertex.v == corner.v);
         }
 
     make_cube(work);  // all faces have the same texture coordinates, so nothing is split
@@ -43,6 +48,8 @@ TEST_F(convert, a_vertex_is_split_if_its_faces_need_different_texture_coordinate
     EXPECT_EQ(work.vertex_count, 8);
 }
 
+// First a single triangle, then two with a common edge. The back of a face is a second face, which looks the
+// other way. It takes the place of the front in the list, and the front moves to the end.
 TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
     add_face(work, {0, 1, 2}, {{0, 0}, {9, 0}, {0, 9}});
@@ -67,33 +74,38 @@ TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     add_face(work, {1, 3, 2});
     work.faces[0].two_sided = work.faces[1].two_sided = 1;
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
-    EXPECT_EQ(work.vertex_count, 8);
+    EXPECT_EQ(work.vertex_count, 4 + 4) << "the fronts share four vertices, and so do the backs";
 }
 
+// Converts a cube with a two-sided face in two ways: into a model with indices, and into a plain list of
+// triangles. The cube's first side has no texture, the others have a texture of 11 x 1 pixels.
 TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
+    constexpr int TEXTURE = 200;     // slot in bm_textures
+    constexpr int SIDES = 6 + 1;     // with the back of the two-sided face
+    constexpr int QUAD_CORNERS = 6;  // a quad is drawn as two triangles
     make_cube(work);
     work.faces[1].two_sided = 1;
-    bm_textures[200].width = 11;
-    bm_textures[200].height = 1;  // coordinates are divided by height - 1, but never by 0
+    bm_textures[TEXTURE].width = 11;
+    bm_textures[TEXTURE].height = 1;  // coordinates are divided by height - 1, but never by 0
     for (int i = 0; i < 6; ++i)
         for (int k = 0; k < 4; ++k) work.faces[i].texels[k] = {5, 1};
-    for (int i = 1; i < 6; ++i) work.faces[i].texture_a = 200;
+    for (int i = 1; i < 6; ++i) work.faces[i].texture_a = TEXTURE;
     uint8_t size_class;
     INT_d3d_poly_def *indexed, *plain;
     ASSERT_EQ(sp_find_free_poly_def(100, indexed, size_class), 0);
     ASSERT_EQ(in_convert_d3d_def(work, *indexed), 0);
     ASSERT_EQ(sp_find_free_poly_def(100, plain, size_class), 0);
     ASSERT_EQ(in_convert_d3d_poly_def(work, *plain), 0);
-    EXPECT_EQ(indexed->vertex_count, 8 + 6);
-    EXPECT_EQ(indexed->index_count, 7 * 6);
-    EXPECT_EQ(indexed->texture, 200);
-    EXPECT_EQ(plain->vertex_count, 7 * 6);
+    EXPECT_EQ(indexed->vertex_count, 8 + QUAD_CORNERS) << "the back of a face has vertices of its own";
+    EXPECT_EQ(indexed->index_count, SIDES * QUAD_CORNERS);
+    EXPECT_EQ(indexed->texture, TEXTURE);
+    EXPECT_EQ(plain->vertex_count, SIDES * QUAD_CORNERS);
     EXPECT_EQ(plain->index_count, 0);
-    EXPECT_EQ(plain->face_count, 14);
-    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / 255.0f);
-    EXPECT_FLOAT_EQ(plain->vertices[6].u, 0.5f);
-    EXPECT_FLOAT_EQ(plain->vertices[6].v, 1);
-    for (int i = 0; i < 7 * 6; ++i) {
+    EXPECT_EQ(plain->face_count, 2 * SIDES);
+    EXPECT_FLOAT_EQ(plain->vertices[0].u, 5 / 255.0f) << "without a texture, 256 pixels are assumed";
+    EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].u, 5 / 10.0f);
+    EXPECT_FLOAT_EQ(plain->vertices[QUAD_CORNERS].v, 1);
+    for (int i = 0; i < SIDES * QUAD_CORNERS; ++i) {
         const D3DT_vertex &a = indexed->vertices[indexed->indices[i]], &b = plain->vertices[i];
         EXPECT_TRUE(a.x == b.x && a.y == b.y && a.z == b.z && a.nx == b.nx && a.ny == b.ny && a.nz == b.nz)
             << i;
@@ -101,7 +113,7 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
 }
 
 TEST_F(convert, a_model_that_has_too_little_room_is_refused_and_stays_unchanged) {
-    // 12,000 triangles around 3 vertices: as two-sided faces they would be 24,000.
+    // The model has as many faces as possible, so there is no room for the back of the two-sided face.
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}});
     while (work.face_count < SD_MAX_WORK_FACES) add_face(work, {0, 1, 2});
     work.faces[7].two_sided = 1;
@@ -111,7 +123,8 @@ TEST_F(convert, a_model_that_has_too_little_room_is_refused_and_stays_unchanged)
     EXPECT_EQ(slot, INT_NO_MODEL);
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
 
-    // Two faces that disagree at three corners, where there is room for two more vertices.
+    // Two faces share three vertices but have different texture coordinates there. So three more vertices are
+    // needed, and there is room for two.
     work.vertex_count = SD_MAX_WORK_VERTICES - 2;
     work.face_count = 2;
     work.faces[1].texels[0] = work.faces[1].texels[1] = work.faces[1].texels[2] = {9, 9};
@@ -119,6 +132,7 @@ TEST_F(convert, a_model_that_has_too_little_room_is_refused_and_stays_unchanged)
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 1);
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
 
+    // A part with three vertices doesn't fit either.
     SDT_poly_def& part = sd_part_poly_def;
     part.vertex_count = 3;
     part.face_count = 1;
@@ -140,29 +154,34 @@ TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
 TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     make_cube(work);
     work.faces[0].two_sided = 1;
-    INT_d3d_poly_def& p = in_poly_defs[1][0];
-    p.own_buffers = 1;
-    ASSERT_EQ(in_convert_d3d_lpoly_def(work, p), 0);
-    EXPECT_EQ(p.vertex_count, 42);
-    EXPECT_FALSE(p.own_buffers);
-    for (int i = 0; i < p.vertex_count; ++i) {
-        const D3DT_vertex& v = p.vertices[i];
-        const bool back = i < 12 && i / 3 % 2;  // the two-sided face comes first: front and back in turn
+    INT_d3d_poly_def& model = in_poly_defs[1][0];
+    model.own_buffers = 1;
+    ASSERT_EQ(in_convert_d3d_lpoly_def(work, model), 0);
+    EXPECT_EQ(model.vertex_count, 7 * 6) << "six sides and the back of one, each drawn as two triangles";
+    EXPECT_FALSE(model.own_buffers);
+    for (int i = 0; i < model.vertex_count; ++i) {
+        const D3DT_vertex& v = model.vertices[i];
+        // The two-sided face gives the first four triangles. Every second of them belongs to its back.
+        const bool back = i < 12 && i / 3 % 2;
         EXPECT_TRUE(v.nx == 0 && v.nz == 0);
+        // The normal of a cube's corner points away from the cube's middle, equally far along x, y and z.
         EXPECT_NEAR(v.ny, (back ? -v.y : v.y) / sqrt(3), 1e-5) << i;
     }
 }
 
+// Reads a file twice into the same row. The second model must replace the first one in the pool, too.
 TEST_F(convert, a_model_file_replaces_the_model_in_its_row_of_the_poly_table) {
+    constexpr uint16_t ROW = 7;
     d3d_no_window = true;
-    for (int again = 0; again < 2; ++again) in_create_d3d_polygon_file("objects/ship_wing7.txt", 7);
-    EXPECT_EQ(in_poly_table[7].size_class, 1);
-    EXPECT_EQ(sp_find_model(7)->vertex_count, 36);
-    EXPECT_EQ(sp_find_model(7)->index_count, 0);
-    int taken = 0;  // counts the records in use, and marks all as used
+    for (int again = 0; again < 2; ++again) in_create_d3d_polygon_file("objects/ship_wing7.txt", ROW);
+    EXPECT_EQ(in_poly_table[ROW].size_class, 1);
+    EXPECT_EQ(sp_find_model(ROW)->vertex_count, 36);
+    EXPECT_EQ(sp_find_model(ROW)->index_count, 0);
+    // Count the records in use, and mark all others as used: then there is no room for another model.
+    int used = 0;
     for (int i = 0; i < in_poly_classes[1].records; ++i)
-        taken += std::exchange(in_poly_defs[1][i].vertex_count, 1) != 0;
-    EXPECT_EQ(taken, 1);
-    EXPECT_EXIT(in_create_d3d_polygon_file("objects/ship_wing7.txt", 8), testing::ExitedWithCode(1),
+        used += std::exchange(in_poly_defs[1][i].vertex_count, 1) != 0;
+    EXPECT_EQ(used, 1);
+    EXPECT_EXIT(in_create_d3d_polygon_file("objects/ship_wing7.txt", ROW + 1), testing::ExitedWithCode(1),
                 "Unable to find Free Poly Def");
 }

@@ -23,8 +23,8 @@ struct cylinder : testing::Test {
 
 TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
     const struct {
-        int most_sides;          // the largest number of sides with which the game uses the profiles
-        std::vector<int> types;  // the numbers of these profiles
+        int most_sides;          // the game never uses these profiles with more sides
+        std::vector<int> types;  // the numbers of the profiles
     } cases[] = {
         {4, {420}},
         {6, {369, 390, 391, 392, 393, 394, 551, 555}},
@@ -57,10 +57,11 @@ TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
             }
 }
 
-// Returns the parameters of a hull with 10 sides and 9 vertices along each side.
+// Returns the parameters of a ship's hull with 10 sides (segments) and 9 vertices along each side. The hull
+// lies along the z axis, reaches 30 to each side, 10 up and 20 down.
 static SDT_cyl_comp ship_body() {
     SDT_cyl_comp comp;
-    comp.type = 10;
+    comp.type = 10;  // the profile of a hull
     comp.segments = 10;
     comp.distortion = SD_WIDTH;
     comp.suppress_top = comp.suppress_bottom = 1;
@@ -76,28 +77,33 @@ static SDT_cyl_comp ship_body() {
 TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-    EXPECT_EQ(part.vertex_count, 90);
-    EXPECT_EQ(part.face_count, 80);
+    EXPECT_EQ(part.vertex_count, 10 * 9);
+    EXPECT_EQ(part.face_count, 10 * 8);
     EXPECT_FLOAT_EQ(comp.top_mount_z, -25);
     EXPECT_FLOAT_EQ(comp.bottom_mount_z, -75);
     const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
     EXPECT_FLOAT_EQ(box.min_y, -10);  // -y is up: `height` counts upwards from the axis
     EXPECT_FLOAT_EQ(box.max_y, 20);   // +y is down: `depth` counts downwards from the axis
+    // The vertices stand at every 36 degrees around the axis, so none lies exactly at the side (90 degrees).
     EXPECT_NEAR(box.max_x, 30 * sin(72 * MT_PI / 180), 1e-3);
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);
 
-    // With this distortion the hull is longer at the top than at the bottom.
+    // With this distortion one cross-section is slanted, as if the hull were longer at its upper side than at
+    // its lower side. Here it is cross-section 4, in the middle of the hull.
     comp.distortion = SD_WIDTH_LENGTH;
     comp.top_length = 120;
     comp.bottom_length = 75;
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-    EXPECT_FLOAT_EQ(part.vertices[0 * 9 + 4].z, -60);
-    EXPECT_FLOAT_EQ(part.vertices[5 * 9 + 4].z, -37.5f);
-    EXPECT_FLOAT_EQ(part.vertices[2 * 9 + 4].z, -50);
-    EXPECT_FLOAT_EQ(part.vertices[0 * 9 + 3].z, -25);
+    const auto det_z = [&](int side, int section) { return part.vertices[side * 9 + section].z; };
+    EXPECT_FLOAT_EQ(det_z(0, 4), -120 / 2.0f) << "the uppermost side";
+    EXPECT_FLOAT_EQ(det_z(5, 4), -75 / 2.0f) << "the lowest side";
+    EXPECT_FLOAT_EQ(det_z(2, 4), -100 / 2.0f) << "a side in between";
+    EXPECT_FLOAT_EQ(det_z(0, 3), -25) << "the cross-section before";
 }
 
+// The arc lies in the plane of y and z, with its centre at the origin. Its radius is 900, and it spans 45
+// degrees.
 TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     SDT_cyl_comp comp = ship_body();
     comp.type = 110;  // a profile with equal distances between its points
@@ -106,6 +112,7 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_TRUE(solid());
     for (int i = 0; i < part.vertex_count; ++i) {
+        // The hull reaches from 10 within the arc to 20 beyond it.
         const double distance = hypot(part.vertices[i].y, part.vertices[i].z);
         EXPECT_GE(distance, 900 - 10.01);
         EXPECT_LE(distance, 900 + 20.01);
@@ -115,24 +122,27 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     }
 }
 
+// Checks the horizontal texture coordinate u: all faces around a vertex must have the same u there. Together
+// they must show the full width that the profile uses, columns 0 to 139 of the texture.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
+    constexpr int UNKNOWN = -1;
     for (int wrap : {0, 1}) {
         SDT_cyl_comp comp = ship_body();
         comp.type = 30;
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-        int u[300];  // the horizontal texture coordinate of each vertex: all its faces must have the same
-        std::fill_n(u, 300, -1);
+        int vertex_u[SD_MAX_PART];
+        std::fill_n(vertex_u, SD_MAX_PART, UNKNOWN);
         int least = 999, greatest = -1;
         for (int f = 0; f < part.face_count; ++f) {
-            if (part.faces[f].vertex_count != 4) continue;
+            if (part.faces[f].vertex_count != 4) continue;  // the ends are triangles, mapped in another way
             for (int k = 0; k < 4; ++k) {
-                int& own = u[part.faces[f].corners[k]];
-                EXPECT_TRUE(own < 0 || own == part.faces[f].texels[k].u) << f;
-                own = part.faces[f].texels[k].u;
-                least = std::min(least, own);
-                greatest = std::max(greatest, own);
+                int& u = vertex_u[part.faces[f].corners[k]];
+                EXPECT_TRUE(u == UNKNOWN || u == part.faces[f].texels[k].u) << f;
+                u = part.faces[f].texels[k].u;
+                least = std::min(least, u);
+                greatest = std::max(greatest, u);
             }
         }
         EXPECT_EQ(least, 0);
@@ -140,7 +150,7 @@ TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     }
 }
 
-// The fins begin 25 from the axis and are 50 long, so they end at 75.
+// The two fins begin 25 to the left and right of the hull's axis and are 50 long, so they end at 75.
 TEST_F(cylinder, fins_are_added_on_both_sides) {
     SDT_cyl_comp comp = ship_body();
     comp.fins[0].count = 2;
@@ -148,7 +158,7 @@ TEST_F(cylinder, fins_are_added_on_both_sides) {
     comp.fins[0].chord = 20;
     comp.fins[0].x = 25;
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-    EXPECT_EQ(part.vertex_count, 90 + 2 * 12);
+    EXPECT_EQ(part.vertex_count, 90 + 2 * 12) << "the hull and two fins";
     EXPECT_TRUE(solid());
     const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
     EXPECT_FLOAT_EQ(box.max_x, 75);
@@ -169,6 +179,7 @@ TEST_F(cylinder, impossible_solids_are_refused) {
         EXPECT_EQ(comp.radius, 0);
         EXPECT_EQ(part.vertex_count, 77);
     }
+    // A profile that lies on the axis encloses no space.
     SDT_poly_def flat = *sd_find_profile(10);
     for (MTT_vector& v : flat.vertices) v.y = 0;
     EXPECT_EQ(sd_lathe_profile(flat, part, 6, 1, 1), 1);
@@ -192,7 +203,7 @@ TEST_F(cylinder, wings_have_the_wanted_size_and_can_be_mirrored) {
         ASSERT_EQ(sd_create_wing(right, wing), 0);
         EXPECT_TRUE(faces_outwards(right.vertices, right.faces, right.face_count)) << type;
         EXPECT_FLOAT_EQ(sd_det_vertex_bounds(right.vertex_count, right.vertices).max_x, 80);
-        EXPECT_FLOAT_EQ(right.vertices[2].z, -30);
+        EXPECT_FLOAT_EQ(right.vertices[2].z, -30);  // the rear edge, where the wing is attached
         wing.mirror = 1;
         ASSERT_EQ(sd_create_wing(part, wing), 0);
         EXPECT_TRUE(solid()) << type;
@@ -210,19 +221,27 @@ TEST_F(cylinder, a_pair_of_small_wings_at_the_tip_leans_up_and_down) {
     SDT_wing_comp wing;
     wing.span = 80;
     wing.chord = 30;
-    wing.sub_wings[1] = {2, 0, 0, 6, 20, 10, 0, 0, 30'000, 3, 0, 0, {}};
+    // At the tip of the wing there is a pair of small wings: one leans 30 degrees up, the other 30 degrees
+    // down.
+    SDT_wing_mount& pair = wing.sub_wings[1];
+    pair.count = 2;
+    pair.wing_type = 6;
+    pair.span = 20;
+    pair.chord = 10;
+    pair.angle = 30'000;
+    pair.x = 3;  // beyond the tip of the large wing
     wing.mirror = 1;
     SDT_poly_def left;
     ASSERT_EQ(sd_create_wing(left, wing), 0);
     wing.mirror = 0;
     ASSERT_EQ(sd_create_wing(part, wing), 0);
-    ASSERT_EQ(part.vertex_count, 12 + 8 + 8);
-    // The wing has a pair of small wings at its tip: one leans 30 degrees up, the other 30 degrees down.
-    const MTT_vector root = part.vertices[8];
+    ASSERT_EQ(part.vertex_count, 12 + 8 + 8);  // the large wing, then the two small ones
+    // Each group of four vertices is a cross-section, from the root of a wing to its tip.
+    const MTT_vector large_tip = part.vertices[8];
     for (int i : {0, 1}) {
-        const MTT_vector tip = part.vertices[12 + 8 * i + 4];
-        EXPECT_NEAR(tip.x - root.x, 3 + 20 * cos(30 * MT_PI / 180), 1e-3);
-        EXPECT_NEAR(tip.y - root.y, (i ? 10 : -10), 1e-3);
+        const MTT_vector small_tip = part.vertices[12 + 8 * i + 4];
+        EXPECT_NEAR(small_tip.x - large_tip.x, 3 + 20 * cos(30 * MT_PI / 180), 1e-3);
+        EXPECT_NEAR(small_tip.y - large_tip.y, 20 * sin(30 * MT_PI / 180) * (i ? 1 : -1), 1e-3);
     }
     for (int i = 0; i < part.vertex_count; ++i) EXPECT_NEAR(left.vertices[i].x, -part.vertices[i].x, 1e-3);
 }

@@ -12,13 +12,16 @@ TEST(design_library, engine_flames_point_backwards_forwards_and_up) {
     mt_init_tables();
     in_create_poly_defs();
     sd_init_design_library();
-    // The bounds of the flames that point backwards, forwards and up; there are two flames for each
-    // direction.
-    const struct { float min_y, min_z, max_z; } directions[3] = {{-1, -7, 0}, {-1, 0, 7}, {-7, -1, 1}};
+    // A flame is 7 long and 2 wide. There are two flames for each direction. +z is ahead, and -y is up.
+    const struct {
+        float min_y, min_z, max_z;
+    } directions[3] = {{-1, -7, 0},   // backwards
+                       {-1, 0, 7},    // forwards
+                       {-7, -1, 1}};  // up
     for (int i = 0; i < 6; ++i) {
         const INT_d3d_poly_def* flame = sp_find_model(sd_thrust_ids[i]);
         ASSERT_TRUE(flame) << i;
-        for (int k = 0; k < i; ++k) EXPECT_NE(flame, sp_find_model(sd_thrust_ids[k]));
+        for (int k = 0; k < i; ++k) EXPECT_NE(flame, sp_find_model(sd_thrust_ids[k])) << "a model of its own";
         const SDT_box box = sd_det_poly_def_bounds(*flame);
         EXPECT_NEAR(box.min_y, directions[i / 2].min_y, 0.01) << i;
         EXPECT_NEAR(box.min_z, directions[i / 2].min_z, 0.05) << i;

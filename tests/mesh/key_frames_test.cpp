@@ -13,28 +13,32 @@ TEST(key_frames, angles_turn_the_shorter_way) {
         EXPECT_EQ(sd_det_angle_step(c[0], c[1], c[2]), c[3]) << c[0] << " to " << c[1];
 }
 
+// An animation is a loop: after the last key frame it returns to the first one. Angles are thousandths of a
+// degree.
 TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_start) {
+    constexpr int JOINT = SD_JOINTS - 1;  // the joint that turns here; each key has an angle of its own
+    const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
-        std::vector<int>
-            at;  // the frame of each key; the last is a copy of the first key, which closes the loop
+        std::vector<int> at;  // the frame of each key, and at the end the frame of the first key's copy
     } cases[] = {{4, 8, {0, 2, 4, 6, 8}}, {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}}, {3, 2, {0, 0, 1, 2}}};
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
-        for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[11].z = 350'000 + i * 1'000;
+        for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[JOINT].z = angle_of_key(i);
         sd_expand_key_frames(c.keys, keys.data(), c.frames, frames.data());
         for (int i = 0; i <= c.keys; ++i) {
             const int at = c.at[size_t(i)];
             if (i < c.keys && at == c.at[size_t(i) + 1])
                 continue;  // two keys fall on the same frame: the second one counts
-            EXPECT_EQ(frames[size_t(at)].joints[11].z, 350'000 + i % c.keys * 1'000)
+            EXPECT_EQ(frames[size_t(at)].joints[JOINT].z, angle_of_key(i % c.keys))
                 << c.keys << " keys, " << i;
         }
     }
-    // The frames between two keys, for an angle that passes 0.
+    // Two key frames, at 359 degrees and at 1 degree. The joint must turn through 0, which is the shorter
+    // way, and back again.
     const SDT_frame keys[2] = {{{{359'000, 0, 0}}}, {{{1'000, 0, 0}}}};
     SDT_frame frames[9];
     sd_expand_key_frames(2, keys, 8, frames);
-    const int32_t x[9] = {359'000, 359'500, 0, 500, 1'000, 500, 0, 359'500, 359'000};
-    for (int i = 0; i < 9; ++i) EXPECT_EQ(frames[i].joints[0].x, x[i]) << i;
+    const int32_t expected[9] = {359'000, 359'500, 0, 500, 1'000, 500, 0, 359'500, 359'000};
+    for (int i = 0; i < 9; ++i) EXPECT_EQ(frames[i].joints[0].x, expected[i]) << i;
 }

@@ -10,7 +10,7 @@
 #include "support/solid.h"
 
 struct model_file : testing::Test {
-    static constexpr int SKIN = 184;  // a texture slot
+    static constexpr int SKIN = 184;  // slot of the texture skin.bmp
     Own_folder folder;
     void SetUp() override {
         d3d_no_window = true;
@@ -26,17 +26,22 @@ struct model_file : testing::Test {
     }
 };
 
-// The beginning of a file: a name, then 4 vertices, 1 face and a scale of 2, then the vertices.
+// The beginning of a model file. After the name comes a line with the numbers of vertices, faces and bounding
+// spheres and a scale, then the vertices of a square. A line with the face must follow.
 static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
-// A face begins with its type and seven flags, of which the first makes it two-sided. Types from 80 on are
-// flat.
+// The line of a face has these fields:
+// - its type, a hexadecimal number: 0 with a texture, 1 and 2 without. 80 is added for a flat face.
+// - 1 if it is two-sided, otherwise 0; then six fields that the game doesn't use
+// - with a texture: the names of two textures
+// - the number of its corners (type 2 with four corners: then two more unused fields), and their vertices
+// - with a texture: u and v of each corner. Anything else at the end is ignored.
 TEST_F(model_file, every_kind_of_face_is_read) {
     const struct {
         const char* face;
         int indices, type, flat, kind, two_sided, texture;
-        uint32_t last_corner;
+        uint32_t last_corner;  // vertex of the last corner
     } cases[] = {
         {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, SKIN, 2},
         {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, SKIN, 2},
@@ -57,10 +62,12 @@ TEST_F(model_file, every_kind_of_face_is_read) {
         EXPECT_EQ(face.normal.z, 1);
     }
     EXPECT_STREQ(sd_work_poly.name, "square");
-    EXPECT_EQ(sd_work_poly.vertices[2].x, 2);
-    EXPECT_FLOAT_EQ(sd_work_poly.radius, sqrtf(8));
+    EXPECT_EQ(sd_work_poly.vertices[2].x, 2) << "1 in the file, times the scale of 2";
+    EXPECT_FLOAT_EQ(sd_work_poly.radius, sqrtf(2 * 2 + 2 * 2));
 }
 
+// HEAD announces one face, so line 10 must hold a face. The cases: no such line, an unknown type of face,
+// five corners, a vertex that doesn't exist, a missing corner, a missing texture, and wrong counts in line 2.
 TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
     testing::GTEST_FLAG(death_test_style) = "threadsafe";
     const struct {
@@ -81,10 +88,10 @@ TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
     };
     for (const auto& c : cases) EXPECT_EXIT(read(c.text), testing::ExitedWithCode(1), c.message) << c.message;
 
-    // A part can have only 300 vertices, although the model itself is not too large.
+    // A model may have 301 vertices, but a part (a small piece of a model) only 300.
     std::string many = "many\n301 0 0 1\n";
     for (int i = 0; i < 301; ++i) many += "0 0 0\n";
-    EXPECT_EQ(read(many), 0);
+    EXPECT_EQ(read(many), 0) << "can be read, and needs no indices because it has no faces";
     EXPECT_EXIT(sd_read_part_file("m.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
                 "m.txt is too large");
     read("empty\n0 0 0 1\n");

@@ -24,7 +24,7 @@ struct poly_def : testing::Test {
 
 TEST_F(poly_def, the_size_of_a_model_decides_its_class_even_if_that_class_is_full) {
     const struct {
-        uint32_t size;
+        uint32_t size;   // number of vertices
         int size_class;  // 0: the model is too large for all classes
     } cases[] = {{0, 1}, {150, 1}, {151, 2}, {580, 3}, {13'000, 8}, {13'001, 0}};
     for (const auto& c : cases) {
@@ -34,11 +34,12 @@ TEST_F(poly_def, the_size_of_a_model_decides_its_class_even_if_that_class_is_ful
         EXPECT_EQ(size_class, c.size_class) << c.size;
         EXPECT_EQ(record != nullptr, c.size_class != 0) << c.size;
     }
+    // Fill the pool of class 1, for models with up to 150 vertices.
     INT_d3d_poly_def* record;
     uint8_t size_class = 0;
     for (int i = 0; i < in_poly_classes[1].records; ++i) {
         ASSERT_EQ(sp_find_free_poly_def(100, record, size_class), 0);
-        record->vertex_count = 3;
+        record->vertex_count = 3;  // the record counts as free until it has vertices
     }
     EXPECT_EQ(sp_find_free_poly_def(100, record, size_class), 1);
     EXPECT_EQ(record, nullptr);
@@ -55,46 +56,49 @@ TEST_F(poly_def, rows_are_used_from_the_end_and_the_first_51_never) {
     EXPECT_EQ(sp_find_free_poly_def_table(), INT_NO_MODEL);
 }
 
-// Otherwise the pools would be full after some time.
+// sd_prepare_d3d_structure frees the previous version of the model. If it didn't, the pools would be full
+// after some time.
 TEST_F(poly_def, building_a_model_again_uses_the_same_record) {
     make_cube(sd_work_poly);
-    uint16_t slot = INT_NO_MODEL;
+    uint16_t row = INT_NO_MODEL;  // the model's row in the Poly Table
     for (int i = 0; i < 1'000; ++i) {
-        sd_prepare_d3d_structure(slot, sd_work_poly);
-        ASSERT_EQ(slot, 2'999);
+        sd_prepare_d3d_structure(row, sd_work_poly);
+        ASSERT_EQ(row, INT_POLY_TABLE_ROWS - 1) << "the last row is used first";
     }
     EXPECT_EQ(records_in_use(), 1);
-    sp_release_model(slot);
-    EXPECT_EQ(slot, INT_NO_MODEL);
+    sp_release_model(row);
+    EXPECT_EQ(row, INT_NO_MODEL);
     EXPECT_EQ(records_in_use(), 0);
 }
 
 TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
-    // The 122 vertices would fit into the smallest class, but the 720 indices don't.
+    // A sphere of 240 triangles. Its 122 vertices would fit into the smallest class, but its 720 indices
+    // don't.
     sdpg_create_base_sphere(sd_work_poly, 20, true);
     sdpg_subdivide_sphere(sd_work_poly);
-    sd_work_poly.size_count = sd_work_poly.vertex_count;
-    uint16_t slot = INT_NO_MODEL;
-    sd_create_d3d_structure(slot, sd_work_poly);
-    ASSERT_NE(slot, INT_NO_MODEL);
-    EXPECT_EQ(in_poly_table[slot].size_class, 2);
-    EXPECT_EQ(sp_find_model(slot)->index_count, 720);
+    sd_work_poly.size_count = sd_work_poly.vertex_count;  // the size by which the class is chosen
+    uint16_t row = INT_NO_MODEL;                          // the model's row in the Poly Table
+    sd_create_d3d_structure(row, sd_work_poly);
+    ASSERT_NE(row, INT_NO_MODEL);
+    EXPECT_EQ(in_poly_table[row].size_class, 2);
+    EXPECT_EQ(sp_find_model(row)->index_count, 240 * 3);
 
-    // No class has room for 45,000 indices: the old model is freed, and there is no new one.
+    // 7,500 quads need 45,000 indices. No class has room for them: the old model is freed, and there is no
+    // new one.
     for (sd_work_poly.face_count = 0; sd_work_poly.face_count < 7'500;) add_face(sd_work_poly, {0, 1, 2, 3});
-    sd_create_d3d_structure(slot, sd_work_poly);
-    EXPECT_EQ(slot, INT_NO_MODEL);
+    sd_create_d3d_structure(row, sd_work_poly);
+    EXPECT_EQ(row, INT_NO_MODEL);
     EXPECT_EQ(records_in_use(), 0);
 }
 
 TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
     sdpg_create_base_sphere(sd_work_poly, 20, true);
     for (int i = 0; i < sd_work_poly.vertex_count; ++i) sd_work_poly.vertices[i].z *= 10;  // long and thin
-    uint16_t slot = INT_NO_MODEL;
-    sd_prepare_d3d_structure(slot, sd_work_poly);
-    INT_d3d_poly_def& model = *sp_find_model(slot);
+    uint16_t row = INT_NO_MODEL;
+    sd_prepare_d3d_structure(row, sd_work_poly);
+    INT_d3d_poly_def& model = *sp_find_model(row);
     for (int maximum : {0, 1, 2, 4, 20, 500}) {
-        sd_create_bounding_spheres(slot, maximum);
+        sd_create_bounding_spheres(row, maximum);
         if (maximum < 2) {
             EXPECT_EQ(model.sphere_count, 0);
             continue;
@@ -112,31 +116,32 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
             EXPECT_TRUE(covered) << maximum << " spheres, vertex " << i;
         }
     }
-    // The search for a radius also ends if all vertices are at the same position, or if the only vertex
-    // elsewhere belongs to no edge.
+    // The search for a radius begins with a third of the longest edge. It must also end if this edge has no
+    // length: if all vertices are at the same position, or if the only vertex elsewhere belongs to no edge.
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
-    sd_create_bounding_spheres(slot, 4);
+    sd_create_bounding_spheres(row, 4);
     model.vertices[0].x = 5;
     model.index_count = 3;
     model.indices[0] = model.indices[1] = model.indices[2] = 1;
-    sd_create_bounding_spheres(slot, 2);
+    sd_create_bounding_spheres(row, 2);
     EXPECT_GE(model.spheres[0].radius, 5);
 }
 
-// The search for a radius begins with a third of the longest edge. Here that edge is 100 long, and is in turn
-// the first, second and third edge of a triangle.
+// The model is a single triangle, whose longest edge is 100 long. This edge is in turn the first, second and
+// third edge of the triangle. The spheres are as small as possible, and the smallest radius that is tried is
+// a third of the longest edge.
 TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
     make_cube(sd_work_poly);
-    uint16_t slot = INT_NO_MODEL;
-    sd_prepare_d3d_structure(slot, sd_work_poly);
-    INT_d3d_poly_def& model = *sp_find_model(slot);
+    uint16_t row = INT_NO_MODEL;
+    sd_prepare_d3d_structure(row, sd_work_poly);
+    INT_d3d_poly_def& model = *sp_find_model(row);
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
     model.vertices[1].x = 50;
     model.vertices[2].x = -50;
     model.index_count = 3;
     for (int first = 0; first < 3; ++first) {
         for (int i = 0; i < 3; ++i) model.indices[i] = uint16_t((first + i) % 3);
-        sd_create_bounding_spheres(slot, 8);
+        sd_create_bounding_spheres(row, 8);
         EXPECT_FLOAT_EQ(model.spheres[0].radius, 33) << first;
     }
 }

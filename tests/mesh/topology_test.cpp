@@ -2,6 +2,7 @@
 // spheres.
 #include "mesh/topology.h"
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -13,8 +14,8 @@ struct topology : testing::Test {
     void SetUp() override { mt_init_tables(); }
 };
 
-// Vertices that differ by less than 0.45 in x, y and z become one. The two triangles share an edge
-// afterwards.
+// sd_weld_vertices merges vertices that differ by less than 0.45 in each of x, y and z. Two corners of the
+// first triangle lie close to two corners of the second one, so the triangles share an edge afterwards.
 TEST_F(topology, close_vertices_are_merged) {
     start_work(work, {{0, 0, 0}, {5, 0, 0}, {0, 5, 0}, {5, 0.4f, 0.4f}, {5, 5, 0}, {0.4f, 5, 0}});
     add_face(work, {0, 1, 2});
@@ -30,37 +31,38 @@ TEST_F(topology, close_vertices_are_merged) {
     EXPECT_EQ(work.vertex_count, 2);
 }
 
-// Reference version of sd_weld_vertices: compares each pair of vertices, and moves the last vertex into the
-// gap.
+// Reference version of sd_weld_vertices, which is easy to understand but slow: compares each pair of
+// vertices. If they are close to each other, removes the second one, and moves the last vertex of the list
+// into the gap.
 static void weld_slowly(SDT_work_poly& work) {
-    for (int j = 0; j < work.vertex_count; ++j)
-        for (int k = j + 1; k < work.vertex_count;) {
-            const MTT_vector &a = work.vertices[j], &b = work.vertices[k];
-            if (fabs(double(a.x) - b.x) >= 0.45 || fabs(double(a.y) - b.y) >= 0.45 ||
-                fabs(double(a.z) - b.z) >= 0.45) {
-                ++k;
+    const auto are_close = [](float a, float b) { return fabs(double(a) - b) < 0.45; };
+    for (uint32_t kept = 0; kept < uint32_t(work.vertex_count); ++kept)
+        for (uint32_t other = kept + 1; other < uint32_t(work.vertex_count);) {
+            const MTT_vector &a = work.vertices[kept], &b = work.vertices[other];
+            if (!are_close(a.x, b.x) || !are_close(a.y, b.y) || !are_close(a.z, b.z)) {
+                ++other;
                 continue;
             }
             const uint32_t last = uint32_t(--work.vertex_count);
-            work.vertices[k] = work.vertices[last];
+            work.vertices[other] = work.vertices[last];
             for (int f = 0; f < work.face_count; ++f)
                 for (uint32_t& corner : work.faces[f].corners)
-                    corner = corner == uint32_t(k) ? uint32_t(j) : corner == last ? uint32_t(k) : corner;
+                    corner = corner == other ? kept : corner == last ? other : corner;
         }
 }
 
+// Makes models of 200 random triangles. Their 300 vertices lie in a box of 4 x 4 x 1, so many are close
+// together.
 TEST_F(topology, merging_gives_the_same_result_as_comparing_every_pair) {
+    constexpr int VERTICES = 300;
+    const auto any_vertex = [] { return uint32_t(mt_random() % VERTICES); };
     mt_seed_random(7);
     for (int round = 0; round < 20; ++round) {
         start_work(work, {});
-        for (; work.vertex_count < 300; ++work.vertex_count)
+        for (; work.vertex_count < VERTICES; ++work.vertex_count)
             work.vertices[work.vertex_count] = {mt_random() % 400 / 100.0f, mt_random() % 400 / 100.0f,
                                                 mt_random() % 100 / 100.0f};
-        while (work.face_count < 200) {
-            const uint32_t a = uint32_t(mt_random() % 300), b = uint32_t(mt_random() % 300),
-                           c = uint32_t(mt_random() % 300);
-            add_face(work, {a, b, c});
-        }
+        while (work.face_count < 200) add_face(work, {any_vertex(), any_vertex(), any_vertex()});
         const auto slow = std::make_unique<SDT_work_poly>(work);
         weld_slowly(*slow);
         sd_weld_vertices(work);
@@ -83,25 +85,30 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
     EXPECT_EQ(work.vertices[work.faces[0].corners[2]].y, 5);
 }
 
+// A triangle becomes a frame of three quads around an opening. The frame's width is a tenth of the way from a
+// corner to the middle of the triangle, which is (1, 1, 0).
 TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
+    constexpr float WIDTH = 0.1f;
+    constexpr uint8_t ONE_SIDED = 0;
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
     add_face(work, {0, 1, 2});
-    EXPECT_EQ(sd_inset_faces(work, 0.1f, 0), 0);
+    EXPECT_EQ(sd_inset_faces(work, WIDTH, ONE_SIDED), 0);
     EXPECT_EQ(work.vertex_count, 6);
     EXPECT_EQ(work.face_count, 3);
-    EXPECT_EQ(work.size_count, 18);
-    EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f);
-    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f);
+    EXPECT_EQ(work.size_count, 3 * 6) << "each quad needs six indices";
+    EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f) << "the first corner of the opening";
+    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the old vertices move a little outwards";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 
-    while (work.face_count < 4'000) add_face(work, {0, 1, 2, 3});  // their frames would be too many faces
-    EXPECT_EQ(sd_inset_faces(work, 0.1f, 0), 1);
+    // The frames of 4,000 quads would have nearly 16,000 faces, and a model has room for 12,000.
+    while (work.face_count < 4'000) add_face(work, {0, 1, 2, 3});
+    EXPECT_EQ(sd_inset_faces(work, WIDTH, ONE_SIDED), 1);
     EXPECT_EQ(work.face_count, 4'000);
     EXPECT_EQ(work.vertex_count, 6);
 }
 
-// Face 1 has an edge in common with face 0, and one corner with face 2. `shared` is the number of common
-// corners.
+// Three triangles: face 1 has an edge in common with face 0, and a single corner with face 2. `shared` is the
+// number of common corners.
 TEST_F(topology, faces_that_share_a_corner_or_an_edge_are_neighbours) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}, {2, 2, 0}, {3, 2, 0}});
@@ -116,17 +123,18 @@ TEST_F(topology, faces_that_share_a_corner_or_an_edge_are_neighbours) {
     EXPECT_EQ(lists[1].faces[1], 2u);
     EXPECT_EQ(lists[1].shared[1], 1u);
 
-    while (work.face_count < 25) add_face(work, {0, 4, 5});  // more than 20 around one corner
-    EXPECT_EQ(sd_det_face_neighbours(work, lists), 1);
+    while (work.face_count < 25) add_face(work, {0, 4, 5});
+    EXPECT_EQ(sd_det_face_neighbours(work, lists), 1) << "a list has room for only 20 neighbours";
 }
 
 // ---- spheres
 
 TEST_F(topology, spheres_stay_closed_however_fine) {
     const struct {
-        bool planet;  // sdpg_create_planet_sphere, otherwise sdpg_create_base_sphere
-        int counts[5]
-                  [2];  // vertices and faces after each subdivision, until the model has no room for the next
+        bool planet;  // true: sdpg_create_planet_sphere builds the sphere, false: sdpg_create_base_sphere
+        // Numbers of vertices and faces, first of the new sphere and then after each subdivision, until the
+        // model has no room for another one.
+        int counts[5][2];
     } cases[] = {{false, {{32, 60}, {122, 240}, {482, 960}, {1'922, 3'840}}},
                  {true, {{18, 32}, {66, 128}, {258, 512}, {1'026, 2'048}, {4'098, 8'192}}}};
     for (const auto& c : cases) {
@@ -136,7 +144,7 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
         else
             sdpg_create_base_sphere(work, radius, true);
         for (const auto& [vertices, faces] : c.counts) {
-            if (!vertices) continue;
+            if (!vertices) continue;  // this sphere has fewer than five sizes
             EXPECT_EQ(work.vertex_count, vertices);
             EXPECT_EQ(work.face_count, faces);
             EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
@@ -155,13 +163,14 @@ TEST_F(topology, a_cube_becomes_a_closed_sphere) {
         ASSERT_EQ(work.face_count, faces);
         EXPECT_TRUE(faces_outwards(work.vertices, work.faces, faces));
         for (int i = 0; i < faces; ++i)
-            EXPECT_GT(mt_dot_product(work.faces[i].normal, work.vertices[work.faces[i].corners[0]]), 15);
+            EXPECT_GT(mt_dot_product(work.faces[i].normal, work.vertices[work.faces[i].corners[0]]), 15)
+                << "each face lies at about the sphere's radius from the middle, 20";
         sdpg_subdivide_sphere(work);
     }
 }
 
-// Splitting a sphere's edge moves its middle outwards, onto the sphere. sdpg_det_edge_midpoint returns how
-// far.
+// When an edge of a sphere's model is split, the new vertex in its middle must lie on the sphere, so it is
+// moved outwards. sdpg_det_edge_midpoint returns how far. With a radius of 0 the vertex isn't moved.
 TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     MTT_vector middle;
     EXPECT_FLOAT_EQ(sdpg_det_edge_midpoint({16, 12, 0}, {16, -12, 0}, middle, 20), 4);
@@ -171,66 +180,81 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
 }
 
 // When a triangle is split into four, a square texture must continue from each small triangle to the next.
-// `layout` says which corners of the texture a triangle shows.
+// `layout` says which three corners of the texture a triangle shows; from 4 on, the texture is mirrored. The
+// large triangle has edges of length 8 along x and y. Along each edge the texture runs from its beginning (0)
+// to its end (1) in the middle of the edge, and back again.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
-    for (const int base : {0, 4}) {
+    for (const int layout : {0, 4}) {
+        const bool mirrored = layout == 4;  // u then follows y instead of x
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
         add_face(work, {0, 1, 2});
-        work.radius = 0;
-        work.faces[0].layout = uint8_t(base);
+        work.radius = 0;  // the new vertices aren't moved onto a sphere
+        work.faces[0].layout = uint8_t(layout);
         sdpg_subdivide_sphere(work);
         for (int i = 0; i < work.face_count; ++i) {
             SDT_face& face = work.faces[i];
             sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});
-            for (int k = 0; k < 3; ++k) {  // the texture is mirrored in the middle of each edge
+            for (int k = 0; k < 3; ++k) {
                 const MTT_vector& v = work.vertices[face.corners[k]];
-                EXPECT_EQ(face.texels[k].u, (base ? v.y : v.x) == 4) << int(face.layout);
-                EXPECT_EQ(face.texels[k].v, (base ? v.x : v.y) == 4) << int(face.layout);
+                EXPECT_EQ(face.texels[k].u, (mirrored ? v.y : v.x) == 4) << int(face.layout);
+                EXPECT_EQ(face.texels[k].v, (mirrored ? v.x : v.y) == 4) << int(face.layout);
             }
         }
     }
 }
 
+// Each of the sphere's 32 triangles becomes a smaller triangle in a frame of three quads. The frames show the
+// part of the texture from (1, 2) to (3, 4).
 TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
+    constexpr int TRIANGLES = 32, QUADS = 3 * TRIANGLES;
+    const auto add_frames = [this] { return sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4); };
     sdpg_create_planet_sphere(work, 20);
-    work.faces[0].two_sided = 1;
-    EXPECT_EQ(sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4), 0);
-    EXPECT_EQ(work.vertex_count, 114);
-    EXPECT_EQ(work.face_count, 128);
-    EXPECT_EQ(work.size_count, 32 * 3 + 96 * 6);
+    work.faces[0].two_sided = 1;  // all faces become one-sided
+    EXPECT_EQ(add_frames(), 0);
+    EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
+    EXPECT_EQ(work.face_count, TRIANGLES + QUADS);
+    EXPECT_EQ(work.size_count, TRIANGLES * 3 + QUADS * 6);
     EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
-    EXPECT_NEAR(mt_vector_length(work.vertices[0]), 19.8, 1e-4);
-    EXPECT_EQ(work.faces[32].texels[1].u, 1);
-    EXPECT_EQ(work.faces[32].texels[1].v, 4);
+    EXPECT_NEAR(mt_vector_length(work.vertices[0]), 19.8, 1e-4) << "the old vertices move a little inwards";
+    const SDT_texel& frame_corner = work.faces[TRIANGLES].texels[1];  // of the first quad
+    EXPECT_EQ(frame_corner.u, 1);
+    EXPECT_EQ(frame_corner.v, 4);
 
-    while (work.face_count < 3'001)
-        add_face(work, {0, 1, 2});  // there is room for their frames, but not for the inner faces
-    EXPECT_EQ(sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4), 1);
-    EXPECT_EQ(work.vertex_count, 114);
+    // With 3,001 faces there would be room for the frames, but not for the smaller triangles.
+    while (work.face_count < 3'001) add_face(work, {0, 1, 2});
+    EXPECT_EQ(add_frames(), 1);
+    EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
 }
 
+// Cuts off the upper half of each of the sphere's 32 triangles. A two-sided strip with four corners remains,
+// two of which are new vertices.
 TEST_F(topology, triangles_can_be_cut_down_to_strips) {
+    constexpr int TRIANGLES = 32, VERTICES = 18 + 2 * TRIANGLES;
     sdpg_create_planet_sphere(work, 20);
     const SDT_face before = work.faces[0];
     EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 0);
-    EXPECT_EQ(work.vertex_count, 82);
-    EXPECT_EQ(sd_count_indices(work), 32 * 12);
-    EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4);
+    EXPECT_EQ(work.vertex_count, VERTICES);
+    EXPECT_EQ(sd_count_indices(work), TRIANGLES * 12) << "a quad needs six indices, and as many for its back";
+    EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4)
+        << "the old vertices move outwards";
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
+    // The last corner must lie beside the first one, and not opposite: the strip would be twisted.
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
-    // Otherwise the quad would be twisted
     EXPECT_LT(mt_det_distance(corner(3), corner(0)), mt_det_distance(corner(2), corner(0)));
 
+    // 6,500 faces would need 13,000 new vertices, for which there is no room.
     while (work.face_count < 6'500) add_face(work, {0, 1, 2});
     EXPECT_EQ(sdpg_clip_triangles_to_quads(work, 0.5f), 1);
-    EXPECT_EQ(work.vertex_count, 82);
+    EXPECT_EQ(work.vertex_count, VERTICES);
 }
 
-// A band is all faces at the same distance from a start face, counted in faces.
+// Band 0 is a start face, band 1 its neighbours, band 2 their neighbours, and so on until all faces are in a
+// band.
 TEST_F(topology, bands_around_a_face_cover_the_sphere) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     static SDT_face_bands bands;
-    const auto count = [&](int band_count) {  // returns the number of faces in each band
+    // Finds up to `band_count` bands around face 0, and returns the number of faces in each.
+    const auto count = [&](int band_count) {
         sd_det_face_neighbours(work, lists);
         sd_det_face_rings(0, band_count, bands, lists);
         std::vector<int> sizes;
@@ -247,13 +271,17 @@ TEST_F(topology, bands_around_a_face_cover_the_sphere) {
     EXPECT_EQ(count(2), (std::vector{1, 12}));
 }
 
+// The texture of a sphere is a map with 512 x 512 pixels, as of a globe: u follows the longitude, v the
+// latitude. Checks which pixel lies in some directions from the sphere's middle, and the faces of a whole
+// sphere.
 TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     const struct {
         MTT_vector point;
         int u, v;
     } points[] = {{{1, 0, 0}, 256, 256}, {{0, 1, 0}, 256, 511}, {{0, -5, 0}, 256, 0}, {{0, 0, 1}, 383, 256}};
     for (const auto& p : points) {
-        const SDT_texel t = sdpg_det_sphere_tex_coord(511, 360'000, 180'000, p.point, 0, 0);
+        const SDT_texel t =
+            sdpg_det_sphere_tex_coord(SDPG_TEXTURE_SIZE - 1, MT_TURN, MT_TURN / 2, p.point, 0, 0);
         EXPECT_EQ(t.u, p.u);
         EXPECT_EQ(t.v, p.v);
     }
@@ -261,7 +289,8 @@ TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     sdpg_subdivide_sphere(work);
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_texel* t = work.faces[i].texels;
-        for (int k = 0; k < 3; ++k) {  // no face may show the whole width or height of the texture
+        for (int k = 0; k < 3;
+             ++k) {  // a face covers about a quarter of the map at most, never its whole width
             EXPECT_LE(abs(t[k].u - t[(k + 1) % 3].u), 130);
             EXPECT_LE(abs(t[k].v - t[(k + 1) % 3].v), 130);
         }
@@ -278,20 +307,24 @@ TEST_F(topology, cutting_a_sphere_leaves_its_lower_half) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
+// sdpg_grow_random_band gives a vertex a random level, then some of its neighbours, and so on. This makes
+// irregular bands of colour on a planet. Here the limit of 1,000 vertices is never reached, because the
+// function calls itself 30 times at most.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
+    constexpr int LIMIT = 1'000, LEVELS = 255;
+    constexpr uint8_t NO_LEVEL = 255;
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
     mt_seed_random(3);
     for (uint32_t start = 0; start < 200; ++start) {
-        std::vector<uint8_t> marks(size_t(work.vertex_count), 255);
-        int grown = 0, calls = 0;
-        sdpg_grow_random_band(grown, 1'000, start, true, 255, calls, marks.data(), work);
-        int marked = 0;
-        for (uint8_t mark : marks) marked += mark != 255;
+        std::vector<uint8_t> levels(size_t(work.vertex_count), NO_LEVEL);
+        int grown = 0, calls = 0;  // number of vertices in the band, number of calls
+        sdpg_grow_random_band(grown, LIMIT, start, true, LEVELS, calls, levels.data(), work);
+        const int with_level = work.vertex_count - int(std::ranges::count(levels, NO_LEVEL));
         EXPECT_GE(grown, 1);
         EXPECT_LE(grown, 30);
-        EXPECT_GE(grown, marked);      // the same vertex can be counted twice
-        EXPECT_GE(marks[start], 191);  // the first vertex gets a high level
-        EXPECT_LE(marks[start], 253);
+        EXPECT_GE(grown, with_level) << "a vertex with level 1 can get another level, and is counted again";
+        EXPECT_GE(levels[start], LEVELS * 3 / 4) << "the first vertex gets a level from the highest quarter";
+        EXPECT_LE(levels[start], 253);
     }
 }
