@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "mesh/vertices.h"
+#include "shipgen/sys_ship_engine_design.h"
 #include "support/files.h"
 #include "support/own_folder.h"
 #include "support/shipyard.h"
@@ -17,10 +18,12 @@ static int count(const SDSHT_ship& ship, uint32_t type) {
                              [type](const SDSHT_ship_comp& comp) { return comp.type == type; }));
 }
 
-// Builds 12 ships of each type. Every component needs a model that isn't inside out.
+// Builds 12 ships of each type. Every component needs a model that isn't inside out. For some types, also
+// checks the number of components, which depends on the engines and wings that the ship got at random.
 TEST_F(hulls, ships_of_every_type_are_complete) {
     const struct {
-        std::vector<int> types, comps;  // types of ships, and the numbers of components that they may have
+        std::vector<int> types;        // types of ships
+        std::vector<int> comp_counts;  // how many components such a ship can have
     } cases[] = {
         {{0}, {30, 32, 34}}, {{2}, {21, 23}},      {{6}, {2}},
         {{7}, {40, 42}},     {{17, 19}, {60, 62}}, {{30, 31, 43, 44}, {56, 58}},
@@ -33,8 +36,7 @@ TEST_F(hulls, ships_of_every_type_are_complete) {
             SCOPED_TRACE("type " + std::to_string(type) + ", seed " + std::to_string(seed * 7'919));
             for (const auto& c : cases) {
                 if (!std::count(c.types.begin(), c.types.end(), type)) continue;
-                EXPECT_TRUE(std::count(c.comps.begin(), c.comps.end(), int(ship.comp_count)))
-                    << ship.comp_count;
+                EXPECT_TRUE(std::ranges::count(c.comp_counts, int(ship.comp_count))) << ship.comp_count;
             }
             for (uint32_t i = 0; i < ship.comp_count; ++i) {
                 const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
@@ -47,149 +49,163 @@ TEST_F(hulls, ships_of_every_type_are_complete) {
     EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
 }
 
-// A ship has up to five clusters of engines. Their layouts are 0 to 3 behind the fuselage, 10 and 20 in pods
-// beside it, 50 and 60 under the wings, and -1 for no cluster.
+// A ship has up to five clusters of engines. The layout of a cluster says where it is and how its engines are
+// arranged.
 TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
+    constexpr int NONE = -1;
+    constexpr int REAR = 0;  // behind the fuselage; here it stands for any layout from 0 to 3
+    constexpr int POD_L = SDSHEN_LEFT_POD, POD_R = SDSHEN_RIGHT_POD;      // beside the fuselage
+    constexpr int WING_R = SDSHEN_RIGHT_WING, WING_L = SDSHEN_LEFT_WING;  // under the wings
     const struct {
-        std::vector<int> types, layouts;  // 0 stands for any layout from 0 to 3
+        std::vector<int> types, layouts;
     } cases[] = {
-        {{0, 2, 3, 14, 25}, {0, -1, -1, -1, -1}},
-        {{8, 11, 15, 26}, {0, 50, 60, -1, -1}},
-        {{9, 12}, {0, 50, 60, 50, 60}},  // the last two only if the ship has bottom wings
+        {{0, 2, 3, 14, 25}, {REAR, NONE, NONE, NONE, NONE}},
+        {{8, 11, 15, 26}, {REAR, WING_R, WING_L, NONE, NONE}},
+        {{9, 12}, {REAR, WING_R, WING_L, WING_R, WING_L}},  // the last two only if there are bottom wings
         {{16, 27, 42, 43, 44, 30, 31, 17, 18, 19, 20, 32, 33, 34, 35, 23, 24, 28, 29, 38, 39, 40, 41},
-         {0, 50, 60, 50, 60}},
-        {{21, 22, 36, 37}, {0, 50, 60, -1, -1}},
-        {{1, 5}, {10, 20, -1, -1, -1}},
-        {{10, 13}, {10, 20, -1, 50, 60}},
-        {{4, 7}, {10, 20, 0, -1, -1}},
-        {{6}, {-1, -1, -1, -1, -1}},
+         {REAR, WING_R, WING_L, WING_R, WING_L}},
+        {{21, 22, 36, 37}, {REAR, WING_R, WING_L, NONE, NONE}},
+        {{1, 5}, {POD_L, POD_R, NONE, NONE, NONE}},
+        {{10, 13}, {POD_L, POD_R, NONE, WING_R, WING_L}},
+        {{4, 7}, {POD_L, POD_R, REAR, NONE, NONE}},
+        {{6}, {NONE, NONE, NONE, NONE, NONE}},
     };
     std::set<int> seen;
     for (const auto& c : cases)
         for (int type : c.types) {
             seen.insert(type);
             const SDSHT_ship_temp& t = create(type, 3);
-            const bool bottom = t.bottom_wings[0].wing_type != -1;
+            const bool lacks_bottom_wings = (type == 9 || type == 12) && t.bottom_wings[0].wing_type == -1;
             for (int i = 0; i < SDSH_CLUSTERS; ++i) {
                 const int layout = t.clusters[i].layout;
-                if (c.layouts[i] == 0)
+                if (c.layouts[i] == REAR)
                     EXPECT_TRUE(layout >= 0 && layout <= 3) << type;
                 else
-                    EXPECT_EQ(layout, (type == 9 || type == 12) && i > 2 && !bottom ? -1 : c.layouts[i])
-                        << type << " " << i;
+                    EXPECT_EQ(layout, lacks_bottom_wings && i > 2 ? NONE : c.layouts[i]) << type << " " << i;
             }
         }
     EXPECT_EQ(seen.size(), size_t(SDSH_TYPES));
 }
 
-// Components 20 to 22 are rotors, 23 to 26 are flapping wings. Some types have two fixed top wings besides.
+// Ships have rotors, flapping wings, or flapping wings with a joint. Some types have two fixed top wings
+// besides. The type of the component says how a rotor or wing moves.
 TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
+    constexpr uint32_t ROTOR = SDSH_ROTOR, FLAP = SDSH_FLAPPING_WING;
+    constexpr int WITH_FIXED_WINGS[] = {18, 20, 22, 24, 29, 33, 35, 37, 39, 41};
     const struct {
         std::vector<int> types;
         std::vector<std::pair<uint32_t, int>> comps;  // types of components, and how many of each
     } cases[] = {
-        {{17, 18, 30, 32, 33, 43}, {{20, 2}, {21, 2}}},
-        {{19, 20, 31, 34, 35, 44}, {{20, 2}, {22, 2}}},
-        {{21, 22, 36, 37}, {{23, 1}, {24, 1}}},
-        {{23, 24, 38, 39}, {{23, 2}, {24, 2}}},
-        {{28, 29, 40, 41}, {{23, 1}, {24, 1}, {25, 1}, {26, 1}}},
+        {{17, 18, 30, 32, 33, 43}, {{ROTOR, 2}, {ROTOR + 1, 2}}},
+        {{19, 20, 31, 34, 35, 44}, {{ROTOR, 2}, {ROTOR + 2, 2}}},
+        {{21, 22, 36, 37}, {{FLAP, 1}, {FLAP + 1, 1}}},
+        {{23, 24, 38, 39}, {{FLAP, 2}, {FLAP + 1, 2}}},
+        {{28, 29, 40, 41}, {{FLAP, 1}, {FLAP + 1, 1}, {FLAP + 2, 1}, {FLAP + 3, 1}}},
     };
     for (const auto& c : cases)
         for (int type : c.types) {
             const SDSHT_ship& ship = create(type, 5).ship;
             for (const auto& [comp, number] : c.comps) EXPECT_EQ(count(ship, comp), number) << type;
-            const bool fixed = type == 18 || type == 20 || type == 22 || type == 24 || type == 29 ||
-                               type == 33 || type == 35 || type == 37 || type == 39 || type == 41;
-            EXPECT_EQ(count(ship, SDSH_TOP_WING), fixed ? 2 : 0) << type;
+            EXPECT_EQ(count(ship, SDSH_TOP_WING), std::ranges::count(WITH_FIXED_WINGS, type) ? 2 : 0) << type;
         }
-    // The outer flaps begin where the inner ones end.
+    // Type 40 has wings with a joint: the outer pieces begin where the inner ones end.
     const SDSHT_ship_temp& t = create(40, 5);
     EXPECT_EQ(t.rotors2[0].x, t.rotors[0].span);
     EXPECT_EQ(t.rotors2[1].x, -t.rotors[0].span);
 }
 
-// Players know the ships of the game, so a seed must always give the same ship. Makes all random draws of a
-// ship of type 27, which takes the most, a second time here, and compares the results with the ship.
+// Players know the ships of the game, so a seed must always give the same ship. Builds ships of type 27,
+// which take the most random numbers (draws). Then makes the same draws again, in the same order, and
+// computes from them what the ship must be like.
 TEST_F(hulls, random_draws_are_made_in_the_known_order) {
     int with_bottom_wings = 0;
     for (uint32_t seed = 1; seed <= 6; ++seed) {
         const SDSHT_ship_temp& t = create(27, seed);
         const uint32_t end = mt_random_state;
         mt_reseed(seed);
-        // Makes the next draw: a number from 0 to n - 1.
-        const auto draw = [](int n) { return double(mt_rand() % n); };
+        const auto draw = [](int n) { return double(mt_rand() % n); };  // returns a number from 0 to n - 1
         SCOPED_TRACE(seed);
-        EXPECT_EQ(t.hull_texture, 31 + draw(6));
-        EXPECT_EQ(t.clusters[0].layout, draw(4));
-        const SDSHENT_engine_cluster& e = t.clusters[0];
-        EXPECT_FLOAT_EQ(t.fuselage.width[1], float(e.half_width * (10 + draw(12)) / 10));
-        EXPECT_FLOAT_EQ(t.fuselage.height[1], float(e.up_height * (12 + draw(6)) / 10 * 1.2));
-        EXPECT_FLOAT_EQ(t.fuselage.depth[1], float(e.down_height * (12 + draw(10)) / 10));
+        EXPECT_EQ(t.hull_texture, BM_SHIP_SKIN_SLOT + draw(6));
+        const SDSHENT_engine_cluster& engines = t.clusters[0];
+        EXPECT_EQ(engines.layout, draw(4));
+        // The fuselage is a little larger than the engines behind it.
+        EXPECT_FLOAT_EQ(t.fuselage.width[1], float(engines.half_width * (10 + draw(12)) / 10));
+        EXPECT_FLOAT_EQ(t.fuselage.height[1], float(engines.up_height * (12 + draw(6)) / 10 * 1.2));
+        EXPECT_FLOAT_EQ(t.fuselage.depth[1], float(engines.down_height * (12 + draw(10)) / 10));
         EXPECT_FLOAT_EQ(t.fuselage.length, float(22 + draw(18)));
         const double length = t.fuselage.length, neck = length * (2 + draw(8)) / 10;
         EXPECT_FLOAT_EQ(t.neck.length, float(neck));
         EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
-        const auto check_wing = [&](const SDT_wing_comp& wing, double span) {
-            EXPECT_EQ(wing.wing_type, draw(8));
-            EXPECT_FLOAT_EQ(wing.span,
-                            float(span * (span == length + neck ? 30 + draw(10) : 20 + draw(10)) / 40));
+        // The wing's span is `least` to `least` + 9 fortieths of `whole`.
+        const auto check_type_and_span = [&](const SDT_wing_comp& wing, double whole, int least) {
+            EXPECT_EQ(wing.wing_type, draw(SD_WING_TYPES));
+            EXPECT_FLOAT_EQ(wing.span, float(whole * (least + draw(10)) / 40));
         };
         const auto check_bends = [&](const SDT_wing_comp& wing) {
             EXPECT_FLOAT_EQ(wing.middle_raise, float(-draw(40) / 40));
             EXPECT_FLOAT_EQ(wing.tip_raise, float(draw(50) / 40));
         };
-        check_wing(t.fin, length + neck);
-        draw(1);
-        check_wing(t.fin_wings[0], length + neck);
+        check_type_and_span(t.fin, length + neck, 30);
+        draw(1);  // this draw is always 0 and has no effect, but the ship generator makes it
+        check_type_and_span(t.fin_wings[0], length + neck, 30);
         check_bends(t.fin_wings[0]);
         EXPECT_EQ(t.fin_wings[0].angle, draw(20'000));
-        draw(1);
-        check_wing(t.top_wings[0], length + neck);
+        draw(1);  // has no effect either
+        check_type_and_span(t.top_wings[0], length + neck, 30);
         check_bends(t.top_wings[0]);
         EXPECT_EQ(t.top_wings[0].angle, draw(20'000));
-        if (draw(3) == 0) {
+        if (draw(3) == 0) {  // one ship in three has no bottom wings
             EXPECT_EQ(t.bottom_wings[0].wing_type, -1);
             EXPECT_EQ(count(t.ship, SDSH_BOTTOM_WING), 0);
         } else {
             ++with_bottom_wings;
-            check_wing(t.bottom_wings[0], t.top_wings[0].span);
+            check_type_and_span(t.bottom_wings[0], t.top_wings[0].span, 20);
             check_bends(t.bottom_wings[0]);
             EXPECT_EQ(t.bottom_wings[0].angle, 340'000 - draw(20'000));
         }
-        EXPECT_EQ(mt_random_state, end);
+        EXPECT_EQ(mt_random_state, end) << "there were no further draws";
     }
     EXPECT_GT(with_bottom_wings, 0);
     EXPECT_LT(with_bottom_wings, 6);
 }
 
-// Counts the random draws of each type. Two of three ships have bottom wings, which take five more. Some
-// draws have no effect, but leaving them out would change all ships after them.
+// Counts the random numbers (draws) that a new ship of each type takes. One draw more or less would change
+// all ships that are created after it.
 TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
+    // The number of draws for each piece of a ship.
+    constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
+    constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // what most types have
+    constexpr int WING = 2;                                 // its type and length; the left wing is a copy
+    constexpr int BENT_WING = WING + 3;
+    constexpr int CHOICE = 1;  // whether there are bottom wings; they take another 5 draws (see below)
+    constexpr int UNUSED = 1;  // a draw whose result has no effect
     const struct {
         std::vector<int> types;
         int draws;
     } cases[] = {
-        {{0, 3, 8, 9, 11, 12}, 14},  // skin, engines, hull 4, neck 2, top wing 5, are there bottom wings?
-        {{1, 5, 10, 13}, 14},        // no draw for the engines, but one for the way that the tails bend
-        {{14, 25}, 21},              // as above, plus 2 for a fin and 5 for its wings
-        {{15, 26}, 22},
-        {{16, 27}, 23},
-        {{21, 23, 28, 36, 38, 40, 42}, 11},  // skin, engines, hull 4, neck 2, wing engines, wing 2
-        {{22, 24, 29, 37, 39, 41}, 16},
-        {{17, 19, 30, 31, 32, 34, 43, 44}, 10},
-        {{18, 20, 33, 35}, 15},
-        {{2}, 6},
-        {{6}, 5},
-        {{7}, 8},
-        {{4}, 17},
+        {{0, 3, 8, 9, 11, 12}, BASE + BENT_WING + CHOICE},
+        {{1, 5, 10, 13}, SKIN + FUSELAGE + TAILS + NECK + BENT_WING + CHOICE},
+        {{14, 25}, BASE + WING + 2 * BENT_WING + CHOICE},  // with a fin, and wings on the fin
+        {{15, 26}, BASE + WING + 2 * BENT_WING + CHOICE + UNUSED},
+        {{16, 27}, BASE + WING + 2 * BENT_WING + CHOICE + 2 * UNUSED},
+        {{21, 23, 28, 36, 38, 40, 42}, BASE + UNUSED + WING},
+        {{22, 24, 29, 37, 39, 41}, BASE + UNUSED + WING + BENT_WING},
+        {{17, 19, 30, 31, 32, 34, 43, 44}, BASE + WING},
+        {{18, 20, 33, 35}, BASE + WING + BENT_WING},
+        {{2}, SKIN + ENGINES + FUSELAGE},
+        {{6}, SKIN + FUSELAGE},
+        {{7}, BASE},
+        {{4}, SKIN + UNUSED + ENGINES + 2 * FUSELAGE + BENT_WING + CHOICE},
     };
     for (const auto& c : cases)
         for (int type : c.types)
             for (uint32_t seed = 1; seed <= 4; ++seed) {
                 const SDSHT_ship_temp& t = create(type, seed);
                 const uint32_t end = mt_random_state;
-                const int draws = c.draws + (t.bottom_wings[0].wing_type != -1 && type != 42 ? 5 : 0);
+                // The bottom wings of type 42 are copies of its top wings, so they take no draws.
+                const bool own_bottom_wings = t.bottom_wings[0].wing_type != -1 && type != 42;
+                const int draws = c.draws + (own_bottom_wings ? BENT_WING : 0);
                 mt_reseed(seed);
                 for (int i = 0; i < draws; ++i) mt_rand();
                 EXPECT_EQ(mt_random_state, end) << type;
@@ -198,8 +214,9 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
 
 // ---- steps that complete every ship
 
-// Parts that break easily have a lower limit: lower tails a tenth, wings a quarter and fins half of the
-// usual. Rear feet have five times as much, and flames have none.
+// A component usually withstands a damage of 3 times its radius squared, but at most 60,000. Lower tails
+// withstand a tenth of that, wings a quarter, fins half and rear feet five times as much. Flames have no
+// limit.
 TEST_F(hulls, damage_limits_depend_on_size_and_type_of_a_component) {
     const struct {
         uint32_t type;
@@ -227,7 +244,7 @@ TEST_F(hulls, a_ship_has_at_most_a_hundred_components) {
     EXPECT_EQ(count(ship, SDSH_NECK), SDSH_MAX_COMPS);
 }
 
-// Several components can share a model, which must not grow more than once.
+// Several components can share a model. It must not grow again for each of them.
 TEST_F(hulls, scaling_a_ship_scales_each_model_once) {
     SDSHT_ship_temp& t = create(7, 2);
     const SDSHT_ship before = t.ship;
@@ -251,6 +268,8 @@ TEST_F(hulls, scaling_a_ship_scales_each_model_once) {
     EXPECT_FLOAT_EQ(sdsh_det_ship_extents(t.ship).length, extents.length * 3);
 }
 
+// Components with the same model, such as engines, have one line in the report. Type 6 has only two
+// components.
 TEST_F(hulls, a_report_lists_each_model_once) {
     create(6);
     EXPECT_TRUE(std::string(sdshwn_ship_info).starts_with("No Polygons 2\n\nFuselage               -> "))

@@ -14,7 +14,7 @@
 
 struct ship_parts : Shipyard {
     SDSHT_ship_temp& t = sdsh_ship_temp;
-    // Starts a ship without components. Its engines will have a width of 1, its boosters of 2.
+    // Starts a ship without components, and builds the models of its engines and boosters (larger engines).
     void SetUp() override {
         sdsh_free_ship_poly_defs(t.ship);
         t = {};
@@ -22,8 +22,10 @@ struct ship_parts : Shipyard {
         sdshen_set_exhaust_meshes(t);
         t.hull_texture = BM_SHIP_SKIN_SLOT;
         t.segments = 10;
-        t.engine = {0, 1, 5, 0, INT_NO_MODEL, 1};
-        t.booster = {0, 2, 10, 0, INT_NO_MODEL, 1};
+        t.engine = {.kind = 0, .width = 1, .length = 5, .radius = 0, .mesh = INT_NO_MODEL, .damage_limit = 1};
+        t.booster = t.engine;
+        t.booster.width = 2;
+        t.booster.length = 10;
         sdshen_create_engine_mesh(t, t.engine);
         sdshen_create_engine_mesh(t, t.booster);
     }
@@ -48,13 +50,13 @@ struct ship_parts : Shipyard {
     }
 };
 
-// A cluster has engines and boosters, each with a flame behind it, a cowling around them, and a strut if it
-// is a pod beside the hull.
+// A cluster has engines and boosters (larger engines), each with a flame behind it, a cowling around all of
+// them, and a strut if it is a pod beside the hull. `layout` says how the engines are arranged.
 TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
     const struct {
         int32_t layout;
         int engines, boosters, struts;
-        float half_width, up, down;
+        float half_width, up, down;  // size of the cluster: to each side, above and below its middle
     } cases[] = {{0, 5, 2, 0, 6, 2, 3},           {1, 6, 2, 0, 4, 3, 3},
                  {2, 4, 3, 0, 6, 2, 4},           {3, 4, 4, 0, 4, 6, 6.4f},
                  {10, 2, 1, 1, 3.6f, 2.2f, 2.2f}, {20, 2, 1, 1, 3.6f, 2.2f, 2.2f},
@@ -78,11 +80,14 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
         for (uint32_t i = 0; i + 1 < t.ship.comp_count; ++i) {
             const SDSHT_ship_comp &engine = comp(int(i)), &flame = comp(int(i) + 1);
             if (engine.type != SDSH_ENGINE && engine.type != SDSH_BOOSTER) continue;
-            EXPECT_TRUE(places.insert({engine.position.x, engine.position.y}).second) << c.layout;
+            const bool is_new = places.insert({engine.position.x, engine.position.y}).second;
+            EXPECT_TRUE(is_new) << "two engines at the same position, layout " << c.layout;
             EXPECT_FLOAT_EQ(engine.position.z, -1);
+            // A flame is as wide as its engine, and begins at the engine's rear end.
+            const SDSHENT_engine& size = engine.type == SDSH_ENGINE ? t.engine : t.booster;
             EXPECT_EQ(flame.mesh, t.flame_rows[0]);
-            EXPECT_FLOAT_EQ(flame.scale, engine.type == SDSH_ENGINE ? 1 : 2);
-            EXPECT_FLOAT_EQ(flame.position.z, engine.type == SDSH_ENGINE ? -6 : -11);
+            EXPECT_FLOAT_EQ(flame.scale, size.width);
+            EXPECT_FLOAT_EQ(flame.position.z, -1 - size.length);
         }
     }
 }
@@ -93,13 +98,13 @@ TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     pod.layout = SDSHEN_LEFT_POD;
     pod.x = -40;
     pod.y = -16;
-    pod.strut_z = 30;
+    pod.strut_z = 30;  // where the strut meets the hull, ahead of the pod
     sdshen_create_engine_cluster(t, pod);
     const int strut = pod.mounting.component;
     EXPECT_EQ(comp(strut).type, SDSH_ENGINE_MOUNTING);
     EXPECT_FLOAT_EQ(pod.mounting.length, 30);
     const SDT_box box = bounds(strut);
-    EXPECT_GT(comp(strut).position.x + box.max_x, 0);
+    EXPECT_GT(comp(strut).position.x + box.max_x, 0) << "it ends inside the hull, whose axis is at x = 0";
     EXPECT_FLOAT_EQ(box.min_z, -30);
     EXPECT_EQ(box.max_z, 0);
 }
@@ -113,54 +118,59 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
             engines.layout = SDSHEN_RIGHT_WING;
             sdshen_create_engine_cluster(t, engines);
             const float engine_x = comp(engines.engines[1]).position.x;
+            constexpr float ROOT = 5, SPAN = 60;  // where the wing begins beside the ship's axis; its length
             SDT_wing_comp wing;
             wing.wing_type = type;
-            wing.span = 60;
+            wing.span = SPAN;
             wing.chord = 20;
             wing.mirror = mirror;
-            wing.x = mirror ? -5 : 5;
+            wing.x = mirror ? -ROOT : ROOT;
             ASSERT_EQ(sdshpt_build_part(t, wing), 0);
             const int at = sdshpt_add_part(t, SDSH_TOP_WING, wing);
             sdshpt_finish_part(t, at);
             sdshen_add_wing_engine(t, wing, engines);
-            // The cluster must lie between the root and the tip of the wing, and all its parts must have
-            // moved along.
-            const float along = mirror ? -engines.x : engines.x;
-            EXPECT_GT(along, 5 + 15) << type;
-            EXPECT_LE(along, 5 + 60.01f) << type;
+            // The cluster must lie between the first quarter and the tip of the wing.
+            const float from_axis = mirror ? -engines.x : engines.x;
+            EXPECT_GT(from_axis, ROOT + SPAN / 4) << type;
+            EXPECT_LE(from_axis, ROOT + SPAN + 0.01f) << type;
             EXPECT_LT(engines.z, 0) << type;
             EXPECT_GT(engines.z, -40) << type;
+            // All parts of the cluster must have moved with it: engines, flames (the components after their
+            // engines) and the cowling.
             EXPECT_FLOAT_EQ(comp(engines.engines[1]).position.x, engine_x + engines.x) << type;
-            EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z, engines.z - 1 - 10) << type;
+            EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z, engines.z - 1 - t.booster.length)
+                << type;
             EXPECT_FLOAT_EQ(comp(engines.cowling.component).position.x, engines.x) << type;
         }
     SDT_wing_comp unknown;
-    unknown.wing_type = 8;
+    unknown.wing_type = SD_WING_TYPES;
     const float x = t.clusters[1].x;
     sdshen_add_wing_engine(t, unknown, t.clusters[1]);
     EXPECT_EQ(t.clusters[1].x, x);
 }
 
-// Counts the faces that they add to cockpits with 3 to 20 segments.
+// Builds cockpits with 3 to 20 segments (sides). Counts the faces that a canopy or bridge adds to them.
 TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     const struct { int segments, canopy_faces; } cases[] = {{3, 18}, {5, 24}, {10, 48}, {20, 108}};
+    const auto det_top = [] {  // returns y of the highest vertex; -y is up
+        return sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y;
+    };
     for (const auto& c : cases) {
         t.segments = c.segments;
-        t.cockpit = cylinder(40, 4);
+        t.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);
         t.cockpit.segments = c.segments;
         t.cockpit.suppress_top = 1;
         ASSERT_EQ(sdshpt_build_part(t, t.cockpit), 0);
         const int cockpit_faces = sd_part_poly_def.face_count;
-        const float top =
-            sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y;
+        const float top = det_top();
+        // By default, the canopy begins in the middle of the cockpit and is half as long.
         sdshpt_set_canopy_defaults(t);
         EXPECT_FLOAT_EQ(t.canopy.z, -2);
         EXPECT_FLOAT_EQ(t.canopy.length, 2);
         EXPECT_FLOAT_EQ(t.canopy.middle_length, 2.6f);
         sdshpt_add_canopy(t);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
-        // -y is up
-        EXPECT_LT(sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y, top);
+        EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
 
         sdshpt_build_part(t, t.cockpit);
         sdshpt_set_bridge_defaults(t);
@@ -169,8 +179,8 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     }
 }
 
-// The texture would be distorted on such faces. So all their corners get the same point of the texture, (142,
-// 0).
+// The texture would be distorted on triangles, and on quads that lie at y = 0. So these faces show a single
+// pixel of the texture, (142, 0), at all their corners.
 TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
     static SDT_poly_def part;
     part.vertex_count = 5;  // the first four lie at y = 0
@@ -195,8 +205,11 @@ TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
         }
 }
 
-// Each pair consists of upper legs, lower legs and feet. A ship with a low tail has longer legs.
+// A pair of landing legs has six components: upper legs, lower legs and feet, each on the right and on the
+// left. Their sizes follow from the fuselage, which is 4 wide to each side and 50 long. A ship with a low
+// tail has longer legs.
 TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
+    constexpr int FRONT = 1, REAR = 7;  // first components of the two pairs; component 0 is the fuselage
     for (bool low_tail : {false, true}) {
         SetUp();
         t.fuselage = cylinder(10, 50);
@@ -205,29 +218,31 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
         sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
         sdshpt_create_leg_pair(t, SDSH_REAR_LEGS, -20);
         ASSERT_EQ(t.ship.comp_count, 1u + 12);
-        for (int i = 1; i < 13; i += 2) {
+        for (int i = FRONT; i < REAR + 6; i += 2) {
             const SDSHT_ship_comp &right = comp(i), &left = comp(i + 1);
             EXPECT_EQ(right.type, SDSH_FRONT_UPPER_LEG + uint32_t(i) / 2);
             EXPECT_EQ(left.type, right.type);
-            EXPECT_FLOAT_EQ(right.position.x, 2.8f);
-            EXPECT_FLOAT_EQ(left.position.x, -2.8f);
+            EXPECT_FLOAT_EQ(right.position.x, 0.7f * 4);
+            EXPECT_FLOAT_EQ(left.position.x, -0.7f * 4);
             EXPECT_GT(right.position.y, 0);  // below the middle of the hull
             EXPECT_EQ(left.position.z, right.position.z);
         }
-        EXPECT_FLOAT_EQ(comp(7).position.z, comp(1).position.z - 20);
+        EXPECT_FLOAT_EQ(comp(REAR).position.z, comp(FRONT).position.z - 20);
         const float stretch = low_tail ? 1.2f : 1;
-        EXPECT_FLOAT_EQ(t.ship.front_legs.upper_length, 20 * stretch);
-        EXPECT_FLOAT_EQ(t.ship.rear_legs.lower_length, 25 * stretch);
+        EXPECT_FLOAT_EQ(t.ship.front_legs.upper_length, 0.4f * 50 * stretch);
+        EXPECT_FLOAT_EQ(t.ship.rear_legs.lower_length, 0.5f * 50 * stretch);
         EXPECT_EQ(t.ship.front_legs.angle_limit, 60'000);
-        const SDT_box foot = bounds(5);
+        const SDT_box foot = bounds(FRONT + 4);
         EXPECT_GE(foot.min_y, 0);  // below the end of the leg
         EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 7.5f * stretch);
     }
 }
 
+// Three functions add weapon mounts to a part of the hull: a heavy mount, a fixed gun, and a pair of turrets.
 // The kind of a mount is its size class, from 0, plus 10 for turrets and 20 for heavy mounts; -1 is no mount.
 TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
-    // Builds a hull part, lets `add` put mounts on it, and returns the kind of the first mount.
+    // Builds a hull part with this profile for a ship of this type, calls `add`, one of the three functions,
+    // and returns the kind of the first mount.
     const auto kind_of = [&](const auto& add, int ship_type, int profile, float length) {
         SetUp();
         t.type = ship_type;
@@ -238,7 +253,7 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     };
     const struct {
         float length;          // length of the hull part
-        int heavy, gun, pair;  // expected kinds of mounts
+        int heavy, gun, pair;  // expected kinds of the heavy mount, the fixed gun and the pair of turrets
     } sizes[] = {{12.9f, 20, 0, -1}, {13, 20, 0, 10},  {14.9f, 20, 0, 10}, {15, 21, 1, 11}, {25, 22, 2, 12},
                  {35, 23, 3, 12},    {50, 24, 4, 13},  {65, 25, 5, 14},    {85, 25, 6, 16}, {100, 25, 7, 17},
                  {114, 25, 7, 17},   {115, 25, 7, 18}, {120, 25, 8, 18}};
@@ -247,10 +262,10 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         EXPECT_EQ(kind_of(sdshwp_add_hull_gun_mount, 0, 30, s.length), s.gun) << s.length;
         EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, 3, 11, s.length), s.pair) << s.length;
     }
-    // Only some types of ships have a pair of turrets, either at the sides or above and below.
+    // Only some types of ships have a pair of turrets, and only on parts with certain profiles.
     const struct {
         int type, profile;
-        bool pair, sides;
+        bool pair, sides;  // are there turrets? are they at the sides (otherwise above and below)?
     } hulls[] = {{0, 10, false, false}, {2, 15, true, true},   {2, 11, false, false}, {4, 11, true, false},
                  {4, 15, true, true},   {42, 40, true, true},  {42, 41, true, true},  {43, 11, true, false},
                  {6, 11, false, false}, {41, 11, true, false}, {3, 15, false, false}};
@@ -260,10 +275,11 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     }
     EXPECT_EQ(kind_of(sdshwp_add_turret_mount, 6, 30, 50), -1);  // trains are unarmed
 
+    // Each wing has a fixed gun. Its kind depends on the wing's type and width.
     const struct {
         int wing_type;
         float width;
-        int gun;
+        int gun;  // expected kind of the mount
     } wings[] = {{0, 5.9f, 0}, {0, 6, 1}, {3, 39.9f, 7}, {4, 40, 8}, {5, 42, 6}, {6, 42, 5}, {7, 42, 5}};
     for (const auto& w : wings) {
         SetUp();
@@ -278,20 +294,21 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     }
 }
 
-// Weapon mounts are placed at the full width and height of the hull, so it must be that wide where they
-// stand.
+// Weapon mounts are placed as far from the hull's axis as the hull is wide and high in its middle. If it were
+// narrower where they stand, they would float beside it. (The outermost vertices can lie a little closer to
+// the axis.)
 TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {10, 11, 15, 30, 40, 41}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
         hull.suppress_top = 1;
         ASSERT_EQ(sdshpt_build_part(t, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
-            float lowest = 0;
+            float lowest = 0;  // the greatest y of a vertex at this z; +y is down
             for (int i = 0; i < sd_part_poly_def.vertex_count; ++i) {
                 const MTT_vector& v = sd_part_poly_def.vertices[i];
                 if (v.z == mount) lowest = std::max(lowest, v.y);
             }
-            EXPECT_GT(lowest, 0.93f * hull.depth[1]) << profile << " at " << mount;
+            EXPECT_GT(lowest, 0.93f * hull.depth[SDSH_MIDDLE]) << profile << " at " << mount;
         }
     }
 }
@@ -306,11 +323,12 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(t, part, hull);
     const SDSHWPT_weapon_pos first = t.ship.mounts[0];
     EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
-    part.length = 10;
+    part.length = 10;  // gives a mount of another kind, which must not replace the first one
     sdshwp_add_turret_mount(t, part, hull);
     EXPECT_EQ(memcmp(&first, &t.ship.mounts[0], sizeof first), 0);
     EXPECT_NE(errors.text().find("Unable to find a free Weapon position"), std::string::npos);
 
+    // Add far more engines and legs than a ship can have. The hull, its first component, must stay.
     for (int i = 0; i < 20; ++i) {
         t.clusters[0].layout = 0;
         sdshen_create_engine_cluster(t, t.clusters[0]);
@@ -320,7 +338,8 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
-// Checks new ships of all types, and the same ships when they are built again from their templates.
+// Checks new ships of all types and styles, and the same ships when they are built again from their
+// templates. A model that is inside out has a negative volume.
 TEST_F(ship_parts, no_component_is_inside_out) {
     for (int type = 0; type < SDSH_TYPES; ++type)
         for (int style : {0, 1, 2}) {

@@ -58,20 +58,21 @@ static std::string describe(const SDSHT_ship& ship) {
     return text;
 }
 
-// Compares the template byte by byte and everything that can be seen of the ship, for all types of ships.
+// For each type of ship, compares the saved template with the loaded one byte by byte, and also everything
+// that can be seen of the ship.
 TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_again) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         const SDSHT_ship_temp& t = create(type, uint32_t(type));
         ut_copy_text(sdsh_ship_temp.ship.name, sizeof t.ship.name, "Test");
         sdsh_create_ship_from_temp(sdsh_ship_temp);
         ASSERT_EQ(sdsh_save_ship("Test"), 0);
-        EXPECT_EQ(std::filesystem::file_size(path("Test")), 41'520u);
+        EXPECT_EQ(std::filesystem::file_size(path("Test")), 41'520u) << "players keep such files";
         const std::string built = describe(t.ship);
         SDSHT_ship_temp saved = t;
 
-        create(8);
+        create(8);  // another ship, which loading must replace
         ASSERT_EQ(sdsh_load_ship("Test"), 0) << type;
-        for (SDSHT_ship_comp& comp : saved.ship.comps) comp.mesh = INT_NO_MODEL;
+        for (SDSHT_ship_comp& comp : saved.ship.comps) comp.mesh = INT_NO_MODEL;  // isn't loaded
         EXPECT_EQ(memcmp(&saved, &t, sizeof t), 0) << type;
         sdsh_create_ship_from_temp(sdsh_ship_temp);
         EXPECT_TRUE(describe(t.ship) == built) << type;
@@ -92,6 +93,7 @@ TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
             const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
                               comp.type != SDSH_TOP_WING && comp.type != SDSH_BOTTOM_WING;
             const bool stays = hull || type < FIRST_TYPE_WITH_SUCH_WINGS;
+            // Returns whether this component looks like `comp`.
             const auto same = [&](const SDSHT_ship_comp& c) {
                 const double moved = mt_vector_length(c.position - comp.position);
                 return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1 && (!stays || moved < 0.01);
@@ -103,11 +105,13 @@ TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     }
 }
 
-// Fuselage, neck and cockpit are main parts. A ship must have a finite size even if one of them has none.
+// Gives one part of the ship a width, height and length of 0, and builds the ship. The main parts (fuselage,
+// neck and cockpit) stay in the template, others are removed from it. The ship must have a finite size in any
+// case.
 TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts) {
     using Temp = SDSHT_ship_temp;
     const struct {
-        SDT_cyl_comp Temp::*part;
+        SDT_cyl_comp Temp::*part;  // the part that loses its size
         bool stays;
     } cases[] = {{&Temp::fuselage, true},
                  {&Temp::neck, true},
@@ -117,7 +121,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     for (const auto& c : cases) {
         Temp& t = create(13);
         SDT_cyl_comp& part = t.*c.part = {};
-        part.type = 51;
+        part.type = 51;  // any profile
         part.segments = 6;
         part.distortion = SD_WIDTH;
         sdsh_create_ship_from_temp(t);
@@ -135,7 +139,7 @@ TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     const int models = count_models();
     for (int i = 0; i < 200; ++i) {
         SDSHT_ship_temp& t = create(i % SDSH_TYPES, uint32_t(i));
-        if (i % 20 == 0)  // no clusters: the models of the engines aren't used
+        if (i % 20 == 0)  // some ships have no engines, but models of engines are built for them, too
             for (SDSHENT_engine_cluster& cluster : t.clusters) cluster.layout = -1;
         write("Test");
         static SDSHT_ship ship;
@@ -150,7 +154,8 @@ TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     }
 }
 
-// Each case spoils one field of a good file. The ship that was there before must stay as it is.
+// Each case gives one field of a good file a value that is too small, too large or no number. The ship that
+// was there before must stay as it is.
 TEST_F(ship_templates, bad_ship_files_are_refused) {
     create(8);
     const struct {
@@ -182,9 +187,10 @@ TEST_F(ship_templates, bad_ship_files_are_refused) {
         create(8);
         write("Bad", c.change);
         static SDSHT_ship ship;
-        ship.type = 77;
+        constexpr int UNTOUCHED = 77;
+        ship.type = UNTOUCHED;
         EXPECT_EQ(sdsh_create_ship_from_file("Bad", ship), 1) << c.what;
-        EXPECT_EQ(ship.type, 77) << c.what;
+        EXPECT_EQ(ship.type, UNTOUCHED) << c.what;
         EXPECT_EQ(sdsh_det_ship_file_char(path("Bad").c_str()).format, -1) << c.what;
     }
     EXPECT_NE(errors.text().find("ship_temps/sdsh_Bad.temp"), std::string::npos);
@@ -200,36 +206,28 @@ TEST_F(ship_templates, bad_ship_files_are_refused) {
     EXPECT_EQ(sdsh_ship_temp.ship.rear_legs.angle_limit, 0);
 }
 
-// Replaces three random words in each of 500 files by values that often cause trouble. Either the file is
-// refused, or it gives a ship of finite size.
+// Replaces three random words (of four bytes) in each of 500 files by values that often cause trouble. Either
+// the file is refused, or it gives a ship of finite size.
 TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
-    constexpr uint32_t WORDS[] = {0,
-                                  1,
-                                  2,
-                                  7,
-                                  20,
-                                  50,
-                                  60,
-                                  100,
-                                  0x7fffffff,
-                                  0x80000000,
-                                  0xffffffff,
-                                  0x7f800000 /* infinity */,
-                                  0x47c35000 /* 100,000 */,
-                                  0xc7c35000};
+    // Whole numbers, and the bytes of floating-point numbers.
+    constexpr uint32_t INFINITE = 0x7f800000, PLUS_100_000 = 0x47c35000, MINUS_100_000 = 0xc7c35000;
+    constexpr uint32_t WORDS[] = {
+        0,   1,          2,          7,          20,       50,           60,
+        100, 0x7fffffff, 0x80000000, 0xffffffff, INFINITE, PLUS_100_000, MINUS_100_000};
     int built = 0;
     for (int i = 0; i < 500; ++i) {
         create(i % SDSH_TYPES, uint32_t(i));
         SDSHT_ship_temp file = sdsh_ship_temp;
         mt_reseed(uint32_t(i));
-        auto* words = reinterpret_cast<char*>(&file);
-        // The words of the file that describe the parts.
-        constexpr int FIRST = 23'896 / 4, COUNT = int(sizeof file) / 4 - FIRST;
+        auto* bytes = reinterpret_cast<char*>(&file);
+        // The words of the file that describe the parts. They come after the finished ship.
+        constexpr int FIRST = offsetof(SDSHT_ship_temp, hull_texture) / 4,
+                      COUNT = int(sizeof file) / 4 - FIRST;
         for (int k = 0; k < 3; ++k)
-            memcpy(words + 4 * (FIRST + mt_random() % COUNT), &WORDS[mt_random() % std::size(WORDS)], 4);
-        write_text(path("Damaged"), {words, sizeof file});
+            memcpy(bytes + 4 * (FIRST + mt_random() % COUNT), &WORDS[mt_random() % std::size(WORDS)], 4);
+        write_text(path("Damaged"), {bytes, sizeof file});
         static SDSHT_ship ship;
         if (sdsh_create_ship_from_file("Damaged", ship) == 0) {
             ++built;
@@ -240,11 +238,12 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
         sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
         ASSERT_EQ(count_models(), models) << i;
     }
-    EXPECT_GT(built, 100);
-    EXPECT_LT(built, 500);
+    EXPECT_GT(built, 100) << "many files can still be used";
+    EXPECT_LT(built, 500) << "some files are refused";
 }
 
-// The short file lacks a single byte.
+// The short file lacks its last byte. In its place the game creates a new ship of the type that is chosen in
+// the ship designer (sdshwn_ship_type).
 TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_new_ship) {
     create(8, 5);
     write("Whole");
@@ -252,7 +251,7 @@ TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_ne
     EXPECT_EQ(sdsh_load_ship("None"), 1);
     EXPECT_TRUE(describe(sdsh_ship_temp.ship) == built);
 
-    write_text(path("Short"), read_text(path("Whole")).substr(0, 41'519));
+    write_text(path("Short"), read_text(path("Whole")).substr(0, sizeof(SDSHT_ship_temp) - 1));
     sdshwn_ship_type = 3;
     EXPECT_EQ(sdsh_load_ship("Short"), 1);
     EXPECT_EQ(sdsh_ship_temp.type, 3);
@@ -271,23 +270,25 @@ TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
     EXPECT_EQ(sdsh_save_ship("St. Elmo 2"), 0);
 }
 
-// First a folder is in the way of the temporary file, then the disk seems to be full.
+// A ship is first written to a temporary file, which then replaces the old file. First a folder with the name
+// of the temporary file is in the way, then the disk seems to be full.
 TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     create(8);
     ASSERT_EQ(sdsh_save_ship("Test"), 0);
     const std::string old = read_text(path("Test"));
-    // A folder stands in the way of the temporary file that is written first.
     std::filesystem::create_directory(sy_temporary_path(path("Test")));
     create(3);
     EXPECT_EQ(sdsh_save_ship("Test"), 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
     EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
 
+    // Let no file grow beyond 20,000 bytes. Writing more fails as on a full disk, once the signal is ignored
+    // that would end the program.
     std::filesystem::remove(sy_temporary_path(path("Test")));
     signal(SIGXFSZ, SIG_IGN);
     rlimit usual;
     getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small = {20'000, usual.rlim_max};  // greatest size of a file: fails like a full disk
+    const rlimit small = {20'000, usual.rlim_max};
     setrlimit(RLIMIT_FSIZE, &small);
     const int result = sdsh_save_ship("Test");
     setrlimit(RLIMIT_FSIZE, &usual);
@@ -297,18 +298,22 @@ TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     EXPECT_NE(errors.text().find("Error saving File ship_temps/sdsh_Test.temp"), std::string::npos);
 }
 
-// The format is the list of designs that the ship belongs to: 1 large freighters, 2 and 16 human and alien
-// freighters, 4 and 32 fighters, 8 and 64 warships. Trains of cities (type 6) have none.
+// The game keeps its ship designs in several lists: human fighters, alien freighters and so on. The `format`
+// of a ship says to which list it belongs. Style 0 is human, 1 and 2 are alien.
 TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
     const struct {
         std::vector<int> types;
-        int32_t human, alien;
+        int32_t human, alien;  // format of human and alien ships of these types
     } cases[] = {
-        {{0, 1, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 28, 29}, 4, 32},
-        {{3, 5, 11, 12, 13, 25, 26, 27, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41}, 2, 16},
-        {{4, 42, 43, 44}, 8, 64},
-        {{2, 7, 30, 31}, 1, 1},
-        {{6}, -1, -1},
+        {{0, 1, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 28, 29},
+         HWSH_HUMAN_FIGHTER,
+         HWSH_ALIEN_FIGHTER},
+        {{3, 5, 11, 12, 13, 25, 26, 27, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41},
+         HWSH_HUMAN_FREIGHTER,
+         HWSH_ALIEN_FREIGHTER},
+        {{4, 42, 43, 44}, HWSH_HUMAN_WARSHIP, HWSH_ALIEN_WARSHIP},
+        {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
+        {{6}, -1, -1},  // trains of cities
     };
     create(8);
     for (const auto& c : cases)
@@ -322,7 +327,8 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
             }
 }
 
-// Saved games find the design of a ship by this name.
+// A player can rename a ship's file. Saved games find the design of a ship by its name, so the ship must take
+// the name of the file.
 TEST_F(ship_templates, a_ship_has_the_name_of_its_file) {
     create(8);
     write("Old");

@@ -1,24 +1,30 @@
 // The weapons that new ships get, and where they are mounted.
 #include "shipgen/sys_ship_weapon_design.h"
 
+#include <algorithm>
 #include <cstring>
 #include <string>
 
 #include "support/shipyard.h"
 #include "weapons/weapon_tables.h"
 
-// Each test has a ship with a single component and one weapon mount of each kind. The kind is the size class
-// (0 to 8) plus 10 for turrets or 20 for heavy mounts.
+// Each test has a ship with a single component, its hull, and one weapon mount of each kind. The kind is the
+// size class (0 to 8) plus 10 for turrets or 20 for heavy mounts.
 struct ship_weapons : Shipyard {
+    static constexpr SDSHWPT_weapon_pos NO_MOUNT = {-1, -1, {}, -1, -1};
     SDSHT_ship& ship = sdsh_ship_temp.ship;
-    uint32_t hull_comps = 0;
+    uint32_t hull_comps = 0;  // number of components without the weapons
+    // Returns an empty mount that stands on this component of the hull (-1: on none).
+    static SDSHWPT_weapon_pos make_mount(int16_t kind, const MTT_vector& position, int16_t hull_comp = 0) {
+        return {kind, -1, position, hull_comp, -1};
+    }
     void SetUp() override {
         create(0);
         ship.comp_count = hull_comps = 1;
         int i = 0;
-        for (SDSHWPT_weapon_pos& mount : ship.mounts) mount = {-1, -1, {}, -1, -1};
+        std::ranges::fill(ship.mounts, NO_MOUNT);
         for (int16_t kind = 0; kind <= 25; ++kind)
-            if (kind != 9 && kind != 19) ship.mounts[i++] = {kind, -1, {float(kind + 1), 0, 0}, 0, -1};
+            if (kind != 9 && kind != 19) ship.mounts[i++] = make_mount(kind, {float(kind + 1), 0, 0});
     }
     // Returns the mount of this kind.
     const SDSHWPT_weapon_pos& mount(int kind) const {
@@ -36,8 +42,9 @@ struct ship_weapons : Shipyard {
     const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 
-// Roles 1 to 3 get lasers and rail guns, role 4 only lasers and role 5 only rail guns. weapon(kind) and
-// comp(kind) look at the mount of this kind: 0 to 8 are fixed guns, 10 to 18 turrets, 20 to 25 heavy mounts.
+// `role` says which guns a ship gets: 1 to 3 lasers and rail guns in turn, 4 only lasers, 5 only rail guns.
+// The largest of the nine size classes is C-9. weapon(kind) and comp(kind) look at the mount of this kind: 0
+// to 8 are fixed guns, 10 to 18 turrets, 20 to 25 heavy mounts.
 TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
         int role;
@@ -52,7 +59,7 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     };
     for (const auto& c : cases) {
         sdshwp_fit_ship_weapons(ship, c.role, c.alien);
-        EXPECT_EQ(ship.comp_count, hull_comps + 24);
+        EXPECT_EQ(ship.comp_count, hull_comps + 24) << "a weapon on each of the 24 mounts";
         EXPECT_EQ(weapon(0), c.smallest);
         EXPECT_EQ(weapon(11), c.second);
         EXPECT_EQ(weapon(8), c.largest);
@@ -63,52 +70,60 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
         EXPECT_EQ(comp(0).damage_limit, 100u);
         EXPECT_EQ(comp(8).damage_limit, 900u);
         EXPECT_EQ(comp(25).damage_limit, 900u);
-        EXPECT_EQ(comp(8).position.x, 9);
+        EXPECT_EQ(comp(8).position.x, 9) << "where its mount is";
         EXPECT_EQ(comp(8).mesh, hwgn_gun_defs[mount(8).weapon].model_slot);
         EXPECT_GT(comp(8).radius, comp(0).radius);
     }
 }
 
-// Role 6 has no weapons and no components for them. Role 0 has the components, but marks them as removed.
+// Changes the role of a ship, which says what weapons it gets, again and again. In role 0 the ship has no
+// weapons, but keeps a component for each, marked as removed. 6 is no role: the ship gets neither weapons nor
+// components for them.
 TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) {
-    create(42);
+    constexpr int UNARMED = 0, NO_ROLE = 6;
+    create(42);  // a battleship
     sdsh_create_ship_from_temp(sdsh_ship_temp);
-    const uint32_t armed = ship.comp_count;
-    sdshwp_fit_ship_weapons(ship, 6, false);
-    const uint32_t unarmed = ship.comp_count;
-    EXPECT_LT(unarmed, armed);
-    for (int role : {3, 3, 0, 0, 6, 6, 5, 0, 4, 6}) {
+    const uint32_t with_weapons = ship.comp_count;
+    sdshwp_fit_ship_weapons(ship, NO_ROLE, false);
+    const uint32_t hull_only = ship.comp_count;
+    EXPECT_LT(hull_only, with_weapons);
+    for (int role : {3, 3, UNARMED, UNARMED, NO_ROLE, NO_ROLE, 5, UNARMED, 4, NO_ROLE}) {
         sdshwp_fit_ship_weapons(ship, role, false);
-        EXPECT_EQ(ship.comp_count, role == 6 ? unarmed : armed) << role;
+        EXPECT_EQ(ship.comp_count, role == NO_ROLE ? hull_only : with_weapons) << role;
         for (const SDSHWPT_weapon_pos& m : ship.mounts) {
-            EXPECT_TRUE(m.weapon == -1 || (role != 0 && role != 6)) << role;
-            EXPECT_TRUE(m.weapon_comp == -1 || role != 6);
+            EXPECT_TRUE(m.weapon == -1 || (role != UNARMED && role != NO_ROLE)) << role;
+            EXPECT_TRUE(m.weapon_comp == -1 || role != NO_ROLE);
         }
         for (uint32_t i = 0; i < ship.comp_count; ++i)
-            EXPECT_EQ(ship.comps[i].damage, i >= unarmed && role == 0 ? SDSH_REMOVED : 0u) << role;
+            EXPECT_EQ(ship.comps[i].damage, i >= hull_only && role == UNARMED ? SDSH_REMOVED : 0u) << role;
     }
 }
 
-// A mount stays empty if another weapon or the hull is in front of it.
+// Heavy weapons hang under the hull and fire ahead (+z; +y is down). A mount stays empty if something in
+// front of it is at the same height or lower: another heavy mount, or a part of the hull.
 TEST_F(ship_weapons, heavy_weapons_need_a_free_line_of_fire_ahead) {
-    for (SDSHWPT_weapon_pos& m : ship.mounts) m = {-1, -1, {}, -1, -1};
+    std::ranges::fill(ship.mounts, NO_MOUNT);
     ship.comps[0].mesh = INT_NO_MODEL;  // a component without a model is never in the way
-    ship.mounts[0] = {20, -1, {0, 5, 0}, 0, -1};
-    ship.mounts[1] = {20, -1, {0, 6, 50}, 0, -1};
+    SDSHWPT_weapon_pos &rear = ship.mounts[0], &front = ship.mounts[1];
+    rear = make_mount(SDSH_HEAVY_MOUNT, {0, 5, 0});
+    front = make_mount(SDSH_HEAVY_MOUNT, {0, 6, 50});
     sdshwp_fit_ship_weapons(ship, 3, false);
-    EXPECT_EQ(ship.mounts[0].weapon, -1);  // behind the second mount, which reaches further
-    EXPECT_EQ(ship.mounts[1].weapon, 0);
-    ship.mounts[1].position.y = 4;
+    EXPECT_EQ(rear.weapon, -1) << "the front mount is lower, so it is in the way";
+    EXPECT_EQ(front.weapon, 0);
+    front.position.y = 4;
     EXPECT_TRUE(sdshwp_test_weapon_pos(ship, 0));
 
-    create(2);  // a large hull: the mount lies in its middle, and later below it
-    ship.mounts[0] = {20, -1, {0, 0, 0}, -1, -1};
-    for (int i = 1; i < SDSH_MAX_MOUNTS; ++i) ship.mounts[i].kind = -1;
+    // A large ship with a single mount: first in the middle of the hull, then far below it.
+    create(2);
+    std::ranges::fill(ship.mounts, NO_MOUNT);
+    ship.mounts[0] = make_mount(SDSH_HEAVY_MOUNT, {0, 0, 0}, -1);
     EXPECT_FALSE(sdshwp_test_weapon_pos(ship, 0));
     ship.mounts[0].position.y = 1'000;
     EXPECT_TRUE(sdshwp_test_weapon_pos(ship, 0));
 }
 
+// A ship can have 100 components, and the last one is never used for a weapon. So beside 90 components there
+// is room for the nine fixed guns, but not for the turrets.
 TEST_F(ship_weapons, a_ship_with_many_components_gets_as_many_weapons_as_fit) {
     ship.comp_count = hull_comps = 90;
     for (uint32_t i = 0; i < hull_comps; ++i) ship.comps[i] = ship.comps[0];
@@ -127,6 +142,6 @@ TEST_F(ship_weapons, removing_the_mounts_leaves_only_the_hull) {
         sdsh_remove_weapon_mounts(ship);
         EXPECT_EQ(ship.comp_count, hull_comps);
         for (const SDSHWPT_weapon_pos& m : ship.mounts)
-            ASSERT_EQ(m.kind & m.weapon & m.hull_comp & m.weapon_comp, -1);
+            ASSERT_EQ(m.kind & m.weapon & m.hull_comp & m.weapon_comp, -1) << "all four must be -1";
     }
 }
