@@ -289,7 +289,8 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
         (cosine > 0.99 && height > 2'000))
         ship.nav_stage = HWSHNV_STRAIGHT;
-    // A ship that already flies around the planet goes on to its waypoint.
+    // A ship that already flies around the planet goes on to its waypoint, and gets a new one when it is
+    // there.
     else if (ship.nav_stage != HWSHNV_DETOUR || !keeps_waypoint(ship))
         go_around_planet(ship);
     return true;

@@ -29,8 +29,8 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // The sun's record has the number of all cities of the system, but no cities of its own. So its first
-    // city lies at 0, 0, 0.
+    // A station of the sun stays where it is. The sun's city_count is the number of all cities of the system,
+    // but the sun has no city of its own: its first one lies at 0, 0, 0.
     if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);

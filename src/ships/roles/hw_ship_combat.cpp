@@ -125,7 +125,7 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
         ship.mode_ticks = ASIDE;  // no turn takes this many ticks, so the ship doesn't begin to turn again
     hwmv_calc_axes(*ship.object);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;              // the ship flew too low, and is a wreck now
-    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // distance, less the size of the target
+    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // distance less twice the target's size
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target

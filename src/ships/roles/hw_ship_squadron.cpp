@@ -113,7 +113,7 @@ static bool is_docking(const HWSHT_ship& ship) {
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
-    // Until the leader has a docking bay, leader.station is -1. Then the ship takes the station next to it.
+    // Until the leader has a docking bay, leader.station is -1. Then the ship takes its own nearest station.
     if (const int station = leader.station != -1 ? leader.station : ship.near_station;
         is_docking(leader) && station != -1) {
         hwshnv_set_station_destination(ship, station);
@@ -235,7 +235,7 @@ void hwshsql_fly_formation(HWSHT_ship& ship) {
     if (!leader) return;
     // If the leader is a drifting wreck, the ship leaves it, unless it is the player's ship (`user` is 1).
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
-    if (fight_attacker(ship)) return;
+    if (fight_attacker(ship)) return;  // somebody attacks the ship, and it fights back now
     switch (ship.mode) {
         case HWSH_FORMATION_CLOSING:
         case HWSH_FORMATION_HOLDING: return keep_place(ship, *leader);
