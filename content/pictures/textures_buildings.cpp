@@ -19,7 +19,7 @@ struct Town {  // the colours of one file
 };
 }  // namespace
 
-constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;
+constexpr int WALL_WIDTH = 140, WALL_HEIGHT = 63;  // texels
 // Rows of the texture: the roof lies above row 6, the foot from row 56 on.
 constexpr int ROOF_END = 6, FOOT_START = 56;
 
@@ -33,7 +33,7 @@ static float column_start(int i) {
 // texels.
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
-    left = std::max(left, 0);
+    left = std::max(left, 0);  // windows at the edges of the wall are cut off
     const int right = std::min(left + width, wall.width);
     emboss(wall, box(float(left) - 1.5f, float(top) - 1.5f, float(right) + 0.5f, float(top + height) + 0.5f),
            -0.6f);
@@ -59,16 +59,17 @@ static void add_roof_and_foot(Surface& wall, const Town& town) {
 
 // Paints the wall of an office building: pairs of windows between pillars. There are 24 columns of windows,
 // and 70 % of the windows are lit at night. `emboss` raises the pillars, `tint` colours them. Sizes are in
-// texels.
+// texels. A box is given by its left, top, right and bottom edge.
 static Surface paint_offices(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.wall);
     Dice dice = {town.seed + 1};
     add_wear(wall, {.seed = town.seed, .chips = 0, .dirt = town.dirt, .streaks = town.dirt});
     add_roof_and_foot(wall, town);
     for (int i = 0; i <= 24; i += 2) {
-        const Shape pier = box(column_start(i) - 1.5f, ROOF_END + 2, column_start(i) + 0.5f, FOOT_START - 3);
-        tint(wall, pier, town.trim, 0.7f);
-        emboss(wall, pier, 0.9f);
+        const Shape pillar =
+            box(column_start(i) - 1.5f, ROOF_END + 2, column_start(i) + 0.5f, FOOT_START - 3);
+        tint(wall, pillar, town.trim, 0.7f);
+        emboss(wall, pillar, 0.9f);
     }
     for (int y = 12; y < 50; y += 8)
         for (int i = 0; i < 24; ++i)
@@ -77,7 +78,8 @@ static Surface paint_offices(const Town& town) {
 }
 
 // Paints a wall with long rows of glass: 24 windows in each row, of which 45 % are lit at night, and a raised
-// ledge below. Sizes are in texels.
+// ledge below. Sizes are in texels. add_pane takes the left and top of a window, its width and height,
+// whether it is lit, and its colour.
 static Surface paint_bands(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, town.second_wall);
     Dice dice = {town.seed + 2};
@@ -93,7 +95,8 @@ static Surface paint_bands(const Town& town) {
 }
 
 // Paints the wall of a round tower: narrow windows, with rings after every third floor and a gap after every
-// third column. Sizes are in texels; 60 % of the windows are lit at night.
+// third column. Sizes are in texels; 60 % of the windows are lit at night. add_pane takes the left and top of
+// a window, its width and height, whether it is lit, and its colour.
 static Surface paint_slots(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
     Dice dice = {town.seed + 4};
@@ -109,6 +112,7 @@ static Surface paint_slots(const Town& town) {
                     add_pane(wall, int(column_start(i)) + 2, y + 4 * floor, 2, 3, dice.hits(0.6f),
                              town.glass);
         const Shape ring = box(-3, float(y) + 11.5f, WALL_WIDTH + 2, float(y) + 13.5f);
+        // The ledge of the foot takes the place of the last ring.
         if (y < 41) tint(wall, ring, town.trim), emboss(wall, ring, 1);
     }
     return wall;
@@ -127,6 +131,7 @@ static Surface paint_works(const Town& town) {
              {.seed = town.seed + 9, .chips = 0.4f, .dirt = town.dirt + 0.2f, .streaks = town.dirt + 0.3f});
     add_roof_and_foot(wall, town);
     for (int y : {13, 30}) {
+        // Each row of windows lies on a smooth panel, with a gap at every sixth column.
         add_panel(wall, {0, y - 2, WALL_WIDTH - 1, y + 5}, town.second_wall);
         for (int i = 0; i < 24; ++i)
             if (i % 6 != 0) add_pane(wall, int(column_start(i)) + 1, y, 4, 4, dice.hits(0.6f), town.glass);
@@ -140,7 +145,7 @@ static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
     add_wear(spire, {.seed = town.seed + 11, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt + 0.2f});
-    for (int x = 4; x < 54; x += 9) {
+    for (int x = 4; x < 54; x += 9) {  // a raised line, with windows on its right
         emboss(spire, box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1), 1.3f, 1.5f);
         for (int y = 16; y < 94; y += 6)
             if (dice.hits(0.55f)) add_pane(spire, x + 4, y, 2, 3, dice.hits(0.7f), town.glass);
@@ -154,8 +159,8 @@ static Surface paint_spire(const Town& town) {
 }
 
 // Paints disks, terraces and landing pads. The first tenth of the rows shows on a pad's upper side, from its
-// middle (first row) to its edge: there are rings of paint. Below it are three rows of windows, and the
-// roof's colour. Sizes are in texels.
+// middle (first row) to its edge: there are rings of paint. Below them are three rows of windows, and the
+// roof's colour. Sizes are in texels. A box is given by its left, top, right and bottom edge.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     Dice dice = {town.seed + 12};
@@ -166,6 +171,8 @@ static Surface paint_disk(const Town& town) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
     }
+    // The upper side, from its middle to its edge: a yellow mark, asphalt, a white ring, and a warning
+    // stripe.
     constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
     tint(disk, box(-3, -3, 56, 10.5f), grey(0.3f));
     tint(disk, box(-3, -3, 56, 1.5f), PAINT);
@@ -190,7 +197,7 @@ static Surface paint_slab(const Town& town, int width, int height) {
     return slab;
 }
 
-// Paints the sails of the elevators in cities: light cloth with rods across it.
+// Paints the sails of the elevators in cities: light cloth with rods across it, and a coloured stripe.
 static Surface paint_sail(const Town& town) {
     Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
     shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
@@ -242,12 +249,14 @@ constexpr Town TOWNS[] = {
 // half a block. The joints are sunk. The last arguments of the random functions are seeds.
 static Surface paint_podium() {
     Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
-    constexpr int COURSE = 16, BLOCK = 32;
+    constexpr int BLOCK_HEIGHT = 16, BLOCK_WIDTH = 32;
     for (int y = 0; y < 128; ++y)
         for (int x = 0; x < 256; ++x) {
-            const int row = y / COURSE, shift = row % 2 * BLOCK / 2;
-            const bool joint = y % COURSE == 0 || (x + shift) % BLOCK == 0;
-            const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK % 8, row, 2602);
+            const int row = y / BLOCK_HEIGHT, shift = row % 2 * BLOCK_WIDTH / 2;
+            const bool joint = y % BLOCK_HEIGHT == 0 || (x + shift) % BLOCK_WIDTH == 0;
+            // Each block has a brightness of its own. There are 8 in a row: the last half block continues the
+            // first.
+            const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK_WIDTH % 8, row, 2602);
             const float grain = fractal_noise(float(x) / 5, float(y) / 5, 3, 2603);
             const size_t i = stone.index(x, y);
             stone.colour[i] = stone.colour[i] * (tone * (0.8f + 0.4f * grain));
@@ -265,12 +274,12 @@ static Surface paint_road() {
         return 0.75f + 0.5f * fractal_noise(x / 3, y / 3, 3, 2611) +
                0.25f * (noise(x / 40, y / 40, 2612) - 0.5f);
     });
-    for (float x : {64.0f, 192.0f})  // broken white lines, then the yellow double line in the middle
+    for (float x : {64.0f, 192.0f})  // broken white lines between the lanes
         for (float y : {0.0f, 32.0f, 64.0f, 96.0f})
             add_stripe(road, box(x - 1.5f, y + 7.5f, x + 1.5f, y + 23.5f), grey(0.8f));
-    for (float x : {124.0f, 132.0f})
+    for (float x : {124.0f, 132.0f})  // a yellow double line in the middle
         add_stripe(road, box(x - 1.5f, -3, x + 1.5f, 131), {0.86f, 0.66f, 0.16f});
-    for (float x : {4.5f, 251.5f}) {
+    for (float x : {4.5f, 251.5f}) {  // kerb stones on both sides, with dark joints
         const Shape kerb = box(x - 8, -3, x + 8, 131);
         tint(road, kerb, {0.60f, 0.58f, 0.55f});
         emboss(road, kerb, 1.5f);
@@ -281,6 +290,7 @@ static Surface paint_road() {
     return road;
 }
 
+// Writes build_gen.bmp: the platform of buildings above, a road below.
 static void make_ground(const std::string& path) {
     Picture picture(256, 256);
     draw_surface(picture, {0, 0, 255, 127}, paint_podium());
@@ -292,18 +302,21 @@ static void make_ground(const std::string& path) {
 // texel; the game lays four quarters around it.
 static Surface paint_pad() {
     constexpr int SIZE = 512;
-    // Cosine and sine of a stripe's angle, which is 7.5 degrees.
+    // A dark ring has slanting yellow stripes, one for every 7.5 degrees. These are cosine and sine of that
+    // angle.
     constexpr float STRIPE_COS = 0.99144486f, STRIPE_SIN = 0.13052619f;
     constexpr Colour YELLOW = {0.88f, 0.66f, 0.1f}, WHITE = grey(0.8f), TAR = grey(0.13f);
     Surface pad(SIZE, SIZE, grey(0.36f));
     const auto ring = [](float radius, float width) { return outline(disc(0, 0, radius), width); };
     add_plates(pad, {0, 0, pad.width - 1, pad.height - 1},
                {.seed = 2620, .smallest = 42, .largest = 86, .tones = 0.07f, .seam = 0.6f, .fittings = 0});
+    // Sunken joints between the plates: along two sides, and two rings.
     for (const Shape& joint : {box(-3, -3, 1, SIZE), box(-3, -3, SIZE, 1), ring(226, 2), ring(404, 2)})
         emboss(pad, joint, -1);
 
     add_stripe(pad, ring(460, 44), TAR);
-    // (x, y) is the direction of a stripe, which turns from right to down.
+    // (x, y) is the direction of a stripe from the middle of the pad. It turns from right to down. Each
+    // stripe has a white dot at its inner end.
     for (float x = 1, y = 0; x > 0.05f;) {
         const float next_x = x * STRIPE_COS - y * STRIPE_SIN, next_y = x * STRIPE_SIN + y * STRIPE_COS;
         const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;
@@ -317,6 +330,7 @@ static Surface paint_pad() {
         add_stripe(pad, disc(middle_x * 420, middle_y * 420, 3.5f), WHITE);
         x = next_x, y = next_y;
     }
+    // Two rings, and short lines that point to the middle.
     add_stripe(pad, ring(360, 8), WHITE);
     add_stripe(pad, ring(120, 16), YELLOW);
     for (const Shape& mark : {box(-6, 150, 6, 214), box(150, -6, 214, 6)}) add_stripe(pad, mark, YELLOW);
@@ -325,6 +339,7 @@ static Surface paint_pad() {
     return pad;
 }
 
+// Writes landing_pad.bmp.
 static void make_pad(const std::string& path) {
     Picture picture(512, 512);
     draw_surface(picture, {0, 0, 511, 511}, paint_pad());
@@ -338,6 +353,7 @@ static void make_colours(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the pictures of buildings, roads and landing pads.
 void add_building_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/build_gen.bmp", make_ground});
     jobs.push_back({"textures/landing_pad.bmp", make_pad});

@@ -29,15 +29,16 @@ struct Livery {  // how a ship is painted
 // to the next. x and y are the texel, for patterns without such a plan.
 static Colour det_paint(const Livery& l, float from_top, float from_nose, float x, float y) {
     const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, from_top));
+    // Returns whether the position lies on a stripe that begins at `start`.
     auto on_stripe = [](float position, float start, float width) {
         return position >= start && position < start + width;
     };
     switch (l.scheme) {
         case Scheme::plain: return on_stripe(from_nose, 0.1f, 0.03f) ? l.mark : belly;
-        case Scheme::spine:
+        case Scheme::spine:  // a broad stripe along the top
             if (from_top < 0.13f) return l.second;
             return on_stripe(from_top, 0.16f, 0.035f) ? l.mark : l.coat;
-        case Scheme::bands:
+        case Scheme::bands:  // around the nose and the tail, with thin lines beside them
             if (on_stripe(from_nose, 0.16f, 0.13f) || from_nose > 0.9f) return l.second;
             return on_stripe(from_nose, 0.31f, 0.02f) || on_stripe(from_nose, 0.86f, 0.02f) ? l.mark : l.coat;
         case Scheme::flash: {  // a wedge that becomes wider towards the tail
@@ -50,17 +51,18 @@ static Colour det_paint(const Livery& l, float from_top, float from_nose, float 
             const Colour patch = blot < 0.45f ? l.second : blot > 0.56f ? l.mark : l.coat;
             return mix(patch, patch * 1.25f, smoothstep(0.72f, 0.8f, from_top));
         }
-        case Scheme::halves:
+        case Scheme::halves:  // upper and lower half in two colours, with a line between them
             if (on_stripe(from_top, 0.44f, 0.05f)) return l.mark;
             return from_top < 0.46f ? l.coat : l.second;
-        case Scheme::arrows: {
-            const float place = from_nose * 9 - std::abs(from_top - 0.4f) * 5, step = std::floor(place);
+        case Scheme::arrows: {  // a row of chevrons on the flanks
+            const float place = from_nose * 9 - std::abs(from_top - 0.4f) * 5,
+                        within_chevron = place - std::floor(place);  // 0 to 1
             if (from_top > 0.12f && from_top < 0.68f && from_nose > 0.3f && from_nose < 0.7f &&
-                place - step < 0.42f)
+                within_chevron < 0.42f)
                 return l.mark;
             return belly;
         }
-        case Scheme::checks:
+        case Scheme::checks:  // a chequered stripe on the flanks
             if (on_stripe(from_top, 0.34f, 0.16f)) return (int(x / 6) + int(y / 6)) % 2 ? l.second : l.mark;
             return belly;
     }
@@ -82,6 +84,7 @@ struct Part {
 static void add_scales(Surface& part, uint32_t seed, float size) {
     for (int y = 0; y < part.height; ++y)
         for (int x = 0; x < part.width; ++x) {
+            // The scales don't lie in straight rows, and are 1.5 times as long as wide.
             const float u = float(x), v = float(y), bend = fractal_noise(u / 24, v / 24, 2, seed) - 0.5f;
             const float place = v / size / 1.5f + bend;
             const Voronoi_point scale = voronoi_noise(u / size + bend, place, seed + 1, {}, 0.6f);
@@ -89,6 +92,7 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
             // Each scale rises towards its rear edge.
             const float lift = clamp01(0.5f + (place - scale.middle_y) * 0.8f);
             const float grain = fractal_noise(u / 3, v / 12, 3, seed + 2);
+            // Each scale has a brightness of its own.
             const float tone = 0.88f + 0.24f * float(scale.id & 255) / 255;
             const size_t i = part.index(x, y);
             part.relief[i] = 1.6f * rim * lift + 0.6f * grain;
@@ -97,9 +101,9 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
         }
 }
 
-// Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales.
-// first_share and last_share say which part of the ship's length this is, from 0 at the nose to 1 at the
-// tail.
+// Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales. The
+// columns run from the top of the ship to its belly, the rows from nose to tail. first_share and last_share
+// say which part of the ship's length this is, from 0 at the nose to 1 at the tail.
 static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     Surface part(p.width, p.height, {});
     for (int y = 0; y < p.height; ++y)
@@ -120,21 +124,22 @@ static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     return part;
 }
 
+// Makes a part of the ship look as worn as its livery says. Paint hardly comes off the scales of alien ships.
 static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
     add_wear(part,
              {.seed = seed, .chips = l.wear * (l.is_alien ? 0.2f : 1), .dirt = l.wear, .streaks = l.wear});
 }
 
 // Paints the hull, with frames that show through its plates, two lamps, and soot at the tail. The hull is 140
-// texels wide and 151 long, and covers the ship's length from 22 % to 86 %. `emboss` raises a shape, or sinks
-// it if the height is negative.
+// texels wide and 151 long, and covers the ship's length from 22 % to 86 %. A box is given by its left, top,
+// right and bottom edge. `emboss` raises a shape, or sinks it if the height is negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
     if (!l.is_alien)
         for (float y : {38.0f, 75.0f, 112.0f}) {  // frames that show through the plates
             emboss(hull, box(-3, y - 2.5f, 143, y + 2.5f), 0.5f, 1.5f);
-            emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);
+            emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);  // a groove in its middle
         }
     add_paint_wear(hull, l, l.seed + 1);
     for (float y : {24.0f, 130.0f})
@@ -144,8 +149,8 @@ static Surface paint_hull(const Livery& l) {
 }
 
 // Paints a wing of 140 x 105 texels. Its columns run from the hull to the tip, which has the second colour,
-// and its rows from the middle of the wing to its rear edge, where the flaps are. `emboss` raises a shape, or
-// sinks it if the height is negative.
+// and its rows from the middle of the wing to its rear edge, where the flaps are. A box is given by its left,
+// top, right and bottom edge. `emboss` raises a shape, or sinks it if the height is negative.
 static Surface paint_wing(const Livery& l) {
     Surface wing(140, 105, {});
     for (int y = 0; y < 105; ++y)
@@ -187,18 +192,20 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
             const float inside = cover(pane.distance(float(x), float(y)));
             if (inside <= 0) continue;
             const size_t i = part.index(x, y);
-            const float down = float(y - b.top) / float(b.bottom - b.top + 1);
+            const float down = float(y - b.top) / float(b.bottom - b.top + 1);  // 0 top, 1 bottom
+            // 1 on the reflection, which lies lower on the right.
             const float gleam =
                 smoothstep(0.09f, 0.03f,
                            std::abs(down - 0.3f - 0.25f * float(x - b.left) / float(b.right - b.left + 1)));
             part.colour[i] =
                 mix(part.colour[i], mix(glass * 1.15f, glass * 0.45f, down) + grey(0.3f * gleam), inside);
-            part.relief[i] *= 1 - inside;
+            part.relief[i] *= 1 - inside;  // glass is smooth
         }
 }
 
 // Paints the ship's nose with three cockpit windows and an air vent. The nose is the first 22 % of the ship's
-// length. Sizes are in texels; l.seed + 20 and so on are seeds for random patterns.
+// length. Sizes are in texels; l.seed + 20 and so on are seeds for random patterns. The first window reaches
+// past the edge of the picture: the game mirrors it there.
 static Surface paint_cockpit(const Livery& l) {
     Surface cockpit = paint_part(l,
                                  {.width = 89,
@@ -217,7 +224,7 @@ static Surface paint_cockpit(const Livery& l) {
     return cockpit;
 }
 
-// Paints the bridge of a large ship: a row of windows.
+// Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
     // The top and bottom rows show on the roofs of bridges, so they have the colour of the hull's upper side.
@@ -229,17 +236,19 @@ static Surface paint_bridge(const Livery& l) {
     return band;
 }
 
-// Paints the glass canopy of a cockpit, with two frames and a reflection. The glass is 57 texels long and
-// becomes darker along its length. The other numbers were tuned by eye.
+// Paints the glass canopy of a cockpit, with two frames and a reflection. The columns run from the top of the
+// canopy (0), where the glass is lightest, down to the metal at its lower edge (56). The other numbers were
+// tuned by eye.
 static Surface paint_canopy(const Livery& l) {
     Surface canopy(57, 30, l.glass);
     for (int y = 0; y < 30; ++y)
         for (int x = 0; x < 57; ++x) {
             const float down = float(x) / 56;
-            const float sky = fractal_noise(float(x) / 12, float(y) / 20, 3, l.seed + 40);
+            const float clouds =  // the sky that the glass reflects
+                fractal_noise(float(x) / 12, float(y) / 20, 3, l.seed + 40);
             const float gleam = smoothstep(2.5f, 0.5f, std::abs(float(x) - 12 - float(y) * 0.25f));
             canopy.colour[canopy.index(x, y)] =
-                mix(l.glass * 1.5f, l.glass * 0.5f, clamp01(down * 1.3f)) * (0.75f + 0.5f * sky) +
+                mix(l.glass * 1.5f, l.glass * 0.5f, clamp01(down * 1.3f)) * (0.75f + 0.5f * clouds) +
                 grey(0.45f * gleam);
         }
     for (float y : {7.5f, 20.5f}) {
@@ -247,7 +256,7 @@ static Surface paint_canopy(const Livery& l) {
         tint(canopy, frame, l.coat * 0.6f);
         emboss(canopy, frame, 1);
     }
-    tint(canopy, box(50.5f, -3, 60, 33), l.coat * 0.7f);
+    tint(canopy, box(50.5f, -3, 60, 33), l.coat * 0.7f);  // the lower edge
     return canopy;
 }
 
@@ -263,18 +272,20 @@ static Surface paint_cowling(const Livery& l) {
                                .fittings = 0.5f},
                               l.seed + 50);
     if (!l.is_alien)
-        for (float x = 13; x < 105; x += 26) emboss(cowl, box(x, 5, x + 4, 43, 2), 1.3f, 1.5f);
+        for (float x = 13; x < 105; x += 26)
+            emboss(cowl, box(x, 5, x + 4, 43, 2), 1.3f, 1.5f);  // air intakes
     add_paint_wear(cowl, l, l.seed + 51);
-    const Shape lip = box(-3, 40.5f, 108, 51);
-    tint(cowl, lip, {0.3f, 0.3f, 0.32f});
-    emboss(cowl, lip, 1.2f);
-    shade(cowl, [](float, float y) { return 1 - 0.3f * smoothstep(24, 47, y); });
+    const Shape rear_edge = box(-3, 40.5f, 108, 51);
+    tint(cowl, rear_edge, {0.3f, 0.3f, 0.32f});
+    emboss(cowl, rear_edge, 1.2f);
+    shade(cowl, [](float, float y) { return 1 - 0.3f * smoothstep(24, 47, y); });  // soot
     return cowl;
 }
 
 // Paints the panel for the ends of hulls and the front edges of wings, 35 x 57 texels. Style 0 is human, with
 // plates and a stripe; 1 and 2 are alien, with scales and glowing veins (the ridges of a random noise).
 static Surface paint_style(const Livery& l, int style) {
+    // The main colour of each style: alien panels are greenish or purple.
     const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
                              mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
     const uint32_t seed = l.seed + 60 + 10 * uint32_t(style);
@@ -298,6 +309,7 @@ static Surface paint_style(const Livery& l, int style) {
 
 // Paints the narrow strip for landing legs and weapon mounts. Style 0 is human; 1 and 2 are alien.
 static Surface paint_trim(const Livery& l, int style) {
+    // The main colour of each style.
     const Colour coats[3] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
@@ -316,7 +328,8 @@ static Surface paint_trim(const Livery& l, int style) {
 // one human and two alien.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // This cell is wider than in the model files: bridges with seven sides show 12 texels more on the left.
+    // This cell is wider than in the model files of bridges, since bridges with seven sides show 12 texels
+    // more on the left.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
@@ -335,6 +348,7 @@ constexpr Colour SKY = {0.26f, 0.42f, 0.56f}, SMOKE = {0.24f, 0.27f, 0.31f}, GOL
                  MOSS = {0.22f, 0.40f, 0.34f};
 // clang-format off
 constexpr Livery SKINS[] = {
+    // name           seed  pattern             main colour    second colour  lines          glass  wear
     {"ship_albatross", 8000, Scheme::spine,      rgb(0xCCCCC7), rgb(0x294270), rgb(0xCC801A), SKY,   0.45f},
     {"ship_basalt",    8100, Scheme::plain,      rgb(0x5C5E66), rgb(0x3D3D45), rgb(0xCC9924), GOLD,  0.6f},
     {"ship_cardinal",  8200, Scheme::halves,     rgb(0xA8211C), rgb(0xC7C2B8), rgb(0x292629), SMOKE, 0.5f},
@@ -363,22 +377,25 @@ constexpr Livery LIVERIES[] = {
 
 // ---- the city train: the same cells as ships, but the hull looks like the side of a railway coach
 
-// Paints the side of a coach of the city train with a row of windows and two doors. The glass is marked,
-// which makes it black: the game lights up black texels at night. Sizes are in texels.
+// Paints the side of a coach of the city train with a row of windows and two doors. The columns run from the
+// roof (0) to the lower edge (139), the rows along the coach. The glass is marked, which makes it black: the
+// game lights up black texels at night. Sizes are in texels.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
-    for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);
+    for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines
     tint(coach, box(91, -3, 143, 154), l.second);
     add_plates(coach, {0, 0, 38, 150}, {.seed = l.seed + 1, .smallest = 10, .largest = 40, .fittings = 0.4f});
     add_plates(coach, {92, 0, 139, 150},
                {.seed = l.seed + 2, .smallest = 10, .largest = 40, .fittings = 0.5f});
     add_paint_wear(coach, l, l.seed + 3);
+    // 12 windows, two of which are in doors.
     for (int y = 4; y < 148; y += 12) {
         const bool door = y == 52 || y == 100;
         const Shape frame =
             box(door ? 46.5f : 49.5f, float(y) - 1.5f, door ? 84.5f : 74.5f, float(y) + 8.5f, 1);
         tint(coach, frame, door ? l.mark : l.coat * 0.6f);
         emboss(coach, frame, door ? 1.0f : -0.8f);
+        // The glass. In a door, it is a texel shorter and has a bar in its middle.
         for (int py = y; py < y + 8; ++py)
             for (int px = 52; px < 72; ++px)
                 coach.marked[coach.index(px, py)] = !door || (py != y && px != 61);
@@ -386,12 +403,14 @@ static Surface paint_coach(const Livery& l) {
     return coach;
 }
 
+// Writes the skin of the city train.
 static void make_train(const std::string& path) {
     constexpr Livery TRAIN = {"train",       10100, Scheme::halves, rgb(0xCCCCC7), rgb(0x334D66),
                               rgb(0xD6661A), SKY,   0.35f};
     make_skin(path, TRAIN, paint_coach(TRAIN));
 }
 
+// Adds the jobs for the skins of ships and of the city train.
 void add_ship_textures(std::vector<Job>& jobs) {
     for (const Livery& l : SKINS)
         jobs.push_back({std::string("textures/ships/") + l.name + ".bmp",

@@ -43,13 +43,17 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
 // slightly different colours.
 static void add_decks(Surface& part, const Station& station, Cell wall, Windows windows) {
     add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
-    // `size` is that of a window, `pitch` the distance from one window to the next, in texels.
+    // Returns how far from the wall's edge the first window begins: 2 texels, and half of the room that the
+    // windows leave over. `size` is that of a window, `pitch` the distance from one window to the next, in
+    // texels.
     const auto centring_margin = [](int room, int size, int pitch) {
         return 2 + (room - 4 - size) % pitch / 2;
     };
     const int left = wall.left + centring_margin(wall.width(), windows.width, windows.pitch_x);
     const int top = wall.top + centring_margin(wall.height(), windows.height, windows.pitch_y);
     add_windows(part, {left, top, wall.right - 2, wall.bottom - 2}, windows);
+    // Gives the lit windows the station's colours. Multiplied by itself, a colour becomes stronger, but its
+    // full channel stays full.
     for (int y = wall.top; y <= wall.bottom; ++y)
         for (int x = wall.left; x <= wall.right; ++x)
             if (Colour& glow = part.glow[part.index(x, y)]; glow.r > 0) {
@@ -84,7 +88,8 @@ static Surface make_hull(int height, Colour colour, const Plating& plating) {
 }
 
 // Paints the middle part of a station: a coloured stripe, and four walls of windows, 128 texels apart. Sizes
-// are in texels; the seeds make random patterns differ.
+// are in texels; the seeds make random patterns differ. A wall is given by its left, top, right and bottom
+// edge.
 static Surface paint_hub(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
@@ -98,7 +103,8 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
 }
 
 // Paints a station's ring. The first quarter of the columns shows on its inner side and the last quarter on
-// its outer side, so only these have windows: other parts cover what lies between.
+// its outer side, so only these have windows: other parts cover what lies between. Stripes are given by their
+// left and right edge; the walls of windows are 36 x 56 texels large.
 static Surface paint_ring(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
@@ -146,10 +152,12 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
 }
 
 // Paints the dome at the upper end of a station: two bands of windows between ribs, which stand 128 texels
-// apart. All sizes are in texels; `lit` is the share of windows that are lit.
+// apart. All sizes are in texels; `lit` is the share of windows that are lit. A wall of windows is given by
+// its left, top, right and bottom edge.
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
+    // A broad and a narrow stripe between the two bands.
     add_stripe(part, box(-1, 282, CELL_SIZE, 304), station.mark);
     add_stripe(part, box(-1, 309, CELL_SIZE, 312), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
@@ -178,7 +186,7 @@ static Surface paint_dish(const Station& station, uint32_t seed) {
             const Shape panel = box(x, y, x + 28, y + 20, 1);
             emboss(part, panel, -0.8f);
             tint(part, panel, Colour{0.1f, 0.17f, 0.36f} * dice.between(0.75f, 1.25f));
-            for (float k = 7; k < 28; k += 7)
+            for (float k = 7; k < 28; k += 7)  // lines
                 tint(part, line(x + k, y + 1, x + k, y + 19, 0.8f), {0.42f, 0.5f, 0.66f}, 0.5f);
         }
     add_ends(part, station.trim);
@@ -221,6 +229,7 @@ static void make_station_parts(const std::string& path) {
     const Colour frame = {0.5f, 0.53f, 0.58f};
     Picture picture(256, 256);
 
+    // A disc with four small walls of windows.
     Surface disc_part(128, 128, neutral.hull);
     add_plates(disc_part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
     add_wear(disc_part, {.seed = 1002});
@@ -262,11 +271,12 @@ static void make_station_parts(const std::string& path) {
     add_wear(hinge, {.seed = 1042, .chips = 0.8f});
     place_part(picture, {210, 0, 243, 56}, hinge);
 
-    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });
+    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });  // one plain colour
     fill_gaps(picture);
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the parts that all stations share and for each station's skin.
 void add_station_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/station_gen.bmp", make_station_parts});
     for (const Station& station : STATIONS)
