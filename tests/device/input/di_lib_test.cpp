@@ -151,7 +151,7 @@ TEST_F(di_lib, the_pointer_allows_for_the_black_bars) {
 // is 800 pixels wide.
 TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_immediately) {
     di_capture_mouse(true);
-    push_motion(0, 0, -5'000, -5'000);
+    push_motion(0, 0, -5'000, -5'000);  // to the upper left corner
     next_frame();
     push_motion(0, 0, 900, 20);
     next_frame();
@@ -167,7 +167,7 @@ TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_immediately) 
 TEST_F(di_lib, the_time_of_a_double_click_is_measured_by_the_frame_clock) {
     // Clicks this many milliseconds after the last click. Returns whether that counts as a double click.
     const auto click = [](int ms_later) {
-        di_lib::next_frame(ms_later - 30);
+        di_lib::next_frame(ms_later - 30);  // the two frames below take 30 ms
         push_button(SDL_BUTTON_LEFT, true);
         push_button(SDL_BUTTON_LEFT, false);
         di_lib::next_frame(15);
@@ -185,7 +185,7 @@ TEST_F(di_lib, the_time_of_a_double_click_is_measured_by_the_frame_clock) {
 
 TEST_F(di_lib, typed_text_follows_the_keyboard_layout) {
     const char* const text =
-        "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";  // "zäß漢!": the font has no letter like the fourth
+        "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";  // "zäß漢!": the font has nothing like the fourth letter
     di_type_text(text);
     next_frame();
     EXPECT_STREQ(di_typed_text, "zass!");
@@ -222,6 +222,7 @@ TEST_F(di_lib, a_recording_plays_back_the_same_states) {
         next_frame(20 + i);
         live.push_back(look());
     }
+    // Ends the recording, and lets some time pass so that all states change.
     di_record_input(nullptr);
     push_key(SDL_SCANCODE_W, false);
     for (int i = 0; i < 3; ++i) next_frame(5'000);

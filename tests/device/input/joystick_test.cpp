@@ -21,7 +21,8 @@ struct joystick : testing::Test {
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
         ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
         ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_JOYSTICK), 0);
-        const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_FLIGHT_STICK, 4, 12, 1);
+        constexpr int AXES = 4, BUTTONS = 12, HATS = 1;
+        const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_FLIGHT_STICK, AXES, BUTTONS, HATS);
         ASSERT_EQ(index, 0);
         ASSERT_EQ(di_init(), 0);
         device = SDL_JoystickOpen(0);
@@ -45,6 +46,7 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_ends) {
     ASSERT_EQ(di_joysticks.count, 1);
     EXPECT_STRNE(di_joysticks.device[0].name, "");
     EXPECT_EQ(set(0, 0).parts, DI_ALL_PARTS);
+    // Per cent of the way from the middle to the end.
     op_input_options.joystick_dead_zone = 20;
     op_input_options.twist_dead_zone = 60;
     di_set_joystick_param();
@@ -56,7 +58,7 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_ends) {
     EXPECT_EQ(set(1, -32'768).y, -1'000);
     EXPECT_EQ(set(2, 32'767 / 2).rz, 0);
     EXPECT_EQ(set(2, 32'767).rz, 1'000);
-    EXPECT_EQ(set(3, 32'767).z, 0);
+    EXPECT_EQ(set(3, 32'767).z, 0) << "the throttle lever is pulled back";
     EXPECT_EQ(set(3, -32'768).z, 1'000);
     // Even with the widest dead zone the end of the axis still works.
     op_input_options.joystick_dead_zone = 100;
@@ -93,9 +95,9 @@ TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
         EXPECT_EQ(e.length, 300u);
         EXPECT_EQ(e.level, 16'383);
     }
-    EXPECT_EQ(ix_det_const_force({1, 0, 0}, -7, 1).constant.level, -32'767);
+    EXPECT_EQ(ix_det_const_force({1, 0, 0}, -7, 1).constant.level, -32'767) << "-7 is cut off at -1";
     EXPECT_GT(ix_det_recoil(IX_PLASMA).periodic.magnitude, ix_det_recoil(IX_RAIL_GUN).periodic.magnitude);
-    const SDL_HapticCondition spring = ff_det_condition(SDL_HAPTIC_SPRING, 100).condition;
+    const SDL_HapticCondition spring = ff_det_condition(SDL_HAPTIC_SPRING, 100).condition;  // 100 per cent
     EXPECT_EQ(spring.right_coeff[1], 32'767);
     EXPECT_EQ(spring.left_sat[0], 65'534);
 }
@@ -136,12 +138,14 @@ TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick)
 
 TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     while (SDL_NumJoysticks() > 0) SDL_JoystickDetachVirtual(0);
+    // Adds a simulated device with 3 axes and 12 buttons, and returns it.
     const auto plug_in = [](SDL_JoystickType type) {
         const int index = SDL_JoystickAttachVirtual(type, 3, 12, 0);
         SDL_Joystick* const plugged = SDL_JoystickOpen(index);
         di_read_devices();
         return plugged;
     };
+    // Moves the device's first axis and returns whether the game notices that.
     const auto is_used = [](SDL_Joystick* stick) {
         for (const int position : {0, 32'767}) {
             SDL_JoystickSetVirtualAxis(stick, 0, Sint16(position));

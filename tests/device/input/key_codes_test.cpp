@@ -28,8 +28,8 @@ void set_layout(const std::u32string& keys) {
 TEST(key_codes, a_key_is_named_by_its_character_or_its_position) {
     const struct {
         const char* country;
-        std::u32string keys;
-        std::map<int, std::string> names;
+        std::u32string keys;               // as for set_layout
+        std::map<int, std::string> names;  // names that some keys must get
     } cases[] = {
         {"Germany",
          U"~1234567890\u00df~ qwertzuiop\u00fc+ asdfghjkl\u00f6\u00e4# <yxcvbnm,.-",

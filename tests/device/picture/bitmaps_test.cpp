@@ -38,10 +38,13 @@ static void put(Bytes& file, size_t at, uint32_t value, int bytes = 4) {
     for (int i = 0; i < bytes; ++i) file[at + size_t(i)] = uint8_t(value >> (8 * i));
 }
 
-// Returns a bitmap file of 3 x 2 pixels. In the file the bottom row comes first, and rows are filled up to a
-// multiple of 4 bytes. With 8 bits, colours 7 to 12 of the palette are used.
+// Returns a bitmap file of 3 x 2 pixels with 8 or 24 bits each. In the file the bottom row comes first, and
+// rows are filled up to a multiple of 4 bytes. With 8 bits, pixels are indices into a palette of 256 colours;
+// the file uses the colours 7 to 12.
 static Bytes make_file(int bits) {
-    const size_t start = bits == 8 ? 54 + 1024 : 54, pitch = bits == 8 ? 4 : 12;
+    constexpr size_t HEADER = 54, PALETTE = 256 * 4;  // bytes
+    const size_t start = bits == 8 ? HEADER + PALETTE : HEADER;
+    const size_t pitch = bits == 8 ? 4 : 12;  // bytes of a row
     Bytes file(start + 2 * pitch);
     file[0] = 'B';
     file[1] = 'M';
@@ -51,10 +54,10 @@ static Bytes make_file(int bits) {
     put(file, HEIGHT, 2);
     put(file, PLANES, 1, 2);
     put(file, BITS, uint32_t(bits), 2);
-    for (uint32_t i = 0; i < 6; ++i) {
+    for (uint32_t i = 0; i < 6; ++i) {  // each pixel
         const size_t at = start + i / 3 * pitch + i % 3 * size_t(bits / 8);
         const uint32_t colour = 0x102030 * i;
-        if (bits == 8) put(file, 54 + 4 * (7 + i), colour);
+        if (bits == 8) put(file, HEADER + 4 * (7 + i), colour);
         put(file, at, bits == 8 ? 7 + i : colour, bits / 8);
     }
     return file;
@@ -79,7 +82,7 @@ static std::vector<uint32_t> read(BMT_texture& record) {
 
 TEST_F(bitmaps, files_of_8_and_24_bits_are_read) {
     const std::vector<uint32_t> top_first = {0x306090, 0x4080c0, 0x50a0f0, 0, 0x102030, 0x204060};
-    BMT_texture& record = bm_textures[200];
+    BMT_texture& record = bm_textures[200];  // any texture slot
     for (const int bits : {8, 24}) {
         save("test.bmp", make_file(bits));
         EXPECT_EQ(read(record), top_first);

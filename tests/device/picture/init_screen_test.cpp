@@ -6,6 +6,7 @@
 struct init_screen : Picture {};
 
 TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) {
+    // The picture shows 30 degrees to either side, so its focal length is half its width / tan 30 degrees.
     const struct {
         D3DT_mode mode;
         int focal_length, centre_x, centre_y;
@@ -18,8 +19,8 @@ TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) 
         EXPECT_EQ(in_centre_x, c.centre_x);
         EXPECT_EQ(in_centre_y, c.centre_y);
         EXPECT_FLOAT_EQ(in_view_tangent, c.tangent);
-        // By the focal length, a wall at distance 10 that is this large must fill 99 % of the picture,
-        // whatever the picture's size.
+        // Draws a wall that must fill 99 % of the picture's width and height, by the numbers above. Half a
+        // per cent then stays free at each edge.
         d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
         d3d_clear_picture(0);
         d3d_set_proj_transform();
@@ -30,7 +31,7 @@ TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) 
                                      {x, y, 10, 0, 0, -1, 1, 1},
                                      {x, -y, 10, 0, 0, -1, 1, 0}};
         d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, wall, 4);
-        // The wall leaves half a per cent free at each edge
+        // Pixels just inside the wall's upper left corner, to the left of it and above it.
         const int edge_x = c.mode.width / 200, edge_y = c.mode.height / 200;
         EXPECT_TRUE(picture_pixel_is(edge_x + 2, edge_y + 2, 0xffffff));
         EXPECT_TRUE(picture_pixel_is(edge_x - 2, edge_y + 2, 0));
@@ -46,7 +47,7 @@ TEST_F(init_screen, the_game_starts_in_the_saved_screen_mode_or_a_usual_one) {
     EXPECT_EQ(in_det_display_mode().width, modes[0].width);
     op_video_options.width = 12'345;  // no such mode
     const D3DT_mode usual = in_det_display_mode();
-    EXPECT_EQ(usual.height, 1024);
+    EXPECT_EQ(usual.height, 1024) << "1280 x 1024 is the first choice";
     in_screen_init(usual, IN_WINDOW);
     EXPECT_EQ(modes[size_t(op_mode_index)].height, 1024);
 }

@@ -28,6 +28,7 @@ static void make_scene() {
         }
     for (int y = 0; y < DOWN; ++y)
         for (int x = 0; x < ACROSS; ++x) {
+            // Two triangles for each square. a is the vertex at its upper left corner, b the one below a.
             const uint16_t a = uint16_t(y * (ACROSS + 1) + x), b = uint16_t(a + ACROSS + 1);
             for (const int i : {int(a), int(b), b + 1, int(a), b + 1, a + 1}) indices.push_back(uint16_t(i));
         }
@@ -42,6 +43,7 @@ static void make_scene() {
     d3d_fill_texture(texture, pixels.data());
 }
 
+// Draws a sheet with its middle at x, y, z and a width and height of `scale`.
 static void draw_sheet(float x, float y, float z, float scale) {
     D3DT_matrix world;
     d3d_create_world_matrix({x, y, z}, scale, 0, 0, 0, world);
@@ -50,6 +52,7 @@ static void draw_sheet(float x, float y, float z, float scale) {
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, sheet_vertices, sheet_indices, 0, ACROSS * DOWN * 6);
 }
 
+// Draws all objects, in front of the camera.
 static void draw_scene() {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
@@ -74,8 +77,9 @@ static void draw_windows(bool with_views) {
         for (int y = r.top; y < r.bottom; ++y)
             for (int x = r.left; x < r.right; ++x) {
                 uint32_t& p = pixels[y * pitch + x];
-                p = (p >> 1 & 0x7f7f7f7f) + (p >> 2 & 0x3f3f3f3f);
+                p = (p >> 1 & 0x7f7f7f7f) + (p >> 2 & 0x3f3f3f3f);  // three quarters of each colour
             }
+        // 28 letters in a row, each 8 x 13 pixels from the next.
         for (int c = 0; c < 2'100 / WINDOWS; ++c)
             for (int y = 0; y < 11; ++y)
                 for (int x = 0; x < 7; ++x)
@@ -112,6 +116,7 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
         if (width != 1280 && !measuring) break;
         open(width, height);
         make_scene();
+        // Milliseconds: an empty frame, then frames with more and more in them.
         const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
         from_memory = false;
         const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });
@@ -133,7 +138,8 @@ TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
             << "the sheets differ only in their positions";
         const D3DT_counts middle = d3d_counts;
         draw_windows(true);
-        EXPECT_EQ(d3d_counts.layer_flushes - middle.layer_flushes, unsigned(WINDOWS));
+        EXPECT_EQ(d3d_counts.layer_flushes - middle.layer_flushes, unsigned(WINDOWS))
+            << "the 2D layer is drawn once before each 3D view";
         d3d_release_texture(texture);
         d3d_release_buffer(sheet_vertices);
         d3d_release_buffer(sheet_indices);

@@ -32,7 +32,8 @@ struct Coloured {  // a vertex with a colour of its own
 }  // namespace
 constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;  // the format of these vertices
 
-// Draws a wall at distance z that faces the camera, with its texture upright.
+// Draws a wall at distance z that faces the camera, with its texture upright. At z = 10, the wall from (-10,
+// -5) to (10, 5) fills the picture. A row of `corners` holds position, normal and texture coordinates.
 static void draw_wall(float left, float top, float right, float bottom, float z) {
     const D3DT_vertex corners[4] = {{left, top, z, 0, 0, -1, 0, 0},
                                     {left, bottom, z, 0, 0, -1, 0, 1},
@@ -87,7 +88,7 @@ TEST_F(picture, a_texture_that_was_drawn_into_is_not_upside_down) {
     draw_wall(-10, -5, 10, 5, 10);
     d3d_set_target(nullptr);
     d3d_set_view_port({0, 0, 200, 100});
-    EXPECT_EQ(picture_pixel(10, 10), 0u);
+    EXPECT_EQ(picture_pixel(10, 10), 0u) << "nothing was drawn into the picture itself";
     d3d_set_texture(0, target);
     draw_wall(-10, -5, 10, 5, 10);
     EXPECT_EQ(picture_pixel(10, 10), 0xff0000u);
@@ -99,10 +100,12 @@ TEST_F(picture, a_texture_that_was_drawn_into_is_not_upside_down) {
 TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     for (const float z : {0.2f, 1e3f, 1e6f, 4e9f}) {
         d3d_clear_picture(0);
+        // The blue wall is farther away by a hundred-thousandth, but drawn later.
         draw_coloured_wall(0xffff0000, -2 * z, -z, 2 * z, z, z);
         draw_coloured_wall(0xff0000ff, -3 * z, -2 * z, 3 * z, 2 * z, 1.00001f * z);
         EXPECT_EQ(picture_pixel(100, 50), 0xff0000u) << z;
     }
+    // Flat ground, 2 below the camera, which reaches from behind the camera to the horizon.
     d3d_clear_picture(0);
     const float far = 1e6;
     const uint32_t green = 0xff00ff00;
@@ -133,7 +136,7 @@ TEST_F(picture, the_order_of_the_corners_decides_which_faces_are_culled) {
 TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
     draw_coloured_wall(0xffff0000, -10, -5, 10, 5, 10);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    d3d_set_view_port({20, 10, 50, 30});
+    d3d_set_view_port({20, 10, 50, 30});  // x, y, width, height
     d3d_clear_picture(0x0000ff);
     EXPECT_EQ(picture_pixel(20, 10), 0x0000ffu);
     EXPECT_EQ(picture_pixel(69, 39), 0x0000ffu);
@@ -150,6 +153,7 @@ TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
 // exactly where these functions put it.
 TEST_F(picture, points_are_drawn_where_the_vector_functions_put_them) {
     const MTT_vector camera = {700, -300, 12'000}, place = {720, -290, 12'060};
+    // Angles of the camera and of the object.
     const int32_t c[3] = {20'000, 15'000, 200'000}, o[3] = {300'000, 77'000, 5'000};
     const float scale = 3;
     D3DT_matrix world, view;
@@ -157,6 +161,8 @@ TEST_F(picture, points_are_drawn_where_the_vector_functions_put_them) {
     d3d_create_view_matrix(camera, c[0], c[1], c[2], view);
     const D3DT_matrix both = world * view;
     const MTT_vector corner = {1, -2, 4};
+    // Computes with the vector functions where the camera sees this corner of the object, and compares the
+    // result with that of the matrices.
     MTT_vector p = {scale * corner.x, scale * corner.y, scale * corner.z};
     mt_rotate_point(p, o[0], o[1], o[2]);
     p = p + place - camera;
@@ -184,6 +190,7 @@ TEST_F(picture, near_objects_do_not_shake_far_from_the_origin) {
     for (int32_t angle = 0; angle < 20'000; angle += 1'111) {
         d3d_clear_picture(0);
         d3d_set_view_transform(camera, 0, angle, 0);
+        // Where the camera sees the wall's left edge, which was straight ahead before the camera turned.
         MTT_vector edge = {0, 0, 10};
         mt_unrotate_point(edge, 0, angle, 0);
         draw_wall(0, -5, 10, 5, 10);
@@ -200,6 +207,7 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_EQ(picture_pixel(100, 50), 0x102030u);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
+    // Diffuse 0.5, ambient 0.2, specular 0.3.
     d3d_set_material({{0.5f, 0.5f, 0.5f, 1}, {0.2f, 0.2f, 0.2f, 1}, {0.3f, 0.3f, 0.3f, 1}, {}, 0});
     D3DT_light light = {};
     light.type = D3D_DIRECTIONAL_LIGHT;
@@ -211,9 +219,11 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_TRUE(picture_pixel_is(100, 50, 0x1a1a1a)) << "only the ambient light while light 0 is off";
     d3d_enable_light(true);
     draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0x666666)) << "ambient x ambient + diffuse x light x N.L";
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0x666666))
+        << "0.2 x 0.5 by the ambient light, and 0.5 x 0.6 by light 0";
 
-    // A point light at the camera, attenuated to half at the distance of the wall.
+    // A point light at the camera, attenuated to half at the distance of the wall. Each of the next walls is
+    // a little nearer than the one before, so that it can be seen.
     light.type = D3D_POINT_LIGHT;
     light.position = {0, 0, 0};
     light.range = 1e19f;
@@ -245,14 +255,14 @@ TEST_F(picture, distant_fine_stripes_are_drawn_in_their_mean_colour) {
         for (int i = 0; i < edge * edge; ++i) stripes.push_back(i % edge % 2 ? 0xffff2000 : 0xff0120ff);
         D3DT_texture* texture = make_texture(edge, edge, stripes.data(), D3D_TEXTURE_MIPMAPS);
         d3d_set_texture(0, texture);
-        draw_wall(-1, -1, 1, 1, 25);  // 8 pixels wide
+        draw_wall(-1, -1, 1, 1, 25);  // 8 pixels wide, so each pixel shows several stripes
         for (int x = 97; x < 103; ++x) EXPECT_TRUE(picture_pixel_is(x, 50, 0x802080)) << edge;
         d3d_release_texture(texture);
     }
 }
 
 TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
-    const uint32_t halves[2] = {0xff808080, 0xffffffff};
+    const uint32_t halves[2] = {0xff808080, 0xffffffff};  // the second texture: grey and white
     D3DT_texture *four = make_texture(2, 2, FOUR), *two = make_texture(2, 1, halves);
     for (int i = 0; i < 2; ++i) d3d_set_sampler_state(i, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_texture(0, four);
@@ -264,7 +274,8 @@ TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     } wall[4];
     static_assert(sizeof wall == 4 * 44);
     const float x[4] = {-10, -10, 10, 10}, y[4] = {-5, 5, 5, -5};
-    for (int i = 0; i < 4; ++i)  // the second texture is turned by 90 degrees
+    // The second texture is turned by 90 degrees: its grey half is at the top.
+    for (int i = 0; i < 4; ++i)
         wall[i] = {
             x[i], y[i], 10, 0, 0, -1, ~0u, x[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, y[i] > 0 ? 1.0f : 0, 0};
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_GROUND_FORMAT, wall, 4);
@@ -285,7 +296,7 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(5));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(25));
     draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0xbfbfff));
+    EXPECT_TRUE(picture_pixel_is(100, 50, 0xbfbfff)) << "a quarter of the way from 5 to 25";
     // Fog is also right within one long triangle: it depends on each pixel's distance, not on the corners'.
     const D3DT_vertex ground[3] = {{-9'000, 2, 9'000, 0, -1, 0, 0, 0},
                                    {0, 2, -9'000, 0, -1, 0, 0, 0},
@@ -302,7 +313,8 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
         << "if fog starts and ends at the same distance, there is none";
 }
 
-// Vertices can be blended between two world matrices; here the second one moves them 4 to the right.
+// Vertices can be blended between two world matrices. Here the second matrix moves them 4 to the right. With
+// a weight of a quarter, the wall moves by 3, which are 30 pixels.
 TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     D3DT_matrix right;
     d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);
@@ -330,7 +342,7 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
                                     {-10, 5, 10, 0, 0, -1, 0, 0},
                                     {10, 5, 10, 0, 0, -1, 0, 0},
                                     {10, -5, 10, 0, 0, -1, 0, 0}};
-    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};
+    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};  // an index that isn't used, then two triangles
     EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 4, corners), 0);
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 7, two), 0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 1, 6), 0);
@@ -339,7 +351,7 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
 
     d3d_release_buffer(indices);
     indices = d3d_create_index_buffer(100);  // OpenGL may give it the number of the released buffer
-    const uint16_t one[3] = {0, 1, 2};
+    const uint16_t one[3] = {0, 1, 2};       // only the lower left triangle
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 3, one), 0);
     d3d_clear_picture(0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, 3), 0);
@@ -367,6 +379,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
     static const MTT_vector ship = {500, -20, 7'000};
     static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},
                                      {-2, -9, 6, 0xffff00}, {5, -3, 9, 0x00ffff}, {-4, 6, -9, 0xff00ff}};
+    // Draws the marks as they are seen from the ship. The ship's reflections call this for each direction.
     const auto draw_marks = [](const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
         d3d_clear_picture(0);
         d3d_set_view_transform(centre, x_angle, y_angle, 0);
@@ -405,12 +418,13 @@ TEST_F(picture, reflections_show_the_surroundings) {
     }
     em_release_env_map();
     op_video_options.cube_map = 0;
+    // The same without the setting for reflections.
     d3d_clear_picture(0);
     const D3DT_vertex plain[3] = {{ship.x - 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x + 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x, ship.y - 9, ship.z, 0, 0, 1, 0, 0}};
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, plain, 3);
-    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu) << "without the setting nothing is reflected";
+    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu) << "nothing is reflected";
 }
 
 // ---- 2D and 3D together
@@ -441,7 +455,7 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
 
     const D3DT_rect sprite = {70, 60, 90, 80};
     pixels = d3d_lock_surface(&sprite);
-    pixels[70 * d3d_back_buffer_pitch + 80] = 0xff8020;
+    pixels[70 * d3d_back_buffer_pitch + 80] = 0xff8020;  // a single pixel
 
     const struct {
         int x, y;
@@ -472,25 +486,27 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
     d3d_release_texture(texture);
 }
 
+// The lower right quarter of the picture is blue, the rest is black.
 TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
-    for (const auto& [width, height, small] :
-         {std::array{1280, 1024, 204}, std::array{300, 400, 256}}) {  // `small`: the thumbnail's height
+    // A thumbnail is 256 pixels wide, and at most 256 high.
+    for (const auto& [width, height, thumbnail_height] :
+         {std::array{1280, 1024, 204}, std::array{300, 400, 256}}) {
         open(width, height);
         d3d_set_view_port({width / 2, height / 2, width, height});
         d3d_clear_picture(0x4080c0);
-        std::vector<uint8_t> section(SN_THUMBNAIL_SIZE);
-        sn_create_save_thumbnail(section.data());
+        std::vector<uint8_t> bytes(SN_THUMBNAIL_SIZE);
+        sn_create_save_thumbnail(bytes.data());
         BMT_texture image = {};
-        ASSERT_EQ(sn_read_save_thumbnail(section.data(), image), 0);
+        ASSERT_EQ(sn_read_save_thumbnail(bytes.data(), image), 0);
         EXPECT_EQ(image.width, 256);
-        EXPECT_EQ(image.height, small);
+        EXPECT_EQ(image.height, thumbnail_height);
         EXPECT_EQ(image.pixels[0], 0u);
-        EXPECT_EQ(image.pixels[256 * small - 1], 0x4080c0u);
+        EXPECT_EQ(image.pixels[256 * thumbnail_height - 1], 0x4080c0u);
         free(image.pixels);
     }
-    const std::vector<uint8_t> nothing(SN_THUMBNAIL_SIZE);
+    const std::vector<uint8_t> no_thumbnail(SN_THUMBNAIL_SIZE);
     BMT_texture image = {};
-    EXPECT_EQ(sn_read_save_thumbnail(nothing.data(), image), 1);
+    EXPECT_EQ(sn_read_save_thumbnail(no_thumbnail.data(), image), 1);
 }
 
 // ---- calls of OpenGL
@@ -498,7 +514,7 @@ TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
 // Sets the same states and draws a hundred times. Only a state that really changes may reach OpenGL.
 TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
     D3DT_texture* texture = make_texture(2, 2, FOUR);
-    const auto set_all = [&] {
+    const auto set_all_and_draw = [&] {
         d3d_set_render_state(D3D_LIGHTING, 1);
         d3d_set_render_state(D3D_AMBIENT, 0x505050);
         d3d_set_render_state(D3D_BLEND, 1);
@@ -513,9 +529,9 @@ TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
         d3d_enable_light(true);
         draw_wall(-10, -5, 10, 5, 10);
     };
-    set_all();
+    set_all_and_draw();
     const D3DT_counts before = d3d_counts;
-    for (int i = 0; i < 100; ++i) set_all();
+    for (int i = 0; i < 100; ++i) set_all_and_draw();
     EXPECT_EQ(d3d_counts.draws, before.draws + 100);
     EXPECT_EQ(d3d_counts.state_changes, before.state_changes);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
@@ -557,7 +573,7 @@ TEST_F(picture, the_screen_mode_can_be_changed) {
 TEST_F(picture, every_desktop_has_a_mode_that_fills_it) {
     const struct {
         int width, height;
-        const char* last;  // the largest three modes of the list
+        const char* last;  // end of the list: the largest modes
     } cases[] = {{1920, 1080, "1600x900 1680x1050 1920x1080"},
                  {1536, 864, "1280x800 1366x768 1536x864"},
                  {3000, 2000, "2560x1440 2560x1600 3000x2000"},

@@ -24,11 +24,12 @@ TEST(shader_faults, the_message_names_file_and_line) {
     fs::copy("shaders", folder / "shaders",
              fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     fs::current_path(folder);
+    // The variable uv9 in line 3 doesn't exist.
     const std::string faulty = "// A comment.\nvoid main() {\n    colour = texture(tex0, uv9);\n}\n";
     ASSERT_EQ(ut_save_file(PATH, faulty.data(), faulty.size()), 0);
     EXPECT_EXIT(load_shaders(), testing::ExitedWithCode(1), "shaders/pixel/colour_key_ps.txt(.|\n)*3.*uv9");
-    remove(PATH);
+    remove(PATH);  // a missing file
     EXPECT_EXIT(load_shaders(), testing::ExitedWithCode(1), PATH);
-    fs::copy(saved, PATH);
+    fs::copy(saved, PATH);  // the right file
     EXPECT_EXIT(load_shaders(), testing::ExitedWithCode(0), "");
 }

@@ -8,6 +8,7 @@
 
 struct shaders : Picture {};
 
+// Covers the whole picture with texture 0, multiplied by this colour.
 static void draw_whole_picture(uint32_t colour) {
     const struct {
         float x, y, z;
@@ -25,9 +26,9 @@ TEST_F(shaders, pixels_of_the_key_colour_stay_empty_and_others_are_blended) {
     sh_load_shaders();
     d3d_set_proj_transform();
     d3d_set_render_state(D3D_LIGHTING, 0);
-    const uint32_t pixels[2] = {
-        // Left a hole (black is the key colour), right orange that is half transparent
-        0xff000000, 0x80ff8000};
+    // The left half of the texture is a hole (black is the key colour), the right half is orange and half
+    // transparent.
+    const uint32_t pixels[2] = {0xff000000, 0x80ff8000};
     D3DT_texture* texture = d3d_create_texture(2, 1, 0);
     d3d_fill_texture(texture, pixels);
     d3d_set_texture(0, texture);
@@ -41,6 +42,7 @@ TEST_F(shaders, pixels_of_the_key_colour_stay_empty_and_others_are_blended) {
     EXPECT_EQ(picture_pixel(500, 500), 0x0000ffu);
     EXPECT_TRUE(picture_pixel_is(800, 500, 0x808000));
 
+    // Leaves and grass have holes where the texture is fully transparent.
     const uint32_t leaf[2] = {0x00000000, 0xffff8000};
     d3d_fill_texture(texture, leaf);
     for (const SHT_shader leaves : {SH_CUT_OUT_PS, SH_GRASS_PS}) {

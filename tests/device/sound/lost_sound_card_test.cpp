@@ -47,13 +47,13 @@ struct lost_sound_card : testing::Test {
         const rlimit limit = {full ? 1 : usual_limit.rlim_max, usual_limit.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
-    static void frame() {
+    static void frame() {  // takes 10 ms, but for the game 30 ms have passed
         main_frame_ms += 30;
         sx_play_3d_sfx();
         mx_pump();
         sy_sleep_until(sy_counter() + sy_counter_frequency() / 100);
     }
-    // Returns how many seconds of the file aren't silent.
+    // Returns how many seconds of the file HEARD aren't silent.
     static double count_heard() {
         const std::string bytes = read_text(HEARD);
         int heard = 0;
@@ -71,6 +71,7 @@ TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) 
     sx_init();
     mx_init();
     ASSERT_TRUE(ds_ready);
+    // Plays the Ogg file, which lasts a second, and loses the card in the middle of it.
     mx_play_music_fx(1);
     scene_repeat_until([] { return count_heard() > 0.3; }, frame);
     fill_disk(true);
@@ -78,12 +79,14 @@ TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) 
     const double before = count_heard();
     EXPECT_LT(before, 0.8);
     for (int i = 0; i < 50; ++i) frame();
-    EXPECT_TRUE(dm_is_playing());
+    EXPECT_TRUE(dm_is_playing()) << "the music waits for a card";
     fill_disk(false);
     scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return !dm_is_playing(); }, frame);
-    EXPECT_NEAR(before + count_heard(), 1, 0.1);  // the file begins again with the new card
+    // The new card begins the file HEARD again, so the second part of the music is alone in it.
+    EXPECT_NEAR(before + count_heard(), 1, 0.1);
 
+    // The same with the sound of an engine, which repeats.
     const MTT_vector place = {0, 0, 100};
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});
     const double silent = count_heard();

@@ -111,14 +111,14 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     mx_stop_music_fx();
     play(100);
     EXPECT_STREQ(playing(), "");
-    mx_play_music_fx(3);
+    mx_play_music_fx(3);  // intro.mid
     play(100);
     EXPECT_STREQ(playing(), "intro.mid");
     mx_situation.attackers = 1;
     play(80);
     EXPECT_STREQ(playing(), "battle2.mid");  // tracks of a theme take turns
     mx_tracks[mx_current_track].duration = 10;
-    main_seconds += 10;
+    main_seconds += 10;  // the time of this track is over
     play(80);
     EXPECT_STREQ(playing(), "battle1.mid");
 }
@@ -142,7 +142,7 @@ TEST_F(music_fx, damaged_files_are_left_out) {
         mx_play_music_fx(0);
         play(3);
     }
-    std::filesystem::resize_file("ogg/space5.ogg", 5'000);
+    std::filesystem::resize_file("ogg/space5.ogg", 5'000);  // cuts off its end
     mx_play_music_fx(4);
     play(40);
 }
@@ -151,6 +151,7 @@ TEST_F(music_fx, files_that_are_left_out_are_named_in_the_error_log_with_the_rea
     const std::string longest(75, 'x'), too_long(76, 'y');  // ".mid" follows: the longest name has 79 letters
     for (const std::string& name : {longest, too_long, std::string(200, 'z')})
         write_text("midi/" + name + ".mid", "");
+    // 41 more files. With the MIDI file whose name is allowed, these are two more than there is room for.
     for (int i = 10; i < 51; ++i) write_text("ogg/" + std::to_string(i) + ".ogg", "");
     const Error_log errors;
     mx_init();
@@ -168,16 +169,16 @@ TEST_F(music_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
     write_text("midi/life.mid", midi_bytes(4));
     write_text("midi/x.mid", midi_bytes(4));
     mx_init();
-    EXPECT_EQ(mx_tracks[0].themes, MX_LIFE);
+    EXPECT_EQ(mx_tracks[0].themes, MX_LIFE) << "by its name";
     EXPECT_EQ(mx_tracks[1].themes, MX_SPACE);
-    mx_tracks[1].themes = MX_DOCK | 0x1000;
+    mx_tracks[1].themes = MX_DOCK | 0x1000;  // the second theme doesn't exist
     mx_tracks[1].volume = 99'999;
     mx_tracks[1].duration = -1;
     mx_mute = 1;
     ASSERT_EQ(mx_save_music_fx(), 0);
     EXPECT_EQ(std::filesystem::file_size("user/music.sav"), 4'504u);
-    std::filesystem::remove(
-        "midi/life.mid");  // the settings of the other file must still be found by its name
+    // The settings of the other file must still be found by its name.
+    std::filesystem::remove("midi/life.mid");
     mx_close();
     mx_init();
     ASSERT_EQ(mx_track_count, 1);

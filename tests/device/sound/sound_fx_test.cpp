@@ -29,7 +29,7 @@ struct sound_fx : testing::Test {
         write_tone("sounds/rail_gun1.wav", 90);
         write_tone("sounds/engine0.wav", 100);
         write_tone("sounds/user_engine.wav", 100);
-        write_tone("sounds/nothing.wav", 100);
+        write_tone("sounds/nothing.wav", 100);  // no type of sound has this name
         start();
     }
     void TearDown() override {
@@ -110,6 +110,7 @@ TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) 
     frames(1);
     EXPECT_EQ(used(), 0);
 
+    // Stops the sounds of ship 12, but not those of ship 13.
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship = {}, still);
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 13, ship, still);
     frames(1);
@@ -132,7 +133,7 @@ TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), -1);
     frames(2);
     EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the sound card can play all of them
-    sx_stop_sound_fx(100);
+    sx_stop_sound_fx(100);                 // frees slot 100
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), 100);
     // Too far away to be heard
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, still), -1);
@@ -154,6 +155,7 @@ TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
 }
 
 TEST_F(sound_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
+    // Returns the number of a sound file, or -1.
     const auto find = [](const char* name) {
         for (int i = 0; i < sx_settings.count; ++i)
             if (!strcmp(sx_settings.file[i].name, name)) return i;
@@ -179,13 +181,14 @@ TEST_F(sound_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
     EXPECT_EQ(sx_settings.file[find("rail_gun0.wav")].max_distance, 10'000);
     EXPECT_EQ(sx_settings.file[find("collector0.wav")].volume, 80);
 
+    // A settings file that claims to have a million entries is ignored.
     sx_close();
-    const int32_t damaged[2] = {1, 1'000'000};
+    const int32_t damaged[2] = {1, 1'000'000};  // version and count
     std::filesystem::resize_file("user/sound_fx.sav", 8);
     write_text("user/sound_fx.sav",
                std::string(reinterpret_cast<const char*>(damaged), 8) + std::string(14'000, 'x'));
     start();
-    EXPECT_EQ(sx_settings.file[find("explosion0.wav")].volume, 80);
+    EXPECT_EQ(sx_settings.file[find("explosion0.wav")].volume, 80) << "the default";
 }
 
 }  // namespace

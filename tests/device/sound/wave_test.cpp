@@ -19,11 +19,12 @@ struct wave : testing::Test {
 
 TEST_F(wave, every_format_is_converted_to_one_channel_of_16_bits) {
     const std::string mono = little_endian(uint32_t(-20'000), 2) + little_endian(300, 2);
+    // The arguments are samples, channels, bits and rate.
     ASSERT_EQ(read(wav_bytes(mono, 1, 16, 22'050)), 0);
     EXPECT_EQ(sound.rate, 22'050);
     EXPECT_EQ(sound.samples, (std::vector<int16_t>{-20'000, 300}));
     ASSERT_EQ(read(wav_bytes(mono, 2, 16, 8'000)), 0);
-    EXPECT_EQ(sound.samples, (std::vector<int16_t>{-9'850}));
+    EXPECT_EQ(sound.samples, (std::vector<int16_t>{-9'850})) << "the mean of both channels";
     ASSERT_EQ(read(wav_bytes({char(128), char(0), char(255)}, 1, 8, 8'000)), 0);
     EXPECT_EQ(sound.samples, (std::vector<int16_t>{0, -32'768, 32'512}));
     // Other programs write additional chunks between the known ones, some with an odd length.
