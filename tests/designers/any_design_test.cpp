@@ -23,13 +23,15 @@ static void shake_controls(WNT_win& win, std::mt19937& dice, unsigned one_in) {
         for (int slot = 0; win.panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
             const WNT_component& c = win.panes[pane].components[slot];
             if (!wn_in_use(c) || !c.value.at || dice() % one_in) continue;
-            const double share = std::clamp(int(dice() % 200) - 50, 0, 100) / 100.0;
+            const double share =
+                std::clamp(int(dice() % 200) - 50, 0, 100) / 100.0;  // of the control's range
             wn_set_value(c.value,
                          c.kind == WN_CHECK_BOX ? share : c.minimum + share * (c.maximum - c.minimum));
             wn_run_callback(win, pane, slot);
         }
 }
 
+// Designs 1,000 ships at random. No model may be left over at the end.
 TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
     enum { REGENERATE = 6, GENERATE, SAVE, LOAD };  // buttons
     static SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -40,13 +42,15 @@ TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
         wn_run_callback(*sdshwn_main_win, 0, slot);
         return ds_error_win->hidden && std::isfinite(design.hull_radius) && design.ship.cargo_capacity >= 0;
     };
-    sdsh_free_ship_poly_defs(design.ship);
+    sdsh_free_ship_poly_defs(design.ship);  // so that the count doesn't depend on the ship that is shown
     const int models = count_models();
     for (int i = 0; i < 1'000; ++i) {
         sdshwn_ship_type = i % SDSH_TYPES;
         ASSERT_TRUE(press(GENERATE));
-        for (WNT_win* win : sdshwn_windows) shake_controls(*win, dice, 1 + i % 7 * 6);
+        const unsigned one_in = 1 + i % 7 * 6;  // from all controls of a ship to only one in 37
+        for (WNT_win* win : sdshwn_windows) shake_controls(*win, dice, one_in);
         strcpy(design.ship.name, "any");
+        // Every second ship is saved without building its changed model first.
         ASSERT_TRUE(i % 2 == 0 || press(REGENERATE)) << i;
         ASSERT_TRUE(press(SAVE) && press(LOAD)) << i << scene_list_error(*ds_error_win);
     }
@@ -57,12 +61,15 @@ TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
 TEST_F(any_design, of_a_texture_can_be_painted_and_saved_and_loaded) {
     ds_enter(SC_TEXTURE_DESIGNER);
     std::mt19937 dice(1);
-    op_video_options.designer_edge = 128;
-    txut_set_design_text_size(128);
+    constexpr int SMALL = 128;  // pixels: small textures are painted faster
+    op_video_options.designer_edge = SMALL;
+    txut_set_design_text_size(SMALL);
     for (int i = 0; i < 100; ++i) {
         for (WNT_win* win : txwn_windows) shake_controls(*win, dice, 1 + i % 3);
-        use("TEXTURE 1", {"3:41"});                                       // adds a band of colour
-        use("TEMPLATE FILES", {"0:105", "0:101=any", "0:102", "0:103"});  // paints, names, saves and loads
+        constexpr const char *ADD_BAND = "3:41", *PAINT = "0:105", *NAME = "0:101", *SAVE = "0:102",
+                             *LOAD = "0:103";
+        use("TEXTURE 1", {ADD_BAND});  // one more colour
+        use("TEMPLATE FILES", {PAINT, set(NAME, "any"), SAVE, LOAD});
         ASSERT_EQ(scene_list_error(*ds_error_win), "") << i;
     }
 }

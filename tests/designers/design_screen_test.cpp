@@ -33,15 +33,16 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
     EXPECT_FALSE(sdwn_cyl_comp_win->hidden);
     hand.key(SDL_SCANCODE_C);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
+    // ESCAPE opens the options, and closes them again.
     for (SDL_Scancode key : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_C, SDL_SCANCODE_ESCAPE}) hand.key(key);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
 }
 
-// F9 opens and closes the design screen.
+// F9 closes and opens the design screen. Its windows must be the same ones afterwards, not new ones.
 TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
     const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
     hand.key(SDL_SCANCODE_C);
-    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));  // sets the first width of the cylinder
     EXPECT_EQ(sdwn_cyl_design.component.width[0], 50);
     hand.key(SDL_SCANCODE_F9);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
@@ -54,23 +55,28 @@ TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
 
 TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     hand.key(SDL_SCANCODE_C);
-    constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11";
+    constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11", *THREE_VERTICES = "1:0=3",
+                         *FIVE_VERTICES = "1:0=5";
+    const auto use = [](const char* word) { ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word)); };
+    constexpr int SETTINGS = 1, BELOW_PREVIEW = 2;  // panes
     // Each vertex of the profile has a row with two controls; above them is the number of vertices.
-    for (const char* word : {PROFILE_TAB, "1:0=3"}) ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word));
-    EXPECT_EQ(count_controls(1), 1 + 2 * 3);
-    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:0=5"));
-    EXPECT_EQ(count_controls(1), 1 + 2 * 5);
-    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, TEXTURE_TAB));
-    EXPECT_EQ(count_controls(1), 0);
-    EXPECT_EQ(count_controls(2), 9);
+    use(PROFILE_TAB);
+    use(THREE_VERTICES);
+    EXPECT_EQ(count_controls(SETTINGS), 1 + 2 * 3);
+    use(FIVE_VERTICES);
+    EXPECT_EQ(count_controls(SETTINGS), 1 + 2 * 5);
+    use(TEXTURE_TAB);
+    EXPECT_EQ(count_controls(SETTINGS), 0);
+    EXPECT_EQ(count_controls(BELOW_PREVIEW), 9);
 }
 
+// The profile is the line that is turned around an axis to make a solid. The preview stretches the line to
+// its own size, and marks each vertex with a cross.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
-    // Vertices of the profile, and where the preview must mark them.
     const struct {
-        float height, length;
-        int x, y;
+        float height, length;  // of a vertex; both are negative
+        int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     for (const auto& p : points) profile.vertices[profile.vertex_count++] = {0, p.height, p.length};
@@ -79,15 +85,16 @@ TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     preview.width = preview.max_width;  // the whole preview, even if the window has been cut
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
-    for (const auto& p : points) {
-        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), 0xdfdf) << p.x;
-        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), 0xdfdf) << p.x;
+    constexpr uint32_t CROSS = 0xdfdf;  // colour
+    for (const auto& p : points) {      // the ends of the cross at its left side
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS) << p.x;
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), CROSS) << p.x;
     }
 }
 
 TEST_F(design_screen, the_menu_opens_the_alphabet_and_a_key_leads_back) {
-    hand.click(150, 8);
-    hand.click(150, 27);
+    hand.click(150, 8);   // the menu DESIGNERS
+    hand.click(150, 27);  // its first entry
     EXPECT_EQ(sc_screen_mode, SC_ALPHABET_DESIGNER);
     hand.key(SDL_SCANCODE_F9);
     EXPECT_EQ(sc_screen_mode, SC_DESIGN_MAIN);

@@ -30,7 +30,7 @@ static uint64_t sum_models() {
 static uint64_t sum_after(void (*visit)()) {
     constexpr int WITH_LIFE = 71'683;  // Hipparcos number of a star; there is life on its body 2
     constexpr uint32_t FRAMES = 500;   // both runs must jump in the same frame
-    int ends[2];
+    int ends[2];  // of a pipe, through which the new process sends the checksum: 0 to read, 1 to write
     uint64_t sum = 0;
     if (pipe(ends)) return 0;
     const pid_t child = fork();
@@ -43,13 +43,13 @@ static uint64_t sum_after(void (*visit)()) {
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
-            const uint64_t models = sum_models();
+            const uint64_t models = sum_models();  // these may differ: they include those of the designers
             sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);
             sum = rec_det_world_sum();
             if (!scene_enter_ground(WITH_LIFE, 2)) _exit(1);
-            scene_run_frames(150);  // until all plants and animals are made
-            sum += sum_models() - models;
+            scene_run_frames(150);         // until all plants and animals are made
+            sum += sum_models() - models;  // leaves the new models
         }
         _exit(write(ends[1], &sum, sizeof sum) < 0);
     }
@@ -65,7 +65,7 @@ TEST(designers_and_world, no_button_of_a_designer_changes_the_world) {
     const uint64_t idle = sum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
     ASSERT_NE(idle, 0u);
     const uint64_t busy = sum_after([] {
-        sdshwn_ship_type = sdshwn_texture_map = 4;
+        sdshwn_ship_type = sdshwn_texture_map = 4;  // another type and skin than those of a new design
         for (const DST_designer& designer : ds_designers()) {
             ds_enter(designer.mode);
             press_buttons(designer, [](std::string_view caption) { return !caption.starts_with("SAVE"); });

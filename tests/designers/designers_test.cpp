@@ -10,9 +10,9 @@
 
 struct designers : Designer_test {};
 
-// The random numbers of the world must not change while the player designs a ship.
+// Designing draws random numbers. They must not come from the world's generator, or the world would change.
 TEST_F(designers, have_random_numbers_of_their_own) {
-    ct_paused = 1;
+    ct_paused = 1;  // so that the world itself draws none
     const uint32_t state = mt_random_state;
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);
@@ -32,6 +32,7 @@ TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 0;
 }
 
+// During each visit, the test builds another design. The models of the previous design must be deleted.
 TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     for (const DST_designer& designer : ds_designers()) {
         const auto choose_animal = [&designer](int type) {  // only in the designer of animals
@@ -44,11 +45,11 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
             choose_animal(1 + number % 5);
             scene_run_frames(1);
         };
-        // Returns how many models and textures are in use.
+        // Makes always the same design, and returns how many models and textures are then in use.
         const auto count = [&] {
             {
                 const DST_own_state own;
-                mt_reseed(1);  // makes the same design each time, with the same number of models
+                mt_reseed(1);
                 if (designer.enter) designer.enter();
             }
             choose_animal(0);
@@ -69,7 +70,8 @@ TEST_F(designers, have_no_two_controls_for_the_same_value) {
         for (const WNT_win* win : designer.windows) expect_own_values(*win);
     }
     ds_enter(SC_TEXTURE_DESIGNER);
-    for (const char* type : {"1:6", "1:70", "1:7", "1:5"}) {  // each type of layer has other controls
+    // The buttons that choose the type of a layer. Each type has other controls.
+    for (const char* type : {"1:6", "1:70", "1:7", "1:5"}) {
         use("TEXTURE 1", {type});
         expect_own_values(scene_find_designer_window("TEXTURE 1"));
     }

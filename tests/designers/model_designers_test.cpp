@@ -35,7 +35,9 @@ namespace {
 constexpr const char *SAVE = "0:1", *LOAD = "0:2", *ADD = "0:3", *NEXT = "0:5", *RUN = "0:13",
                      *EXPAND = "0:15", *UNDO = "0:16";
 constexpr const char *NAME = "0:0", *FRAME = "0:10", *FRAME_COUNT = "0:11", *EXPAND_TO = "0:17";
-constexpr const char *FIRST_ANGLE = "0:30", *LAST_ANGLE = "0:65";  // X of the first joint, Z of the last one
+// Angles are in thousandths of a degree: X of the first joint, and Z of the last joint.
+constexpr const char *FIRST_ANGLE = "0:30", *LAST_ANGLE = "0:65";
+constexpr int LAST_JOINT = 11;
 // Controls of the designers' main windows.
 constexpr const char *STATION_TYPE = "0:0", *STATION_SKIN = "0:10", *APPLY = "0:20";
 constexpr const char *TREE_TYPE = "0:10", *LOW_DETAIL = "0:21", *MEDIUM_DETAIL = "0:22", *STILL_VIEW = "1:15";
@@ -68,12 +70,12 @@ struct model_designers : testing::Test {
         ds_draw_scene();
         return picture_part(0, 20, d3d_screen_width, d3d_screen_height);
     }
-    static bool shows_a_model() {
+    static bool shows_a_model() {  // whether the picture isn't (almost) black
         return std::ranges::count_if(draw_model(), [](uint32_t pixel) { return pixel != 0; }) > 200;
     }
     // Makes an animation with four key frames. The X angle of the first joint is 1,000 in the first frame,
-    // 2,000 in the second and so on, so that a test can recognise them. The Z angle of the last joint is 77
-    // in all.
+    // 2,000 in the second and so on, so that a test can recognise the frames. The Z angle of the last joint
+    // is 77 in all four frames, because NEXT copies all angles into the next frame.
     static void edit_four_key_frames() {
         ds_enter(SC_ANIMAL_DESIGNER);
         sdan_edit_animation = {};
@@ -81,13 +83,13 @@ struct model_designers : testing::Test {
             {set(FRAME, 0), set(FRAME_COUNT, 4), set(FIRST_ANGLE, 1000), set(LAST_ANGLE, 77), NEXT,
              set(FIRST_ANGLE, 2000), NEXT, set(FIRST_ANGLE, 3000), NEXT, set(FIRST_ANGLE, 4000)});
     }
-    // Whether the designer is editing this animation
+    // Returns whether the designer is editing this animation.
     static bool is_edited(const SDANT_animation& animation) {
         return !memcmp(&animation, &sdan_edit_animation, sizeof animation);
     }
 };
 
-// F9 opens the design screen, whose menu leads to the designers without a key.
+// Presses F7 and F10 twice each. F9 opens the design screen, whose menu leads to designers without a key.
 TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
     const struct {
         SDL_Scancode key;
@@ -102,8 +104,8 @@ TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
     }
     for (const auto& [y, mode] : {std::pair{43, SC_BUILDING_DESIGNER}, {59, SC_ANIMAL_DESIGNER}}) {
         hand.key(SDL_SCANCODE_F9);
-        hand.click(150, 8);
-        hand.click(150, y);
+        hand.click(150, 8);  // the menu DESIGNERS
+        hand.click(150, y);  // one of its entries
         EXPECT_EQ(sc_screen_mode, mode);
     }
 }
@@ -111,8 +113,8 @@ TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
 TEST_F(model_designers, show_every_type_of_model_completely) {
     const struct {
         uint32_t mode;
-        const char *window, *slider;
-        int types;
+        const char *window, *slider;  // `slider`: the control for the type of the model
+        int types;                    // number of types
     } designers[] = {{SC_STATION_DESIGNER, "MAIN", "0:0=", 10},
                      {SC_BUILDING_DESIGNER, "MAIN", "0:0=", 39},
                      {SC_VEGETATION_DESIGNER, "MAIN", "0:10=", 10},
@@ -121,7 +123,7 @@ TEST_F(model_designers, show_every_type_of_model_completely) {
         ds_enter(d.mode);
         for (int type = 0; type < d.types; ++type) {
             use(d.window, {d.slider + std::to_string(type)});
-            ds_enter(d.mode);
+            ds_enter(d.mode);  // builds the new type
             EXPECT_TRUE(shows_a_model()) << "mode " << d.mode << ", type " << type;
             // No pixel of the model may be in the first or last row of the picture.
             for (const int y : {0, d3d_screen_height - 1})
@@ -139,16 +141,17 @@ TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_chang
     use("ANIMATION", {set(FRAME, 3), set(LAST_ANGLE, 0)});
     int x, y;
     ASSERT_TRUE(scene_reach_control(win, 0, 65, x, y));
-    hand.click(x + 60, y);
-    EXPECT_GT(sdan_edit_animation.frames[3].joints[11].z, 0);
+    hand.click(x + 60, y);  // to the right of the slider's middle
+    EXPECT_GT(sdan_edit_animation.frames[3].joints[LAST_JOINT].z, 0);
 }
 
-// A tree has a model for each level of detail. Here the one for LOW is missing.
+// A tree has a model for each level of detail. Here the model for LOW is missing, and then a building's.
 TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     ds_enter(SC_VEGETATION_DESIGNER);
     use("MAIN", {LOW_DETAIL});
-    sp_release_model(vewn_tree.lods[2].poly_index);
-    vewn_tree.lods[2].poly_index = INT_NO_MODEL;
+    VET_lod& low = vewn_tree.lods[2];
+    sp_release_model(low.poly_index);
+    low.poly_index = INT_NO_MODEL;
     EXPECT_FALSE(shows_a_model());
     use("MAIN", {MEDIUM_DETAIL});
     EXPECT_TRUE(shows_a_model());
@@ -160,37 +163,40 @@ TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     building = before;
 }
 
+// The designer begins with the skin of the star system's first station. Later the two skins can differ.
 TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
     ds_enter(SC_STATION_DESIGNER);
-    const BMT_texture &own = bm_textures[sdst_design_station.texture],
-                      &first = bm_textures[BM_STATION_SKIN_SLOT];
-    const std::string of_the_world = first.path;  // the skin of the first station in the star system
-    EXPECT_EQ(own.path, of_the_world);
+    const BMT_texture& designed = bm_textures[sdst_design_station.texture];
+    const BMT_texture& in_world = bm_textures[BM_STATION_SKIN_SLOT];
+    const std::string worlds_skin = in_world.path;
+    EXPECT_EQ(designed.path, worlds_skin);
+    // A station of type 2 has one ring, and one of type 4 has three.
     use("MAIN", {set(STATION_TYPE, 2), APPLY, set(STATION_TYPE, 4)});
     EXPECT_EQ(sdst_design_station.ring_count, 1);
     use("MAIN", {APPLY});
     EXPECT_EQ(sdst_design_station.ring_count, 3);
 
-    const int row = of_the_world == sdst_texture_names[0];  // selects another skin than that one
-    use("MAIN", {set(STATION_SKIN, row)});
+    const int other_skin = worlds_skin == sdst_texture_names[0] ? 1 : 0;
+    use("MAIN", {set(STATION_SKIN, other_skin)});
     ds_enter(SC_STATION_DESIGNER);
-    EXPECT_STREQ(own.path, sdst_texture_names[row]);
-    EXPECT_EQ(first.path, of_the_world);
+    EXPECT_STREQ(designed.path, sdst_texture_names[other_skin]);
+    EXPECT_EQ(in_world.path, worlds_skin);
 
-    // The file `gone` is missing for a moment
-    const std::string worn = own.path, gone = sdst_texture_names[2];
-    fs::rename(gone, "aside");
+    // While the file of skin 2 is missing, this skin can't be chosen.
+    const std::string before = designed.path, missing = sdst_texture_names[2];
+    fs::rename(missing, "aside");
     use("MAIN", {set(STATION_SKIN, 2)});
-    fs::rename("aside", gone);
+    fs::rename("aside", missing);
     EXPECT_THAT(take_error(), HasSubstr("Unable to open File"));
-    EXPECT_EQ(own.path, worn);
+    EXPECT_EQ(designed.path, before);
 }
 
 TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     // Makes and deletes plants and animals as the game does for a planet.
-    const auto make_a_planets = [] {
-        ve_create_planet_vegetation(71'683, 2, ve_planet_vegetation);
-        sdan_create_planet_animal(71'683, 2, SDAN_FIRST_FLIER, sdan_animal_db.designs[0]);
+    const auto visit_planet = [] {
+        constexpr int STAR = 71'683, BODY = 2;  // Hipparcos number and body number of a planet with life
+        ve_create_planet_vegetation(STAR, BODY, ve_planet_vegetation);
+        sdan_create_planet_animal(STAR, BODY, SDAN_FIRST_FLIER, sdan_animal_db.designs[0]);
         ve_init_planet_vegetation_db(ve_planet_vegetation);
         sdan_clear_animal_db(sdan_animal_db);
     };
@@ -198,7 +204,7 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     use("MAIN", {set(TREE_TYPE, 7), STILL_VIEW});
     const std::string report = vewn_windows[0]->panes[2].text;
     std::vector<uint32_t> before = draw_model();
-    make_a_planets();
+    visit_planet();
     EXPECT_TRUE(draw_model() == before);
     EXPECT_EQ(vewn_tree.param.tree_type, 7);
     EXPECT_EQ(vewn_windows[0]->panes[2].text, report);
@@ -209,11 +215,12 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     use("MAIN WINDOW", {set(ANIMAL_TYPE, 3)});
     EXPECT_EQ(sdan_designer_animal.animal.type, SDAN_INSECT);
     before = draw_model();
-    make_a_planets();
+    visit_planet();
     ds_enter(SC_ANIMAL_DESIGNER);
     EXPECT_TRUE(draw_model() == before);
 }
 
+// Begins to play the walk at its last frame but one. After the last frame, the first one must follow.
 TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});
@@ -228,7 +235,9 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
-// Runs the animation for a moment, so that another frame is shown, and changes an angle there.
+// Runs the animation for a moment, so that another frame is shown, and changes an angle there. The designer
+// must take the other angles from this frame, too: those of frame 0 would replace them. See
+// edit_four_key_frames.
 TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});
@@ -237,12 +246,14 @@ TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     use("ANIMATION", {RUN});
     ASSERT_GT(sdan_anim_frame, 0u);
     ASSERT_LT(sdan_anim_frame, 4u);
-    const int angle = 1'000 * int(sdan_anim_frame + 1);
+    const int angle = 1'000 * int(sdan_anim_frame + 1);  // the first joint's, in the frame that is shown
     EXPECT_EQ(sdan_edit_frame.joints[0].x, angle);
     use("ANIMATION", {set(LAST_ANGLE, 5)});
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
+// Spreads four key frames over 40 frames: nine frames in between lead from each pose to the next, and at the
+// end back to the first. Saves them under the name of an animation that the game plays for a flying animal.
 TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_restart) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
@@ -255,12 +266,12 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
          {std::pair{0, 1'000}, {5, 1'500}, {10, 2'000}, {20, 3'000}, {30, 4'000}, {40, 1'000}}) {
         use("ANIMATION", {set(FRAME, frame)});
         EXPECT_EQ(sdan_edit_frame.joints[0].x, angle) << frame;
-        EXPECT_EQ(sdan_edit_frame.joints[11].z, 77) << "the button NEXT copies the pose into the next frame";
+        EXPECT_EQ(sdan_edit_frame.joints[LAST_JOINT].z, 77) << "this angle is the same in all key frames";
     }
     const auto expanded = std::make_unique<SDANT_animation>(sdan_edit_animation);
     use("ANIMATION", {set(NAME, "wing_fly1"), SAVE, UNDO});
     EXPECT_TRUE(is_edited(*keys));
-    use("ANIMATION", {ADD});
+    use("ANIMATION", {ADD});  // appends the file's 40 frames to the four key frames
     EXPECT_EQ(sdan_edit_animation.frame_count, 44);
     use("ANIMATION", {LOAD});
     EXPECT_TRUE(is_edited(*expanded));
@@ -276,12 +287,12 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));
-    fs::create_directory(sy_temporary_path(
-        "animations/sdan_none.anim"));  // a folder in the way of the temporary file, so that saving fails
+    // A folder in the way of the temporary file: saving "none" must fail.
+    fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
         const char *name, *button, *message;
-        uint32_t frames = 4;
+        uint32_t frames = 4;  // that the edited animation has; there is room for 1,000
     } cases[] = {
         {"", SAVE, "Invalid animation name"},         {"a/b", SAVE, "Invalid animation name"},
         {".a", LOAD, "Invalid animation name"},       {"a\\b", ADD, "Invalid animation name"},

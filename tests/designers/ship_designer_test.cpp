@@ -33,6 +33,8 @@ constexpr const char *REGENERATE = "0:6", *GENERATE = "0:7", *SAVE = "0:8", *LOA
 constexpr const char *NAME = "0:1", *TYPE = "0:2", *SKIN = "0:4", *TOP_SPEED = "0:15", *ACCELERATION = "0:16",
                      *DECELERATION = "0:17", *TURN_RATE = "0:21";
 
+constexpr int SMALL_FIGHTER = 0, FREIGHTER = 3, FIGHTER = 8;  // types of hulls
+
 struct ship_designer : Designer_test {
     void SetUp() override {
         sc_screen_mode = sc_det_docked_screen_mode();
@@ -43,20 +45,23 @@ struct ship_designer : Designer_test {
     // Uses these controls of the window MAIN OPTIONS, one after the other.
     static void use(std::initializer_list<std::string> words) { Designer_test::use("MAIN OPTIONS", words); }
     using Designer_test::use;
+    // Returns the whole record of the design, to compare it later.
     static std::string bytes() { return {reinterpret_cast<const char*>(&design), sizeof design}; }
 
     // Makes a trader, a police ship and a pirate of this design. Returns the greatest speed that they reach
     // in 600 frames.
     static float det_top_speed(const char* name, uint32_t format) {
-        SDSHT_ship& place = hwsh_ship_database->lists[hwsh_det_design_list(format)][0];
-        sdsh_free_ship_poly_defs(place);
+        // Replaces the first design of the list from which the game chooses ships.
+        constexpr int DESIGN = 0, WEAPON_GRADE = 1;
+        SDSHT_ship& replaced = hwsh_ship_database->lists[hwsh_det_design_list(format)][DESIGN];
+        sdsh_free_ship_poly_defs(replaced);
         scene_remove_other_ships();
-        hwsh_load_design(name, format, place);
+        hwsh_load_design(name, format, replaced);
         scene_fly_beside();
         const MTT_vector near = {0, 0, 2'000};
         std::vector<const HWSHT_ship*> ships;
         for (const int32_t purpose : {HWSH_SYSTEM_TRADE, HWSH_POLICE, HWSH_PIRATE}) {
-            const int slot = hwsh_generate_ship(&near, format, 0, 1, nullptr);
+            const int slot = hwsh_generate_ship(&near, format, DESIGN, WEAPON_GRADE, nullptr);
             EXPECT_GT(slot, 0);
             hwsh_ships[slot].purpose = purpose;
             ships.push_back(&hwsh_ships[slot]);
@@ -76,11 +81,13 @@ struct ship_designer : Designer_test {
 
 }  // namespace
 
-// Type 8 is a fighter.
+// While the player types the name, the letters V, M and S must not open or close windows, and the blank must
+// not pause the game.
 TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
-    use({set(TYPE, 8), GENERATE});
+    use({set(TYPE, FIGHTER), GENERATE});
     int x, y;
-    ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, 1, x, y));
+    constexpr int NAME_FIELD = 1;
+    ASSERT_TRUE(scene_reach_control(*sdshwn_main_win, 0, NAME_FIELD, x, y));
     hand.click(x, y);
     hand.type("vms 1");
     hand.key(SDL_SCANCODE_RETURN);
@@ -97,9 +104,10 @@ TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
 }
 
 TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) {
+    // V opens the view, S the details of the ship, and M closes the main window.
     for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
     EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
-    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});
+    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // makes the fuselage much larger; the model follows on RETURN
     EXPECT_LT(design.hull_radius, 150);
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_GT(design.hull_radius, 150);
@@ -107,9 +115,10 @@ TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) 
 
 TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
     write_text("ship_temps/sdsh_short.temp", "short");
+    // A folder in the way of the temporary file: saving "blocked" must fail.
     std::filesystem::create_directories(sy_temporary_path("ship_temps/sdsh_blocked.temp"));
     const struct {
-        const char *name, *button, *told;
+        const char *name, *button, *message;
     } cases[] = {{"", SAVE, "Refused Ship name"},
                  {"../up", SAVE, "Refused Ship name"},
                  {"blocked", SAVE, "Unable to open"},
@@ -121,7 +130,7 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
         const int models = count_models();
         ds_error_win->hidden = 1;
         use({c.button});
-        EXPECT_NE(scene_list_error(*ds_error_win).find(c.told), std::string::npos) << c.name;
+        EXPECT_NE(scene_list_error(*ds_error_win).find(c.message), std::string::npos) << c.name;
         EXPECT_EQ(design.hull_radius, radius);
         EXPECT_EQ(count_models(), models);
     }
@@ -140,8 +149,9 @@ TEST_F(ship_designer, speeds_are_rounded_only_in_the_window_ship_details) {
     }
 }
 
+// A rotor that was switched off turns on slowly, at the end by a degree in each frame. It must stop at 0.
 TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
-    design.ship.rotor_angle = 350'000;
+    design.ship.rotor_angle = 350'000;  // thousandths of a degree
     scene_run_frames(8);
     EXPECT_EQ(design.ship.rotor_angle, 358'000);
     for (int i = 0; i < 2; ++i) {
@@ -150,25 +160,28 @@ TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
     }
 }
 
-// Only some numbers have a profile. The slider moves on to the next number that has one.
+// Each part of the hull has the number of its profile (the line that is turned around an axis to make the
+// part). Only some numbers have a profile. A step of 1 leads to the next profile, any other step to the
+// nearest one.
 TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
-    use({set(TYPE, 0), GENERATE});
+    use({set(TYPE, SMALL_FIGHTER), GENERATE});
     SDT_cyl_comp& part = design.fuselage4;
-    ASSERT_EQ(part.type, -1);
-    const auto step = [&part](int by) {  // moves the slider and returns the new type
+    ASSERT_EQ(part.type, -1) << "a small fighter doesn't have this part";
+    const auto step = [&part](int by) {  // moves the slider and returns the new profile's number
         scene_set_control(scene_find_designer_window("FUSELAGE 4"), 0, 2, part.type + by);
         return part.type;
     };
-    for (const int type : {10, 11, 15, 20, 21, 30, 30}) EXPECT_EQ(step(1), type);
-    for (const int type : {21, 20, 15, 11, 10, 10}) EXPECT_EQ(step(-1), type);
-    EXPECT_EQ(step(13), 21);
-    EXPECT_EQ(part.segments, 10);
+    for (const int profile : {10, 11, 15, 20, 21, 30, 30}) EXPECT_EQ(step(1), profile);
+    for (const int profile : {21, 20, 15, 11, 10, 10}) EXPECT_EQ(step(-1), profile);
+    EXPECT_EQ(step(13), 21) << "23 has no profile";
+    EXPECT_EQ(part.segments, 10) << "a new part gets usable settings";
     EXPECT_EQ(part.distortion, 0);
 }
 
-// The game also uses the ship designer's functions to load ships while it runs.
+// The game also uses the ship designer's functions to load ships while it runs. Here it loads a good file,
+// and a damaged one.
 TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
-    use({set(SKIN, 5), set(TYPE, 3), GENERATE});
+    use({set(SKIN, 5), set(TYPE, FREIGHTER), GENERATE});
     const std::string before = bytes(), report = sdshwn_ship_info;
     const int models = count_models();
     write_text("ship_temps/sdsh_short.temp", "short");
@@ -181,10 +194,12 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     EXPECT_TRUE(bytes() == before);
     EXPECT_EQ(sdshwn_ship_info, report);
     EXPECT_EQ(count_models(), models);
-    EXPECT_EQ(sdshwn_ship_type, 3);
+    EXPECT_EQ(sdshwn_ship_type, FREIGHTER);
     use({set(SKIN, 0)});
 }
 
+// After the jump, the player's ship must have the new length, but keep its damage and its weapons. dock_point
+// is a point of the hull, so a longer hull has a larger z there.
 TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
     SDSHT_ship& own = hwsh_player().ship;
     const SDSHT_ship before = own;
@@ -196,7 +211,7 @@ TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
         *length /= 2;
     use({REGENERATE, SAVE});
     ASSERT_LT(design.ship.dock_point.z, before.dock_point.z);
-    sl_jump_to_solar_system(gldb_find_hip_id(70890), SL_VISIT, 0);
+    sl_jump_to_solar_system(gldb_find_hip_id(70'890), SL_VISIT, 0);  // any other star will do
 
     EXPECT_EQ(own.dock_point.z, design.ship.dock_point.z);
     EXPECT_EQ(own.comps[0].damage, 1u);
@@ -207,8 +222,9 @@ TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
 }
 
 TEST_F(ship_designer, the_design_is_kept_while_the_player_is_elsewhere) {
-    use({set(TYPE, 8), GENERATE, set(NAME, "mine"), set(TOP_SPEED, 9)});
-    const auto describe = [] {  // returns name, speed and checksums of all parts of the design
+    use({set(TYPE, FIGHTER), GENERATE, set(NAME, "mine"), set(TOP_SPEED, 9)});
+    // Returns name and speed of the design, and a checksum of each component's model.
+    const auto describe = [] {
         std::string text = design.ship.name + std::to_string(design.ship.max_speed);
         for (const SDSHT_ship_comp& comp : sdsh_comps(design.ship)) {
             const INT_d3d_poly_def* m = sp_find_model(uint16_t(comp.mesh));
@@ -224,9 +240,9 @@ TEST_F(ship_designer, the_design_is_kept_while_the_player_is_elsewhere) {
         EXPECT_EQ(sc_screen_mode, SC_SHIP_DESIGNER);
         EXPECT_EQ(describe(), before) << from;
     };
-    hand.key(SDL_SCANCODE_F5);
+    hand.key(SDL_SCANCODE_F5);  // leaves the designer
     come_back("flight");
-    sl_jump_to_solar_system(gldb_find_hip_id(70'890), SL_VISIT, 0);
+    sl_jump_to_solar_system(gldb_find_hip_id(70'890), SL_VISIT, 0);  // any other star will do
     come_back("a jump");
     ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     std::string text;
@@ -244,6 +260,8 @@ TEST_F(ship_designer, a_ship_that_came_with_the_game_is_replaced_only_after_a_wa
     write_text(path, tern);
 }
 
+// "Tern" is the ship with which a player begins. A new design gets its speeds, whatever the previous design
+// had.
 TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_others) {
     const auto speeds = [](const SDSHT_ship& ship) {
         return std::tuple(ship.max_speed, ship.max_acceleration, ship.max_deceleration, ship.turn_rate);
@@ -252,14 +270,14 @@ TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_
     use({set(NAME, "Tern"), LOAD});
     const auto tern = speeds(design.ship);
     EXPECT_EQ(first, tern);
-    use({set(TOP_SPEED, 0), set(TURN_RATE, 1), set(TYPE, 3), GENERATE});
+    use({set(TOP_SPEED, 0), set(TURN_RATE, 1), set(TYPE, FREIGHTER), GENERATE});
     EXPECT_EQ(speeds(design.ship), tern);
     use({set(NAME, "first"), SAVE});
     EXPECT_GT(det_top_speed("first", HWSH_HUMAN_FREIGHTER), 5);
 }
 
 TEST_F(ship_designer, ships_that_were_saved_without_speeds_do_not_move) {
-    use({set(TYPE, 8), GENERATE, set(NAME, "still"), set(TOP_SPEED, 0), set(ACCELERATION, 0),
+    use({set(TYPE, FIGHTER), GENERATE, set(NAME, "still"), set(TOP_SPEED, 0), set(ACCELERATION, 0),
          set(DECELERATION, 0)});
     design.ship.turn_rate = 0;  // the slider ends at 1, but files can have 0
     use({SAVE});

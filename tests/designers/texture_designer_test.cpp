@@ -4,6 +4,7 @@
 #include <set>
 
 #include "designers/designers.h"
+#include "device/picture/painted_slots.h"
 #include "player/screen_mode.h"
 #include "support/designers.h"
 #include "support/files.h"
@@ -14,22 +15,26 @@ namespace {
 TXT_generator& layer1 = tx_text_generators[1];
 constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = "BLEND TEXTURE";  // windows
 
+// Controls in the window FILES. PAINT paints the texture from all layers, and PAINT_SMALL does so in 128 x
+// 128 pixels. FILE_ROW is the list of files.
 constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_SMALL = "0:105",
-                     *LOAD_SELECTED = "0:110", *NAME = "0:101",
-                     *FILE_ROW = "0:109";  // controls in the window FILES
+                     *LOAD_SELECTED = "0:110", *NAME = "0:101", *FILE_ROW = "0:109";
+// Controls in a layer's window. NOISE paints the layer; PERLIN to SPHERE choose its type.
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
                      *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
-                     *OCTAVES = "1:22";  // controls in a layer's window; NOISE paints the layer
+                     *OCTAVES = "1:22";
+// The bands of a layer's palette, in the same window.
 constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
-                     *RED = "3:30";                          // the bands of a layer's palette
-constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";  // controls in the window BLEND
+                     *RED = "3:30";
+// Controls in the window BLEND.
+constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";
 
-std::vector<uint32_t> picture_of(const TXT_generator& g) {
-    return {g.image->pixels, g.image->pixels + g.image->width * g.image->height};
+std::vector<uint32_t> picture_of(const TXT_generator& layer) {
+    return {layer.image->pixels, layer.image->pixels + layer.image->width * layer.image->height};
 }
 
-bool is_black(const TXT_generator& g) {
-    return std::ranges::all_of(picture_of(g), [](uint32_t pixel) { return pixel == 0; });
+bool is_black(const TXT_generator& layer) {
+    return std::ranges::all_of(picture_of(layer), [](uint32_t pixel) { return pixel == 0; });
 }
 
 struct texture_designer : Designer_test {
@@ -63,7 +68,8 @@ struct texture_designer : Designer_test {
 
 }  // namespace
 
-// A opens all windows, and N none. The last key leaves the designer and must not change the windows.
+// A opens all seven windows, and N closes all. The last key leaves the designer and must not change the
+// windows.
 TEST_F(texture_designer, keys_open_the_windows) {
     const std::pair<SDL_Scancode, const char*> cases[] = {
         {SDL_SCANCODE_3, "TEXTURE 3"}, {SDL_SCANCODE_A, "7"}, {SDL_SCANCODE_B, BLEND},
@@ -78,7 +84,7 @@ TEST_F(texture_designer, keys_open_the_windows) {
 TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_FALSE(has("TEXTURE 2", "Terrain"));
     const struct {
-        // The control for the type; controls that it must have, and must not have
+        // The button for the type, a control that must then exist, and a control that must not
         const char *type, *there, *gone;
     } cases[] = {{PERLIN, "Tileable", "Fade"},
                  {SPHERE, "Fade", "Centred"},
@@ -90,6 +96,7 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
         EXPECT_TRUE(has(LAYER1, c.there) && !has(LAYER1, c.gone)) << c.type;
         EXPECT_EQ(layer1.type_flags[layer1.type], 1u);
     }
+    // One of the three kinds of clamping is always checked, so the second press changes nothing.
     use(LAYER1, {ABS_CLAMP, ABS_CLAMP});
     EXPECT_TRUE(layer1.abs_clamp && !layer1.clamp);
 }
@@ -103,6 +110,7 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     use(LAYER1, {set(BAND, 1), set(RED, 10), set(POSITION, "0.9"), set(RED, 99), MOVE});
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
+    // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
     use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD, set(BAND, 4), DELETE});
     EXPECT_EQ(layer1.band_count, 5u)
@@ -147,9 +155,10 @@ TEST_F(texture_designer, names_with_a_blank_are_refused_when_saving) {
     EXPECT_TRUE(read_text(path) == before);
 }
 
+// The files were made for textures of 256 and of 4,096 pixels. The designer shows all textures in 512 pixels,
+// so it changes the frequency of their noise (0.2) by the same factor: then the pattern looks the same. The
+// highest frequency is 1.
 TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_of_its_file) {
-    // Size of the texture for which the file was made, and the expected frequency of its noise: the pattern
-    // must look the same in the designer's size, 512.
     for (const auto& [edge, frequency] : {std::pair{256, 0.1f}, {4'096, 1.0f}}) {
         TXT_template t = at_start;
         strcpy(t.name, "original");
@@ -171,27 +180,31 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
     use(BLEND, {USE_LAYER1});
     use(FILES, {PAINT_SMALL});
     const auto picture = picture_of(layer1);
-    // The texture was painted in a quarter of its size: each block of 4 x 4 pixels has one colour.
+    // The texture was painted in a quarter of its size: each block of 4 x 4 pixels has one colour. Compares
+    // each pixel with the first one of its block.
+    constexpr size_t WIDTH = 512;
     for (size_t i = 0; i < picture.size(); ++i)
-        ASSERT_EQ(picture[i], picture[i / 2'048 * 2'048 + i % 512 / 4 * 4]);
+        ASSERT_EQ(picture[i], picture[i / (4 * WIDTH) * (4 * WIDTH) + i % WIDTH / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
-    // When the game paints a texture for the world, it uses the first layer's image, which is cleared
-    // afterwards.
+    // When the game paints a texture for the world, it borrows the first layer's image. The designer must
+    // clear this image afterwards, so that the player doesn't see a texture of the world.
     TXT_template world;
     txut_make_plain_template(world, "world", 0x101010, 0xffffff);
-    txut_create_text_map(world, bm_textures[106], 1);
+    txut_create_text_map(world, bm_textures[BM_SUN], 1);
     scene_run_frames(1);
     EXPECT_TRUE(is_black(layer1));
     EXPECT_FALSE(is_black(tx_text_generators[2]));
 }
 
+// The designer shows the blended texture on a sphere. At first it is black, because layer 1 isn't part of the
+// blend. The noise of this layer is blue.
 TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     // Returns how many pixels in the middle of the 3D view are blue.
     const auto count_blue = [this] {
-        hand.key(SDL_SCANCODE_N);
-        return std::ranges::count_if(picture_part(350, 250, 450, 350),
-                                     [](uint32_t pixel) { return (pixel & 255) > (pixel >> 16 & 255) + 40; });
+        hand.key(SDL_SCANCODE_N);  // closes all windows
+        const auto is_blue = [](uint32_t pixel) { return (pixel & 255) > (pixel >> 16 & 255) + 40; };
+        return std::ranges::count_if(picture_part(350, 250, 450, 350), is_blue);
     };
     txut_fill_image(*layer1.image, 0);
     use(BLEND, {APPLY});

@@ -7,7 +7,7 @@
 
 #include "base/clock.h"
 
-static void add(int number) {
+static void add(int number) {  // adds a message with this number as its subject
     mg_add_message(std::to_string(number).c_str(), "Royal Navy", "body");
 }
 
@@ -26,6 +26,7 @@ TEST_F(messages, only_the_newest_100_are_kept_with_the_newest_first) {
     for (int row = 0; row < mg_count; ++row) EXPECT_EQ(subject(row), std::to_string(130 - row));
 }
 
+// Row 0 is the newest message. The comments give the subject of the message in that row.
 TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     for (int i = 1; i <= 150; ++i) add(i);
     mg_set_current_message(10);  // 140
@@ -38,7 +39,7 @@ TEST_F(messages, the_shown_message_stays_when_others_come_or_are_deleted) {
     EXPECT_EQ(subject(2), "148");
     EXPECT_EQ(subject(3), "146");
     EXPECT_EQ(subject(96), "53");
-    // Saved games rely on this: after a deletion, the messages begin in slot 0 again.
+    // Saved games rely on this: after a deletion, the messages lie in the slots from 0 on, oldest first.
     EXPECT_EQ(mg_next, 97);
     EXPECT_STREQ(mg_messages[0].subject, "53");
     add(152);
@@ -59,7 +60,7 @@ TEST_F(messages, only_lines_that_are_too_long_for_the_window_are_wrapped) {
 
 TEST_F(messages, long_texts_are_cut_and_dates_are_300_years_in_the_future) {
     setenv("TZ", "UTC", 1);
-    main_date = 951'825'600 + 3'661;  // 29 February 2000
+    main_date = 951'825'600 + 3'661;  // 29 February 2000, 12:00:00, and 1 hour, 1 minute and 1 second
     mg_add_message(std::string(80, 'S').c_str(), std::string(80, 'P').c_str(),
                    std::string(9'000, 'B').c_str());
     const MGT_message& m = mg_messages[0];

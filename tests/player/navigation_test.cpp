@@ -7,8 +7,9 @@
 #include "render/render.h"
 #include "ships/hw_ship.h"
 
-// When the player's ship is 1,000,000 units from the origin, everything is moved back, because
-// single-precision numbers are less exact far out.
+// Positions are single-precision numbers, which are less exact far from the origin. So when the player's ship
+// is 1,000,000 units away, the whole world is moved until the ship is at the origin: moons, sounds and the
+// camera.
 TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin) {
     rn_init();
     hwsh_create_pools();
@@ -30,6 +31,7 @@ TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin)
     EXPECT_EQ(mt_vector_length(player.position), 0);
     player.position = {0, 0, 2'000'000};
     nv_update_origin();
+    // The offset is the sum of both moves, the reference the player's position before the second one.
     EXPECT_EQ(nv_origin_offset.x, 1'000'000);
     EXPECT_EQ(nv_origin_offset.z, 2'000'000);
     EXPECT_EQ(nv_origin_reference.x, 0);

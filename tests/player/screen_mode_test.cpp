@@ -17,10 +17,10 @@
 
 namespace {
 
-constexpr int EARTH = 3;
+constexpr int EARTH = 3;  // body number
 
 struct screen_mode : Docked {
-    void fly() {
+    void fly() {  // takes the player out of the dock, to the view from the cockpit
         scene_fly_beside();
         ASSERT_EQ(sc_screen_mode, SC_FLIGHT);
     }
@@ -52,10 +52,10 @@ struct screen_mode : Docked {
     }
 };
 
-// The last step of each manoeuvre, the mode that follows it, and the screen that then opens.
+// Docking, landing at a city, and taking off.
 constexpr struct {
-    uint8_t mode, end;
-    uint32_t screen;
+    uint8_t mode, end;  // the last step of the manoeuvre, and the mode that follows
+    uint32_t screen;    // opens when the manoeuvre ends
 } MANOEUVRES[] = {
     {HWSH_DOCK_ENTERING, HWSH_DOCKED, SC_DOCKED},
     {HWSH_CITY_DESCENDING, HWSH_LANDED_AT_CITY, SC_LANDED_AT_CITY},
@@ -64,6 +64,8 @@ constexpr struct {
 
 }  // namespace
 
+// Opens each screen shortly before the end of each manoeuvre. A screen that stays open must lead back to the
+// screen that belongs to the ship's new mode.
 TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to_the_right_screen) {
     const struct {
         SDL_Scancode key;  // opens the screen; UNKNOWN is the view from the cockpit
@@ -74,7 +76,9 @@ TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to
     for (const auto& m : MANOEUVRES)
         for (const auto& s : screens) {
             SCOPED_TRACE(testing::Message() << "mode " << int(m.mode) << ", key " << s.key);
-            ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, m.mode == HWSH_DOCK_ENTERING ? -1 : 0));
+            constexpr int AT_STATION = -1, FIRST_CITY = 0;
+            const int port = m.mode == HWSH_DOCK_ENTERING ? AT_STATION : FIRST_CITY;
+            ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, port));
             sc_screen_mode = m.mode == HWSH_DOCK_ENTERING ? SC_FLIGHT : SC_LANDED;
             if (s.key) hand.key(s.key);
             const uint32_t open_screen = sc_screen_mode;
@@ -86,7 +90,7 @@ TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to
             EXPECT_EQ(sc_screen_mode, s.stays ? open_screen : m.screen);
             if (s.stays) {
                 EXPECT_EQ(ct_cursor_x, 300) << "the mouse pointer stays where it was";
-                hand.key(s.key);
+                hand.key(s.key);  // closes the screen
             }
             EXPECT_EQ(sc_screen_mode, m.screen);
             EXPECT_EQ(dc_docked_planet, EARTH);
@@ -97,8 +101,8 @@ TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to
 // launch missiles and A would start the autopilot.
 TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
     const struct {
-        SDL_Scancode key;
-        WNT_win* win;
+        SDL_Scancode key;  // opens the screen
+        WNT_win* win;      // a window of this screen with a text field
         uint32_t screen;
     } fields[] = {
         {SDL_SCANCODE_F2, glwn_option_win, SC_GALACTIC_MAP},
@@ -113,9 +117,10 @@ TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
         fly();
         const int missiles = count_missiles();
         player.commodities[EC_DEUTERIUM] = 30;
-        gl_sel_star = sl_cur_star_id == gl_sol_index ? gldb_find_hip_id(70'890) : gl_sol_index;
+        constexpr int NEAREST_STAR = 70'890;  // Hipparcos number
+        gl_sel_star = sl_cur_star_id == gl_sol_index ? gldb_find_hip_id(NEAREST_STAR) : gl_sol_index;
         const int destination = gl_sel_star;
-        hand.key(SDL_SCANCODE_W);
+        hand.key(SDL_SCANCODE_W);  // jumps
         ASSERT_EQ(player.mode, HWSH_JUMPING_OUT);
         hand.key(f.key);
         type(*f.win, "a");
@@ -131,6 +136,7 @@ TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
     }
 }
 
+// The screen shows another ship, which is deleted while the player types.
 TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     fly();
     const int missiles = count_missiles();
@@ -143,11 +149,14 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     hand.type("12");
     EXPECT_STREQ(field, "a12");
     EXPECT_EQ(count_missiles(), missiles);
-    hand.key(SDL_SCANCODE_RETURN);
-    hand.key(SDL_SCANCODE_F3);
+    hand.key(SDL_SCANCODE_RETURN);  // ends the typing
+    hand.key(SDL_SCANCODE_F3);      // the screen shows the player's own ship now, so this key closes it
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
+// The ship enters the station while the player types in the window of the scanner. Docking must not close
+// this window, as it closes other windows of the cockpit. Scanner and radar are at the upper edge of the
+// picture.
 TEST_F(screen_mode, typing_in_the_scanner_continues_in_the_dock) {
     sc_screen_mode = SC_FLIGHT;
     hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse

@@ -17,6 +17,8 @@
 #include "support/flight.h"
 #include "world/player_flight.h"
 
+// The ship's top speed is 10 and its turning rate 2,500 thousandths of a degree in each frame
+// (support/flight.h).
 struct steering : testing::Test {
     DIT_frame_input hand{};  // the state of all devices: held keys, position of the pointer and so on
 
@@ -74,7 +76,7 @@ struct steering : testing::Test {
         int nose_right, nose_up, top_right;  // 1 yes, 0 not at all, -1 in the opposite direction
         bool operator==(const Turn&) const = default;
     };
-    static Turn turned() {
+    static Turn turned() {  // compares the ship with its position after SetUp
         const RNT_poly_object& o = *hwsh_player().object;
         MTT_vector nose = {0, 0, 1}, top = {0, -1, 0};
         for (MTT_vector* v : {&nose, &top}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
@@ -114,6 +116,8 @@ TEST_F(steering, the_ship_turns_as_the_control_method_says) {
 }
 
 TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middle) {
+    // Up to 10 pixels from the middle are without effect. Each further pixel turns the ship by 25 thousandths
+    // of a degree in each frame, up to its turning rate.
     const struct {
         int offset, step;  // pixels from the middle; thousandths of a degree in each frame
     } cases[] = {{-10, 0}, {10, 0}, {11, 25}, {-30, -500}, {109, 2'475}, {500, 2'500}, {-500, -2'500}};
@@ -124,22 +128,22 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
     // With this setting the ship turns more slowly at high speed: at full speed, only a fifth of the rate
     // remains.
     op_input_options.speed_turn_rate = 100;
-    hwsh_player().speed = 10;
+    hwsh_player().speed = 10;  // full speed
     move_mouse(500, 0);
     EXPECT_EQ(ct_steer_horizontal, 500);
 }
 
-// With this method each movement of the mouse turns the ship for a moment. Ten times the movement must turn
-// it ten times as far.
+// With this method each movement of the mouse turns the ship for a moment. Ten movements must turn the ship
+// ten times as far as one, and then it must stop turning.
 TEST_F(steering, with_the_scrolling_method_the_ship_turns_as_far_as_the_mouse_moves) {
     op_input_options.control_method = OP_MOUSE_SCROLLING;
     move_mouse(4, 0);
     frames(30);
-    const int32_t small = hwsh_player().object->y_angle;
-    EXPECT_GT(small, 0);
-    for (int i = 2; i <= 10; ++i) move_mouse(4 * i, 0);
+    const int32_t one_movement = hwsh_player().object->y_angle;
+    EXPECT_GT(one_movement, 0);
+    for (int i = 2; i <= 10; ++i) move_mouse(4 * i, 0);  // by 4 pixels each time
     frames(30);
-    EXPECT_NEAR(hwsh_player().object->y_angle, 10 * small, small / 2);
+    EXPECT_NEAR(hwsh_player().object->y_angle, 10 * one_movement, one_movement / 2);
     const int32_t end = hwsh_player().object->y_angle;
     frames(30);
     EXPECT_EQ(hwsh_player().object->y_angle, end);
@@ -158,6 +162,8 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     hold(KB_TACTICAL_SUPPRESS_MOUSE);
     EXPECT_FALSE(turns());
     hold(KB_TACTICAL_SUPPRESS_MOUSE, false);
+    // The right button frees the mouse. With the setting right_click_control, the mouse steers only while
+    // this button is held.
     hand.mouse.buttons[DI_RIGHT] = 1;
     EXPECT_FALSE(turns());
     op_input_options.right_click_control = 1;
@@ -191,7 +197,8 @@ TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     sc_screen_mode = SC_FLIGHT;
 }
 
-// Otherwise a ship that brakes would fly backwards immediately.
+// The key that brakes also makes the ship fly backwards. Without this rule, a braking ship would set off
+// backwards immediately.
 TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     HWSHT_ship& ship = hwsh_player();
     hold(KB_TACTICAL_ACCELERATE);
@@ -292,6 +299,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     }
 }
 
+// The player opens a map and closes it again while still holding the key that has stopped the ship.
 TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
     brake_to_standstill(KB_TACTICAL_ACCELERATE, KB_TACTICAL_DECELERATE);
     sc_screen_mode = SC_GALACTIC_MAP;
@@ -305,7 +313,8 @@ TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
 TEST_F(steering, the_engines_stop_in_modes_without_a_throttle) {
     const struct {
         uint8_t mode;
-        bool key_held, rest;  // whether the player holds the key to accelerate, and whether the engines stop
+        bool key_held;  // whether the player holds the key to accelerate
+        bool stop;      // whether the engines must stop
     } cases[] = {{HWSH_DESTROYED, true, true},   {HWSH_LANDED, true, true},
                  {HWSH_DRIFTING, false, true},   {HWSH_JUMPING_OUT, false, true},
                  {HWSH_FLYING_TO, false, false}, {HWSH_DOCKING, false, false}};
@@ -315,12 +324,14 @@ TEST_F(steering, the_engines_stop_in_modes_without_a_throttle) {
         ship.acceleration = 0.5f;
         di_key_state[kb_tactical_keys[KB_TACTICAL_ACCELERATE].key] = c.key_held;
         ct_start_steering();
-        EXPECT_EQ(ship.acceleration == 0, c.rest) << int(c.mode);
+        EXPECT_EQ(ship.acceleration == 0, c.stop) << int(c.mode);
     }
 }
 
+constexpr int NOTCH = 120;  // what the mouse wheel's position changes by with each notch
+
 TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
-    constexpr int NOTCH = 120;  // what the wheel's position changes by with each notch
+    // A notch turns the view by 60 degrees, up to 90. Then the view returns to straight ahead.
     hand.mouse.wheel += NOTCH;
     frames(4);
     EXPECT_EQ(ct_look_yaw, 60'000);
@@ -331,7 +342,7 @@ TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
     EXPECT_EQ(ct_look_yaw, -90'000);
 
     SetUp();
-    op_input_options.wheel_use = OP_WHEEL_THROTTLE;
+    op_input_options.wheel_use = OP_WHEEL_THROTTLE;  // a notch changes the speed by 1.2
     hand.mouse.wheel += NOTCH;
     frames(10);
     EXPECT_NEAR(hwsh_player().speed, 1.2, 1e-5);
@@ -351,6 +362,7 @@ TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
     frames(10);
     ct_paused = 0;
     EXPECT_EQ(hwsh_player().speed, 0) << "the wheel doesn't work while the game is paused";
+
     SetUp();
     op_input_options.wheel_use = OP_WHEEL_ROLL_YAW;
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
@@ -360,16 +372,17 @@ TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
 }
 
 TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
-    using Box = int32_t OPT_input_options::*;
     const auto pull = [this](int x, int y) {  // moves the mouse and waits five frames
         move_mouse(x, y);
         frames(5);
     };
     const struct {
         const char* what;
-        Box box;
+        int32_t OPT_input_options::*setting;
         int method;
-        std::function<int()> act;  // returns 1 if the setting is off, -1 if it is on
+        // Moves mouse or wheel. Returns 1 if the ship or the view turns as usual, and -1 if it turns the
+        // other way.
+        std::function<int()> act;
     } cases[] = {
         {"pitch", &OPT_input_options::invert_pitch, OP_MOUSE_PITCH_ROLL,
          [&] { return pull(0, 60), turned().nose_up; }},
@@ -378,17 +391,19 @@ TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
         {"roll", &OPT_input_options::invert_roll, OP_MOUSE_PITCH_ROLL,
          [&] { return pull(60, 0), turned().top_right; }},
         {"wheel", &OPT_input_options::invert_wheel, OP_MOUSE_PITCH_ROLL,
-         [&] { return hand.mouse.wheel += 120, frames(4), ct_look_yaw / 60'000; }},
+         [&] { return hand.mouse.wheel += NOTCH, frames(4), ct_look_yaw / 60'000; }},
     };
     for (const auto& c : cases)
         for (const int inverted : {0, 1}) {
             SetUp();
             op_input_options.control_method = c.method;
-            op_input_options.*c.box = inverted;
+            op_input_options.*c.setting = inverted;
             EXPECT_EQ(c.act(), inverted ? -1 : 1) << c.what;
         }
 }
 
+// The stick goes from -1,000 to 1,000 and the throttle lever from 0 to 1,000 (full speed). The hat, a small
+// switch on top of the stick, turns the view.
 TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     OPT_input_options& input = op_input_options;
     input.control_method = OP_JOYSTICK_PITCH_ROLL;
@@ -404,7 +419,7 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     frames(20);
     EXPECT_EQ(ct_look_yaw, -90'000);
     EXPECT_EQ(ct_look_pitch, -80'000);
-    hand.joystick.pov = -1;
+    hand.joystick.pov = -1;  // the hat is let go
     frames(20);
     EXPECT_EQ(ct_look_yaw, 0);
     input.joystick_throttle = 1;
@@ -420,6 +435,7 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     EXPECT_EQ(ct_lever_thrust, 0);
 }
 
+// The player has chosen the joystick for steering and for the speed.
 TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     HWSHT_ship& ship = hwsh_player();
     op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
@@ -431,7 +447,7 @@ TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     EXPECT_GT(ship.speed, 0);
     hold(KB_TACTICAL_ACCELERATE, false);
     move_mouse(60, 0);
-    EXPECT_EQ(turned(), (Turn{0, 0, 0}));
+    EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "the stick steers, not the mouse";
     hand.joystick.parts = 0;  // the gamepad has switched itself off
     frames(2);
     EXPECT_EQ(turned(), (Turn{0, 0, 1}));

@@ -6,10 +6,10 @@
 
 TEST(target_keys, the_city_key_selects_all_cities_and_towns_in_turn) {
     start_flight();
-    pl_planets[EARTH].city_count = pl_planets[EARTH].base_count = 2;
+    pl_planets[EARTH].city_count = pl_planets[EARTH].base_count = 2;  // two cities and two towns
     kb_load_default_key_maps();
     tg_clear_target();
-    di_key_state[kb_tactical_keys[KB_TACTICAL_TARGET_CITY].key] = 0x80;
+    di_key_state[kb_tactical_keys[KB_TACTICAL_TARGET_CITY].key] = 0x80;  // the key is down
     // Each press selects the next settlement: cities first, then towns, then from the beginning.
     const std::pair<int, int> round[] = {
         {TG_CITY, 0}, {TG_CITY, 1}, {TG_TOWN, 0}, {TG_TOWN, 1}, {TG_CITY, 0}};

@@ -9,8 +9,10 @@
 #include "player/target.h"
 #include "ships/hw_move.h"
 
+// The ship stands at an odd angle: what counts is where the camera is as seen from the ship. In the ship's
+// own directions, x points to the right, y down and z ahead.
 struct view_camera : testing::Test {
-    static constexpr float SIZE = 10;
+    static constexpr float SIZE = 10;  // of the ship
     RNT_poly_object object, target;
 
     void SetUp() override {
@@ -35,11 +37,12 @@ struct view_camera : testing::Test {
         object.z_angle = z;
         hwmv_calc_axes(object);
     }
-    // Converts a direction of the world into one relative to the ship
+    // Converts a direction in the world into the ship's own directions.
     MTT_vector from_ship(MTT_vector v) const {
         mt_unrotate_point(v, object.x_angle, object.y_angle, object.z_angle);
         return v;
     }
+    // Returns the camera's position as seen from the ship.
     MTT_vector place() const { return from_ship(sc_camera_pos - object.position); }
     // Returns how far the ship is from the middle of the picture: the sine of the angle, or 1 if the ship is
     // behind the camera.
@@ -54,11 +57,13 @@ struct view_camera : testing::Test {
 };
 
 TEST_F(view_camera, has_the_right_position_in_each_mode) {
-    const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;  // 6.5; the camera's pitch adds a little more
+    // The height of the arcade camera above the ship, as set_arcade_view computes it from the setting (50).
+    // The camera's pitch adds a little more.
+    const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;
     const struct {
         uint8_t mode;
-        uint32_t ticks;
-        bool arcade;
+        uint32_t ticks;                      // how long the view has lasted
+        bool arcade;                         // whether the player has chosen the camera behind the ship
         double ahead, up, aside, tolerance;  // expected position, seen from the ship
     } cases[] = {
         {SC_VIEW_COCKPIT, 0, false, 0, 0, 0, 0.01},
@@ -87,12 +92,12 @@ TEST_F(view_camera, has_the_right_position_in_each_mode) {
 }
 
 // While a ship arrives, the camera moves past it. From one tick to the next it must never turn by more than
-// 10 degrees, and at the beginning and end the ship must not be upside down.
+// 10 degrees. Except while it rolls, in the middle, the ship must not be upside down in the picture.
 TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
-    MTT_vector before[2];
+    MTT_vector before[2];  // where the camera's axes pointed in the previous tick
     for (uint32_t ticks = 0; ticks <= 200; ++ticks) {
         sc_set_view_camera(SC_VIEW_LIGHT_SPEED, object, ticks, SIZE);
-        MTT_vector axes[2] = {{0, 0, 1}, {0, 1, 0}};
+        MTT_vector axes[2] = {{0, 0, 1}, {0, 1, 0}};  // ahead and down, as seen from the camera
         for (int i = 0; i < 2; ++i) {
             mt_rotate_point(axes[i], sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
             if (ticks) {
