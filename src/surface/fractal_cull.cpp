@@ -80,6 +80,7 @@ static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
     fr_texture_area = {};
+    // Sine of the angle between the viewer and the horizon, seen from the planet's centre
     const double sine = double(fr_view_radius) / fr_planet->radius;
     if (sine >= WIDEST || !fr_can_paint_close_ups()) return;
     const int32_t half = int32_t(asin(sine) * MT_TURN / (2 * MT_PI)) + MARGIN;

@@ -38,7 +38,7 @@ int fr_det_near_faces_p1(const MTT_vector& viewer) {
     int i = 0;
     for (; i < mesh.face_count && frnr_near_face_count < FRNR_MAX_FACES; ++i) {
         const FRT_face& face = mesh.faces[i];
-        const MTT_vector& first = mesh.positions[face.vertices[0]];
+        const MTT_vector& first = mesh.positions[face.vertices[0]];  // the face's first corner
         const bool near =
             fabsf(first.x - at.x) < REACH && fabsf(first.y - at.y) < REACH && fabsf(first.z - at.z) < REACH;
         if (!near || face.type == PL_CLIFF) continue;  // nothing grows on cliffs

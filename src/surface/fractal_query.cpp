@@ -58,7 +58,7 @@ void fr_publish_ground() {
     }
     // Corner k of a face has also become corner k of its corner child k + 1.
     for (int level = g.splits - 1; level >= 0; --level) {
-        // Each split has made four faces of one.
+        // Each split has made four faces of one. In memory, the coarser faces follow the finer ones.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
         for (int i = 0; i < count; ++i)
@@ -67,6 +67,8 @@ void fr_publish_ground() {
         finer = coarser;
     }
 
+    // For each base face (a face before any split), store the direction of its middle. A search compares the
+    // direction of a point with it, and skips the face if the angle is too large.
     double least = 1;  // smallest cosine of the angle between the middle of a base face and a corner
     for (int i = 0; i < g.base_faces; ++i) {
         MTT_vector corners[3];

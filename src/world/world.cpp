@@ -55,21 +55,21 @@ void sc_move_objects() {
     mt_reseed(sc_tick_seed);  // so that random numbers drawn between two ticks don't change the world
     {
         UT_PERF("sc_move_objects1");
-        nv_update_origin();
-        hwshcb_count_attackers();
+        nv_update_origin();        // moves the origin of all coordinates if the player's ship is far from it
+        hwshcb_count_attackers();  // of each ship, for ships that look for a target in this tick
         hwsh_recharge_shields(hwsh_player());
         hwshcr_det_crime_status(hwsh_player());
     }
     {
         UT_PERF("sc_move_objects2");
         sc_move_player_ship();
-        hwshmv_check_wings(hwsh_player());
+        hwshmv_check_wings(hwsh_player());  // without working wings, a ship in the air becomes a wreck
         hwsh_keep_above_surface(hwsh_player());
     }
     {
         UT_PERF("sc_move_objects3");
-        hwshmv_move_system_ships();
-        hwshsv_move_tractor_beams();
+        hwshmv_move_system_ships();   // all other ships
+        hwshsv_move_tractor_beams();  // with the wrecks that tugs tow
         hwvp_build_vapour_trails();
         hwshmv_det_ship_altitude();
         hwsh_ctrl_ship_sfx();
@@ -80,12 +80,12 @@ void sc_move_objects() {
         frrg_update_fragments();
         co_det_collision();
         hwms_move_missiles();
-        scwn_age_remote_view();
+        scwn_age_remote_view();  // closes the window that shows an explosion
     }
     UT_TRACE("Start gun Fire");
     {
         UT_PERF("sc_move_objects5");
-        hwgn_ctrl_turrets(hwsh_player());
+        hwgn_ctrl_turrets(hwsh_player());  // aims and fires them
         hwgn_move_gun_fire();
         pt_move_particles();
         hwex_update_debris();
@@ -95,7 +95,7 @@ void sc_move_objects() {
     }
     {
         UT_PERF("sc_move_objects6");
-        hwshin_tick_incident_clock();
+        hwshin_tick_incident_clock();  // from time to time, lets a group of ships arrive near the player
     }
     ++sc_tick_seed;
     UT_TRACE("End of Move Objects");

@@ -17,6 +17,7 @@
 #include "weapons/particles.h"
 #include "weapons/trails.h"
 
+// Adds the positions of cities, landing pads, buildings and trains on the loaded planet.
 static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
@@ -27,6 +28,7 @@ static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
 }
 
+// Adds the asteroids near the player, and how much damage the fragments of burst asteroids can still take.
 static void add_asteroids(RECT_sum& sum) {
     for (const FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         sum.add(asteroid.position);
@@ -51,6 +53,7 @@ void rec_add_ground(RECT_sum& sum) {
     add_asteroids(sum);
 }
 
+// Adds position, size and angles of all objects that can be drawn to the checksum of the world.
 void rec_add_drawables(RECT_sum& sum) {
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) {
         const RNT_poly_object& o = in_polygons[i];
@@ -84,7 +87,7 @@ void rec_add_ships(RECT_sum& sum) {
 }
 
 // Adds the vertices of shots, trails and beams, and the missiles, to the checksum of the world. All shots of
-// a kind are drawn as one block of vertices.
+// a kind are drawn as one block of vertices. Trails share some more blocks, and each beam has its own.
 void rec_add_weapon_fire(RECT_sum& sum) {
     const auto add_block = [&sum](const HWT_trail_poly_def& block) {
         for (int i = 0; i < block.vertex_count; ++i) sum.add(hw_det_place(block.vertices[i]));
@@ -118,6 +121,7 @@ void rec_add_effects(RECT_sum& sum) {
     for (int i = 0; i < pt_particle_count; ++i) sum.add(pt_particles[i].position);
 }
 
+// Adds the animals on the ground near the player to the checksum of the world.
 void rec_add_animals(RECT_sum& sum) {
     for (int i = 0; i < fran_active.count; ++i) {
         const FRANT_animal& a = fran_active.animals[i];
@@ -127,6 +131,7 @@ void rec_add_animals(RECT_sum& sum) {
     }
 }
 
+// Adds the contracts that the player has accepted or could accept to the checksum of the world.
 void rec_add_contracts(RECT_sum& sum) {
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
         for (const MIT_mission& m : pool) {
@@ -135,6 +140,8 @@ void rec_add_contracts(RECT_sum& sum) {
         }
 }
 
+// Adds the space stations, with the ships in their docking bays and their goods, to the checksum of the
+// world.
 void rec_add_stations(RECT_sum& sum) {
     for (int i = 0; i < HWST_MAX_STATIONS; ++i) {
         const HWSTT_station& s = hwst_stations[i];

@@ -49,17 +49,19 @@ uint16_t frrg_draw_strength(float size) {
 // as bright, because the rocks' grey texture will darken it. Pure colours would look like paint, so they
 // become greyer.
 static uint32_t det_rock_colour(uint32_t ring_colour) {
-    MTT_vector own;
-    float* const channels[] = {&own.z, &own.y, &own.x};
+    MTT_vector own;                                      // twice the ring's colour: x red, y green, z blue
+    float* const channels[] = {&own.z, &own.y, &own.x};  // in the order of the bytes of ring_colour
     for (int i = 0; i < 3; ++i) *channels[i] = float(std::min(2 * (ring_colour >> 8 * i & 255), 255u));
     // Brightness of the grey: halfway between the mean of the channels and the strongest channel
     const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
-    const MTT_vector stone = {1.05f * light, light, 0.95f * light};
-    // Brown is a natural colour of stone: such colours count as less pure, and stay as they are.
+    const MTT_vector stone = {1.05f * light, light, 0.95f * light};  // a grey with a little brown
+    // The purer the ring's colour is, the more grey is mixed in. But brown is a natural colour of stone. So
+    // the purity is also measured with less red and more blue, which makes a grey of brown, and the lower
+    // result counts.
     const double purity =
         std::min(plat_det_purity(own), plat_det_purity({own.x / 1.5f, own.y, own.z / 0.6f}));
     const MTT_vector colour = mt_mix_vectors(own, stone, 0.8 * sqrt(purity));
-    uint32_t result = 0xff;
+    uint32_t result = 0xff;  // alpha; the loop appends red, green and blue
     for (const float channel : {colour.x, colour.y, colour.z})
         result = result << 8 | uint32_t(std::min(channel, 255.0f));
     return result;
@@ -75,10 +77,10 @@ static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int co
     variant.size = size;
     // Up to 18 % larger than `size`
     for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
-    for (uint32_t& colour : variant.colours)
+    for (uint32_t& colour : variant.colours)  // a random shade of the ring's colour for each vertex
         colour = det_rock_colour(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
     variant.mean_colour = 0;
-    for (const int shift : {0, 8, 16}) {
+    for (const int shift : {0, 8, 16}) {  // blue, green, red
         uint32_t sum = 0;
         for (const uint32_t colour : variant.colours) sum += colour >> shift & 255;
         variant.mean_colour |= sum / FRRG_POINTS << shift;
@@ -128,7 +130,7 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
         const double b_share = mt_dot_product(from_a, across) * scale,
                      c_share = mt_dot_product(direction, aside) * scale;
         if (b_share >= 0 && c_share >= 0 && b_share + c_share <= 1)
-            entry = std::min(entry, mt_dot_product(ac, aside) * scale);
+            entry = std::min(entry, mt_dot_product(ac, aside) * scale);  // distance of that point
     }
     return entry;
 }
@@ -179,6 +181,7 @@ void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
     // Colours from the middle of the type's part of the ring
     const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;  // a type has about 12 columns
+    // The four shapes have sizes from 0.5 to 1.25 times FULL_SIZE.
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
     int32_t vertices = 0;
     for (int i = 0; i < FRRG_VARIANTS; ++i)
@@ -205,6 +208,7 @@ void frrg_set_rock_states() {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);  // stone doesn't shine
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
+    // 1: the colours come from the vertices instead of the material
     for (const uint32_t source : {D3D_DIFFUSE_SOURCE, D3D_AMBIENT_SOURCE}) d3d_set_render_state(source, 1);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     rn_set_plain_material();

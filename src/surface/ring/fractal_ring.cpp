@@ -91,7 +91,7 @@ void frrg_create_act_asteroids() {
 // asteroid, updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
-    last_viewer = viewer;
+    last_viewer = viewer;  // for when the asteroids are created again, and the lists must be renewed
     FRRGT_near_asteroid *near = frrg_near_asteroids.data(), *scanned = frrg_scan_asteroids.data();
     double least = double(FRRG_NO_DISTANCE) * FRRG_NO_DISTANCE;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
@@ -105,7 +105,7 @@ void frrg_list_asteroids(const MTT_vector& viewer) {
     frrg_near_asteroids = {frrg_near_asteroids.data(), near};
     frrg_scan_asteroids = {frrg_scan_asteroids.data(), scanned};
     frrg_nearest_asteroid_dist = float(sqrt(least));
-    tg_follow_asteroid();
+    tg_follow_asteroid();  // the player's target
 }
 
 // ---- queries

@@ -56,7 +56,7 @@ void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     // The debris starts at the asteroid's centre, and the asteroid doesn't move.
     hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < count; ++i) {  // sizes and speeds are partly random
         const float size = float(asteroid.size / (2.0 * count) * (0.75 + mt_random() % 10 / 20.0));
         const float speed = float(4 * (1 + mt_random() % 30 / 20.0));
         frrg_create_fragment(asteroid, size, speed);

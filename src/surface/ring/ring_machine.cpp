@@ -64,10 +64,11 @@ static void frrg_init_fractal(PLT_planet& body) {
     std::copy_n(model.vertices, model.vertex_count, base.positions);
     std::copy_n(model.normals, model.vertex_count, base.directions);
     for (const SDT_face& quad : std::span(model.faces, size_t(model.face_count))) {
-        add_base_face(base, quad, 0, 1, 3);
+        add_base_face(base, quad, 0, 1, 3);  // the corners of the quad are 0 to 3
         add_base_face(base, quad, 1, 2, 3);
     }
     fr_set_planet(body);
+    // Mean area of a face, by the formula for the ground of a planet, which is a sphere
     fr_base_face_area = float(4 * MT_PI * body.ring_outer * body.ring_outer / base.face_count);
     frrg_ring_normal = fr_det_world_direction(base, model.faces[0].normal);
     UT_TRACE("End of Init Fractal");
@@ -110,11 +111,12 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const double radius = det_selection_radius(base, viewer);
     mesh.vertex_count = mesh.face_count = 0;
     std::fill_n(db.base_to_active, base.vertex_count, -1);  // -1: the vertex hasn't been copied yet
-    double least = radius;
+    double least = radius;                                  // distance of the nearest face so far
     for (int b = 0; b < base.face_count; ++b) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
+        // Remember a corner of the face nearest to the viewer: frsd_group_faces begins there.
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
         db.lineage[mesh.face_count] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
@@ -127,9 +129,9 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
     frrg_select_near_faces(hwsh_player().object->position);
-    fr_subdiv_level = FR_BASE_LEVEL;
-    fr_level_area = fr_base_face_area;
-    frrg_asteroids = frrg_asteroids.first(0);
+    fr_subdiv_level = FR_BASE_LEVEL;           // detail level: the faces haven't been split yet
+    fr_level_area = fr_base_face_area;         // mean area of a face
+    frrg_asteroids = frrg_asteroids.first(0);  // empties the list of new asteroids
     frrg_face_cursor = old_count = 0;
     match_cursor = 0;
     last_match = -1;
@@ -154,6 +156,7 @@ static bool split_faces() {
         return false;
     fr_faces_before_split = mesh.face_count;
     // Splits the faces, in spite of its name. FLAT: the new vertices stay in the plane of the ring.
+    // TILE_SIZE: side of the square texture on each face, in texels.
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;  // mean area of a face
     return true;
@@ -187,22 +190,23 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
 
 // Looks for an asteroid in the active set, the asteroids that are shown now. (All asteroids near the player
 // are created again and again. An asteroid is recognised by its identity, a number that stays the same, and
-// so keeps its damage.) Returns its index there, or -1 if the asteroid is new. Call this function in the
-// order of the identities: each search begins where the last one ended. `face` is only for the log.
+// so keeps its damage.) Returns the asteroid's index in the active set, or -1 if it is new. Call this
+// function in the order of the identities: each search begins where the last one ended. `face` is only for
+// the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
     if (int32_t(match_cursor) != last_match)  // no other asteroid of this cycle has this identity
-        ++old_count;
-    else if (note_fault())
+        ++old_count;                          // check_count compares this number later
+    else if (note_fault())  // two asteroids have the same identity; the fault isn't logged in every cycle
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
 }
 
 // Creates an asteroid at a point of a face of the ring, in one of 15 layers below the ring's plane. `type`
-// and `variant` choose its shape.
+// and `variant` choose its shape. `face` is the index of the face.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
     constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // the gap is in world units
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
@@ -217,11 +221,12 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.previous_slot = find_in_active_set(asteroid, face);
+    asteroid.previous_slot = find_in_active_set(asteroid, face);  // if it exists already, it keeps its damage
 }
 
-// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. The ring's
-// colours are a row of FRRG_COLUMNS columns, from its inner to its outer edge; a gap has the colour 0.
+// Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
+// index of the face. The ring's colours are a row of FRRG_COLUMNS columns, from its inner to its outer edge;
+// a gap has the colour 0.
 static void frrg_create_face_asteroids(int number) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const FRT_face& face = mesh.faces[number];
@@ -231,13 +236,14 @@ static void frrg_create_face_asteroids(int number) {
         std::max(mt_truncate((mt_vector_length(centre) - inner) * FRRG_COLUMNS / width), 0) % FRRG_COLUMNS;
     if (frrg_ring_colours[0][column] == 0) return;  // a gap in the ring
 
-    // The four children of a face have their asteroids at different positions. Otherwise the asteroids would
-    // stand in rows. `towards` returns the point halfway from the centre to a corner.
+    // Returns the point halfway from the centre of the face to a corner.
     const auto towards = [&](int corner) {
         return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
     };
+    // There are four pairs of positions. With only one, the asteroids would stand in rows. Which pair the
+    // face gets depends on its identity, so it is the same in each cycle.
     MTT_vector first = towards(0), second = towards(1);
-    switch (fr_fractal_db->lineage[number].path % 4) {
+    switch (fr_fractal_db->lineage[number].path % 4) {  // 3: leaves the two positions as they are
         case 0: first = centre; break;
         case 1:
             first = mt_mix_vectors(first, second, 0.5);
@@ -247,7 +253,7 @@ static void frrg_create_face_asteroids(int number) {
     }
     // The types follow each other from the inner edge to the outer edge: each takes 12 columns
     const int type = column / 12 % FRRG_TYPES;
-    frrg_position_asteroid(first, type, 0, number);
+    frrg_position_asteroid(first, type, 0, number);  // 0 and 1: the first two shapes of this type
     frrg_position_asteroid(second, type, 1, number);
 }
 
@@ -264,7 +270,7 @@ static bool frrg_create_asteroids() {
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
     if (frrg_asteroids.size() < FRRG_MAX_ASTEROIDS) return frrg_face_cursor == faces;
-    if (note_fault())
+    if (note_fault())  // the pool is full. Returns false if such faults have been logged in earlier cycles
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
     return true;
@@ -305,8 +311,8 @@ static void check_count() {
     log_equal_lineages();
 }
 
-// Makes the asteroids of this cycle the active set.
-static void merge() {
+// Makes the asteroids of this cycle the active set: from now on they are shown and can be hit.
+static void replace_active_set() {
     UT_PERF("fr_fractal_p6");
     check_order();
     check_count();
@@ -338,13 +344,15 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FRRG_PHASE_MODELS:
             frrg_create_shaded_asteroid(types_built++);
             return types_built < FRRG_TYPES ? phase : FR_PHASE_CYCLE_START;
+        // From here on: copy the large faces of the ring near the player, split them into small ones, create
+        // asteroids on the small faces, and show these asteroids instead of the old ones.
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS:
             return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
         case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
         case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
         case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
-        case FRRG_PHASE_MERGE: merge(); return FR_PHASE_SHOW;
+        case FRRG_PHASE_MERGE: replace_active_set(); return FR_PHASE_SHOW;
         case FR_PHASE_SHOW: end_cycle(); return FR_PHASE_CYCLE_START;
         default: return FR_PHASE_CYCLE_START;
     }

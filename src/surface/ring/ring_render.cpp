@@ -42,16 +42,17 @@ static bool is_in_cube(const MTT_vector& way) {
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Lists the asteroids of a ring that are in view in frrg_visible_asteroids. In the main view, also stores in
-// each asteroid whether it is near enough to be drawn; small windows (rn_view.in_window) don't change this.
+// Lists the asteroids of a ring that are in view in frrg_visible_asteroids. Also stores in each asteroid
+// whether it is near enough to be drawn in the main view; small windows (rn_view.in_window) don't change
+// this.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
     FRRGT_visible_asteroid* next = frrg_visible_asteroids.data();
     int in_range = 0;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
-        const MTT_vector way = det_way(asteroid.position);
-        const bool within = is_in_cube(way);
+        const MTT_vector way = det_way(asteroid.position);  // from the camera
+        const bool within = is_in_cube(way);                // near enough to be drawn
         if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
         in_range += within;
         if (!within || asteroid.destroyed) continue;
@@ -99,16 +100,18 @@ static struct {
 static float texture_mean[3];    // mean colour of the rocks' texture: blue, green, red; 0 to 1
 static D3DT_line_vertex* batch;  // vertices for the next draw call
 
-// Creates the solid that stands for all distant rocks, an icosahedron (20 triangles). Its corners are the
+// Creates the solid that stands for all distant rocks, an icosahedron (20 triangles). Its 12 corners are the
 // corners of three golden rectangles that stand at right angles to each other. Three corners form a face if
 // each is a neighbour of the two others.
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
+        // One of the four corners (0, +-1, +-GOLDEN). Each rectangle has these coordinates on other axes.
         const float p[3] = {0, i & 1 ? 1.0f : -1.0f, i & 2 ? GOLDEN : -GOLDEN};
         solid_points[i] = mt_unit_vector({p[i / 4], p[(i / 4 + 1) % 3], p[(i / 4 + 2) % 3]});
     }
     const MTT_vector* p = solid_points;
+    // Neighbours are less than 90 degrees apart, seen from the middle. All other corners are farther apart.
     const auto joined = [p](int a, int b) { return a != b && mt_dot_product(p[a], p[b]) > 0; };
     int count = 0;
     for (int a = 0; a < SOLID_POINTS; ++a)
@@ -177,6 +180,7 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
         points[i] = mt_add_vector(way, solid_points[i], LARGER * shape.radii[i]);
     for (int i = 0; i < SOLID_FACES; ++i) {
         const auto& face = solid_faces[i];
+        // Skip the face if it looks away from the camera
         if (face.normal.x * way.x + face.normal.y * way.y + face.normal.z * way.z >= 0) continue;
         const uint32_t colour = shade(shape.mean_colour, light[i]);
         for (const int point : face.points) *next++ = {points[point], colour};
@@ -241,10 +245,10 @@ void frrg_render_asteroid_objects() {
 static void render_rocks() {
     const RNT_keep_states keep;
     d3d_enable_light(true);
-    rn_set_sun_light(1, 1);
+    rn_set_sun_light(1, 1);  // full brightness, also of the highlights
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     frrg_set_rock_states();
-    frrg_cull_sm_asteroid();
+    frrg_cull_sm_asteroid();  // "small asteroids" are the fragments of burst ones
     frrg_render_sm_asteroid();
     frrg_cull_asteroid();
     frrg_render_asteroid();

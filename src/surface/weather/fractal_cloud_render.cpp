@@ -148,15 +148,17 @@ static FRT_buffers buffers;
 static Cloud_vertex* vertices;  // memory of the vertex buffer while squares are added
 static int square_count;
 
-// Begins a new list of squares, of which clouds consist. The first call creates the buffers. Returns false if
-// there is no memory for them.
+// Begins a new list of squares. (Clouds are drawn as squares that face the camera.) The first call creates
+// the buffers, and fills the index buffer, which never changes. Returns false if there is no memory for
+// vertices.
 static bool begin_squares() {
     if (!buffers.vertices) {
         buffers = {d3d_create_vertex_buffer(4 * MAX_SQUARES * sizeof(Cloud_vertex), D3D_TINTED_FORMAT),
                    d3d_create_index_buffer(6 * MAX_SQUARES * sizeof(uint16_t))};
         uint16_t* index = static_cast<uint16_t*>(d3d_lock_buffer(buffers.indices));
         for (int i = 0; index && i < MAX_SQUARES; ++i)
-            for (const int corner : {0, 1, 3, 1, 2, 3}) *index++ = uint16_t(4 * i + corner);
+            for (const int corner : {0, 1, 3, 1, 2, 3})  // two triangles make a square
+                *index++ = uint16_t(4 * i + corner);
         d3d_unlock_buffer(buffers.indices, 6 * MAX_SQUARES * sizeof(uint16_t));
     }
     square_count = 0;
