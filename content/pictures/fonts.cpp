@@ -238,7 +238,7 @@ static const char* const MARKERS = R"(
 ..#####.. .........
 )";
 
-constexpr int CELL = 16;
+constexpr int CELL = 16;  // width and height of a character's cell, in texels
 
 // Returns the code of a character that is given by itself ("A") or as two hexadecimal digits ("9A").
 static int glyph_code(const std::string& name) {
@@ -246,8 +246,8 @@ static int glyph_code(const std::string& name) {
 }
 
 // Draws characters into their cells of the font's picture. `patterns` has a line with the characters' names,
-// then one line for each row of texels, where '#' is white. Throws std::logic_error if a line has the wrong
-// length.
+// then one line for each row of texels, where '#' is white. The picture has 16 cells in each row, in the
+// order of the character codes. Throws std::logic_error if a line has the wrong length.
 static void draw_glyphs(Picture& picture, const char* patterns, int width, int height) {
     std::istringstream lines(patterns + 1);  // leaves out the line break at the start of the text
     std::string names, row;
@@ -261,12 +261,13 @@ static void draw_glyphs(Picture& picture, const char* patterns, int width, int h
             if (row.size() != codes.size() * (width + 1) - 1) throw std::logic_error("glyphs over: " + names);
             for (size_t i = 0; i < codes.size(); ++i)
                 for (int x = 0; x < width; ++x)
-                    if (row[i * (width + 1) + x] == '#')  // the picture has 16 characters in each row
+                    if (row[i * (width + 1) + x] == '#')
                         picture.at(codes[i] % 16 * CELL + x, codes[i] / 16 * CELL + y) = grey(1);
         }
     }
 }
 
+// Writes a font: its own characters, then the lines and markers that both fonts share.
 static void make_font(const std::string& path, const char* patterns) {
     Picture picture(16 * CELL, 16 * CELL);
     draw_glyphs(picture, patterns, 7, 11);
@@ -278,13 +279,14 @@ static void make_font(const std::string& path, const char* patterns) {
 // Paints a text onto a surface in the game's bold font, whose characters are 7 x 11 texels large. Each texel
 // of the font becomes a square of `size` texels.
 void write_text(Surface& surface, int x, int y, int size, const char* text, Colour colour) {
-    static const Picture font = [] {
+    static const Picture font = [] {  // painted at the first call
         Picture picture(16 * CELL, 16 * CELL);
         draw_glyphs(picture, BOLD, 7, 11);
         return picture;
     }();
     for (; *text; ++text, x += 7 * size) {
         const int code = uint8_t(*text), left = code % 16 * CELL, top = code / 16 * CELL;
+        // (gx, gy) is a texel of the character.
         for (int gy = 0; gy < 11; ++gy)
             for (int gx = 0; gx < 7; ++gx)
                 if (font.texels[size_t(top + gy) * font.width + left + gx].g > 0)
@@ -295,6 +297,7 @@ void write_text(Surface& surface, int x, int y, int size, const char* text, Colo
     }
 }
 
+// Adds the jobs for the two fonts.
 void add_fonts(std::vector<Job>& jobs) {
     jobs.push_back({"textures/text7x11b.bmp", [](const std::string& path) { make_font(path, BOLD); }});
     jobs.push_back({"textures/text7x11s.bmp", [](const std::string& path) { make_font(path, PLAIN); }});

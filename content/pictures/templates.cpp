@@ -2,6 +2,7 @@
 
 #include "planets/texture/texture_utility.h"
 
+// Replaces the layer's colours. Ends the program if there are too many or fewer than two.
 void set_colours(TXT_layer& layer, const Colours& colours) {
     if (colours.size() < 2 || colours.size() > TX_MAX_BANDS) fail("a template has 2 to 40 colours");
     layer.settings.band_count = uint32_t(colours.size());
@@ -12,6 +13,7 @@ void set_colours(TXT_layer& layer, const Colours& colours) {
                           .green = float(colours[i].colour >> 8 & 255)};
 }
 
+// Returns a template of the game's standard settings with these colours in its first layer.
 TXT_template make_template(const char* name, const Colours& colours) {
     TXT_template t;
     txut_make_plain_template(t, name, 0, 0xffffff);
@@ -19,6 +21,8 @@ TXT_template make_template(const char* name, const Colours& colours) {
     return t;
 }
 
+// Adds a job that writes the template to textures/FOLDER/temp_NAME.tmp. Ends the program if the game couldn't
+// paint it.
 void add_template(std::vector<Job>& jobs, const std::string& folder, const TXT_template& t) {
     if (!txut_check_template(t)) fail(std::string("template ") + t.name + " can't be painted");
     jobs.push_back({"textures/" + folder + "/temp_" + t.name + ".tmp",

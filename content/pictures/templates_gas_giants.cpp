@@ -7,7 +7,7 @@ struct Giant {
     const char* name;
     uint32_t jitter;     // how much neighbouring rows of texels differ in colour, 0 to 255
     float streak_blend;  // how clearly streaks can be seen, 0 to 1
-    float storm_size;    // as a share of the picture's width
+    float storm_size;    // radius, as a share of the picture's width
     uint32_t storm_colour;
     Colours colours;
 };
@@ -68,8 +68,8 @@ void add_gas_giant_templates(std::vector<Job>& jobs) {
         s.reflect = 1;  // the southern half has the colours of the northern one
         s.band_jitter = giant.jitter;
         s.streak_blend = giant.streak_blend;
-        s.streak_length = 0.03f;
-        s.streak_power = 0.003f;
+        s.streak_length = 0.03f;  // how far streaks drift up or down, as a share of the picture's height
+        s.streak_power = 0.003f;  // how far they drift in one step
         s.spot_size = giant.storm_size;
         s.spot_red = float(giant.storm_colour >> 16 & 255) / 255;
         s.spot_green = float(giant.storm_colour >> 8 & 255) / 255;

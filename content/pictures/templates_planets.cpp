@@ -7,7 +7,10 @@ namespace {
 // The shape of continents and mountains, as settings of the noise. With larger amplitudes, mountains would be
 // higher than the atmosphere.
 struct Relief {
-    float frequency, amplitude, persistence, lacunarity;
+    float frequency;    // how fine the noise is: larger for smaller continents
+    float amplitude;    // height of the mountains
+    float persistence;  // how strong the finer parts of the noise are: larger for rougher ground
+    float lacunarity;   // how much finer each part of the noise is than the part before
 };
 }  // namespace
 static constexpr Relief CONTINENTS = {0.0040f, 0.85f, 0.58f, 2.07f};
@@ -19,6 +22,7 @@ static constexpr Relief SWEPT = {0.0048f, 1.00f, 0.40f, 2.19f};
 static constexpr Relief PITTED = {0.0150f, 1.00f, 0.27f, 2.83f};
 static constexpr Relief FINELY_PITTED = {0.0270f, 1.00f, 0.30f, 2.57f};
 
+// Joins two rows of colours, of which the first covers the lower heights.
 static Colours operator+(Colours below, const Colours& above) {
     below.insert(below.end(), above.begin(), above.end());
     return below;
@@ -216,6 +220,7 @@ static void add_planet(std::vector<Job>& jobs, const char* folder, const Planet&
     add_template(jobs, folder, t);
 }
 
+// Adds the jobs for the templates of planets with life, of deserts and of rocky planets.
 void add_planet_templates(std::vector<Job>& jobs) {
     for (const Planet& world : LIFE_PLANETS) add_planet(jobs, "planets/life_templates", world);
     for (const Planet& world : DESERT_PLANETS) add_planet(jobs, "planets/desert_templates", world);

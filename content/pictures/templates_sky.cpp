@@ -33,12 +33,14 @@ static void add_atmospheres(std::vector<Job>& jobs) {
         {"air3_moderate", 0.43f, 0.61f, false}, {"air4_moderate_swirling", 0.43f, 0.61f, true},
         {"air5_dense", 0.34f, 0.53f, false},    {"air6_dense_swirling", 0.34f, 0.53f, true},
     };
+    // make_cloudy_template takes the colours by the value of the noise, how fine the noise is, and the number
+    // and strength of its finer parts.
     for (const auto& air : AIR) {
         TXT_template t = make_cloudy_template(
             air.name, {{0, 0}, {air.clear, 0}, {air.thin, 0x5a5a5a}, {0.95f, 0xebebeb}, {1, 0xf0f0f0}},
             0.005f, 7, 0.62f);
         TXT_settings& s = t.layers[0].settings;
-        if (air.swirling) {
+        if (air.swirling) {  // ripples, whose size is in pixels, and clear poles
             s.ripple_width = 128;
             s.ripple_height = 64;
             s.fade = 1;
@@ -63,6 +65,8 @@ static void add_suns(std::vector<Job>& jobs) {
         {"blue_star", 0x1c3478, 0x4c84e0, 0x84b8ff, 0xf2f8ff, 0x90a8e0},
         {"indigo_star", 0x2c2070, 0x6450d0, 0x988cfc, 0xf4f0ff, 0xa094d8},
     };
+    // make_cloudy_template takes the colours by the value of the noise, how fine the noise is, and the number
+    // and strength of its finer parts.
     for (const auto& sun : SUNS) {
         TXT_template t = make_cloudy_template(sun.name,
                                               {{0, sun.spot},
@@ -77,8 +81,11 @@ static void add_suns(std::vector<Job>& jobs) {
         set_colours(cells, {{0, sun.lanes}, {0.35f, 0xffffff}, {1, 0xffffff}});
         cells.type = TX_VORONOI;
         cells.settings.voronoi_frequency = 0.05f;
+        // The difference between the distances to the two nearest points: 0 on the borders of the cells, cut
+        // off at 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
+        // The only step multiplies both layers.
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }
@@ -113,12 +120,14 @@ static void add_nebulae(std::vector<Job>& jobs) {
                         {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
             t.layers[i].settings.amplitude = 0.75f;
         }
+        // The first step paints the first cloud, and the second step mixes the other cloud into it.
         t.steps[0].copy_into = 1;
         t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);
     }
 }
 
+// Adds the jobs for the templates of atmospheres, suns and nebulae.
 void add_sky_templates(std::vector<Job>& jobs) {
     add_atmospheres(jobs);
     add_suns(jobs);

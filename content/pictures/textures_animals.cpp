@@ -29,13 +29,15 @@ struct Sheet {  // two skins that share a picture file
 
 // Returns how strongly a texel of the skin has the colour of the marks (stripes, spots), 0 to 1. `from_back`
 // is 0 at the animal's back and 1 at its belly, where marks fade. smoothstep(a, b, x) goes from 0 at a to 1
-// at b, and gives the marks soft edges. The numbers were tuned by eye.
+// at b, and gives the marks soft edges. Spots and patches lie around random points (Voronoi cells). The
+// numbers were tuned by eye.
 static float det_mark_strength(const Skin& skin, float from_back, float x, float y, uint32_t seed) {
     const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
     float mark = 0;
     switch (skin.marks) {
         case Marks::none: return 0;
         case Marks::stripes: {
+            // `position` grows by 1 from one stripe to the next. Stripes become narrower towards the belly.
             const float position = y / (skin.size * 1.5f) + bend * 2.2f + x * 0.006f;
             const float wave = std::abs(position - std::floor(position) - 0.5f) * 2;
             mark = smoothstep(0.42f, 0.6f, wave - from_back * 0.35f);
@@ -44,6 +46,7 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
         case Marks::spots: {
             const Voronoi_point spot =
                 voronoi_noise(x / skin.size + bend * 0.5f, y / skin.size + bend * 0.5f, seed + 1, {}, 0.7f);
+            // Spots of different sizes, paler in their middle.
             const float radius = 0.3f + 0.1f * float(spot.id & 255) / 255;
             mark = smoothstep(radius + 0.06f, radius - 0.04f, spot.nearest) *
                    (1 - 0.55f * smoothstep(radius * 0.62f, radius * 0.4f, spot.nearest));
@@ -52,6 +55,7 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
         case Marks::patches: {
             const Voronoi_point patch =
                 voronoi_noise(x / skin.size / 1.6f + bend * 0.4f, y / skin.size / 1.6f, seed + 2, {}, 0.8f);
+            // Patches with narrow gaps between them.
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
@@ -67,26 +71,30 @@ static float scale_height(float x, float y, float size) {
     float highest = 0;
     const int first = int(std::floor(y / size));
     for (int row = first - 1; row <= first; ++row) {
-        const float shift = row & 1 ? 0.5f : 0;
+        const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
         const float dy = y / size - float(row);  // 0 where the scale begins, about 1.5 at its tip
+        // 1 in the middle of the scale, and smaller towards its sides and its round tip.
         const float round =
             1 - (4 * from_middle * from_middle * 0.8f + (dy > 0.7f ? (dy - 0.7f) * (dy - 0.7f) * 2.6f : 0));
+        // The scale rises from its root to its tip.
         if (dy < 1.45f && round > 0.12f) highest = std::max(highest, 0.3f + 0.5f * dy * round);
     }
     return clamp01(highest);
 }
 
 namespace {
-// The size of a part's cell in texels, and how much darker its first rows (at the nose) and its last rows (at
-// the foot) are, from 0 to 1.
+// The size of the picture of a part of the body (trunk, head, limb) in texels, and how much darker its first
+// rows (at the nose) and its last rows (at the foot) are, from 0 to 1.
 struct Body {
     int width, height;
     float nose = 0, foot = 0;
 };
 }  // namespace
 
-// Paints fur, scales or bare skin with the marks of this animal, on a surface of the body's size.
+// Paints fur, scales or bare skin with the marks of this animal, on a surface of the size in `body`. The
+// columns run from the animal's back to its belly. The patterns are random noise and areas around random
+// points (Voronoi cells); the numbers were tuned by eye.
 static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     Surface surface(body.width, body.height, {});
     for (int y = 0; y < body.height; ++y)
@@ -101,6 +109,7 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                     const float lean = 2 * (noise(px / 14, py / 14, seed + 4) - 0.5f);
                     const float u = px + lean * py * 0.12f,
                                 v = py / 7 + 0.5f * noise(px / 3, py / 5, seed + 9);
+                    // Each lock of hair rises towards its tip.
                     const Voronoi_point lock = voronoi_noise(u / 4.5f, v, seed + 6);
                     const float lift = clamp01(0.5f + (v - lock.middle_y) * 0.7f);
                     const float strand = noise(u / 1.4f, py / 5, seed + 5);
@@ -114,7 +123,7 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                     shade = 0.55f + 0.55f * scale;
                     break;
                 }
-                case Cover::hide: {
+                case Cover::hide: {  // bare skin with small folds and long creases
                     const Voronoi_point fold = voronoi_noise(px / 5 + patch, py / 5, seed + 7);
                     const float crease = ridge_noise(px / 26, py / 13, 3, seed + 8);
                     relief = smoothstep(0, 0.3f, fold.second - fold.nearest) * 0.9f - crease * 1.5f;
@@ -123,6 +132,7 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
                     break;
                 }
             }
+            // Makes the nose and the feet darker.
             const float from_nose = py / float(body.height - 1);
             shade *=
                 1 - body.nose * smoothstep(0.3f, 0, from_nose) - body.foot * smoothstep(0.65f, 1, from_nose);
@@ -133,13 +143,13 @@ static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     return surface;
 }
 
-// Paints a feather with a light shaft along its middle.
+// Paints a feather with a light shaft along its middle, and fine lines that run outwards from the shaft.
 static void paint_feather(Picture& picture, Cell cell, const Skin& skin, uint32_t seed) {
     paint_cell(picture, cell, [&](float x, float y) {
         const float middle = float(cell.width() - 1) / 2, from_middle = std::abs(x - middle),
                     along = y / float(cell.height() - 1);
-        const float barb = noise((y + from_middle * 0.8f) / 1.6f, x < middle ? 1.5f : 7.5f, seed);
-        const Colour vane = ramp({skin.side, skin.back, skin.mark, skin.back}, along) * (0.72f + 0.5f * barb);
+        const float line = noise((y + from_middle * 0.8f) / 1.6f, x < middle ? 1.5f : 7.5f, seed);
+        const Colour vane = ramp({skin.side, skin.back, skin.mark, skin.back}, along) * (0.72f + 0.5f * line);
         return mix(vane, skin.belly * 1.1f, smoothstep(1.6f, 0.6f, from_middle));
     });
     keep_visible(picture, cell);
@@ -152,15 +162,18 @@ static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour l
     const Cell cell = {left, top, left + 19, top + 19};
     paint_cell(picture, cell, [&](float x, float y) {
         const float dx = x - 9.5f, dy = y - 9.5f, distance = std::sqrt(dx * dx + dy * dy);
+        // The noise depends on the direction only, which makes rays.
         const float ray =
             noise(dx / std::max(distance, 1.0f) * 6 + 9, dy / std::max(distance, 1.0f) * 6 + 9, 4001);
         Colour colour = mix(iris * 1.35f, iris * 0.55f, smoothstep(2, 7, distance)) * (0.75f + 0.5f * ray);
         colour = mix(colour, grey(0.08f), smoothstep(6, 7, distance));
-        const float pupil = slit ? std::abs(dx) * 2.6f + std::abs(dy) * 0.45f : distance;
+        const float pupil =  // distance from the middle of the pupil
+            slit ? std::abs(dx) * 2.6f + std::abs(dy) * 0.45f : distance;
         colour = mix(colour, grey(0.05f), smoothstep(3.4f, 2.6f, pupil));
         colour = mix(colour, lid * 0.7f, smoothstep(7.6f, 8.6f, distance));
-        const float gleam = std::sqrt((dx + 3) * (dx + 3) + (dy + 3) * (dy + 3));
-        return mix(colour, grey(1), 0.9f * smoothstep(1.8f, 0.9f, gleam));
+        const float from_gleam =  // distance from the white point that reflects the light
+            std::sqrt((dx + 3) * (dx + 3) + (dy + 3) * (dy + 3));
+        return mix(colour, grey(1), 0.9f * smoothstep(1.8f, 0.9f, from_gleam));
     });
     keep_visible(picture, cell);
 }
@@ -190,6 +203,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         Skin limb = skin;
         limb.size *= 0.7f;
         limb.belly = mix(skin.side, skin.belly, 0.4f);
+        // The last numbers say how much darker the nose and the feet are.
         // From top to bottom: the body; skull and jaw; legs, other limbs with tails, and feet.
         draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
         draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
@@ -200,6 +214,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         draw_surface(picture, {left + 67, 140, left + 99, 169},
                      paint_skin(limb, {33, 30, 0.25f, 0.55f}, seed + 40));
         paint_feather(picture, {left + 67, 170, left + 99, 199}, skin, seed + 45);
+        // Two eyes of different colours. Animals with scales have upright pupils.
         paint_eye(picture, left, 210, sheet.iris, skin.side, skin.cover == Cover::scales);
         paint_eye(picture, left + 20, 210, Colour{sheet.iris.g, sheet.iris.r, sheet.iris.b} * 0.9f, skin.side,
                   skin.cover == Cover::scales);
@@ -211,7 +226,10 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
                       return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
                   });
     }
+    // Small parts that both skins share: rows of cells in different colours. paint_row takes the left and top
+    // of the row, and the width and height of a cell.
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
+    // Becomes darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
     paint_row(picture, 200, 0, 10, 10, {horn, horn * 0.55f, a, b}, pointed);                       // spines
     paint_row(picture, 200, 10, 10, 20, {web, web * 0.65f, mix(web, a, 0.6f), mix(web, b, 0.6f)},  // webs
@@ -265,6 +283,7 @@ constexpr Sheet SHEETS[] = {
 };
 // clang-format on
 
+// Adds a job for each file of animal skins.
 void add_animal_textures(std::vector<Job>& jobs) {
     for (const Sheet& sheet : SHEETS)
         jobs.push_back({std::string("textures/animals/") + sheet.name + ".bmp",

@@ -32,8 +32,8 @@ static void make_rock(const std::string& path, const Rock& rock) {
                 smoothstep(0.07f, 0, block.second - block.nearest) * smoothstep(0.42f, 0.6f, height);
             // Craters of different sizes, most of them small: a bowl with a raised rim.
             const Voronoi_point pit = voronoi_noise(u * 13, v * 13, rock.seed + 40, {13, 13});
-            const float size = float(pit.id & 255) / 255,  // a random number from 0 to 1
-                radius = 0.08f + 0.36f * size * size * size;
+            const float size = float(pit.id & 255) / 255;  // a random number from 0 to 1
+            const float radius = 0.08f + 0.36f * size * size * size;
             const float bowl = smoothstep(radius, radius * 0.5f, pit.nearest);
             const float rim = smoothstep(radius * 0.5f, radius, pit.nearest) *
                               smoothstep(radius * 1.35f, radius, pit.nearest);

@@ -17,19 +17,20 @@ namespace {
 struct Leaf {
     float x, y, tip_x, tip_y;  // where its stalk begins, and its tip, in texels
     float width;
-    float belly = 0.4f;  // where the leaf is widest, from stalk (0) to tip (1)
-    float bow = 0;       // how far its middle bends sideways, in texels
+    float widest = 0.4f;  // where the leaf is widest, from stalk (0) to tip (1)
+    float bow = 0;        // how far its middle bends sideways, in texels
 };
 }  // namespace
 
 // Returns the width of a leaf at a point between stalk (0) and tip (1), as a share of its greatest width.
-static float det_leaf_width(float along, float belly) {
-    if (along < belly) {
-        const float rest = 1 - along / belly;
-        return 1 - rest * rest;
+// `widest` is the point at which the leaf is widest.
+static float det_leaf_width(float along, float widest) {
+    if (along < widest) {
+        const float before = 1 - along / widest;  // 1 at the stalk, 0 where the leaf is widest
+        return 1 - before * before;
     }
-    const float out = (along - belly) / (1 - belly);
-    return 1 - 0.4f * out - 0.6f * out * out;
+    const float behind = (along - widest) / (1 - widest);  // 0 where the leaf is widest, 1 at the tip
+    return 1 - 0.4f * behind - 0.6f * behind * behind;
 }
 
 // Gives each texel of the leaf the colour that paint(along, across, old colour) returns. `along` runs from 0
@@ -37,11 +38,13 @@ static float det_leaf_width(float along, float belly) {
 // continues at the opposite edge.
 static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto paint) {
     const float dx = leaf.tip_x - leaf.x, dy = leaf.tip_y - leaf.y;
-    const float length = std::sqrt(dx * dx + dy * dy), reach = leaf.width / 2 + std::abs(leaf.bow) + 1;
-    const int left = int(std::floor(std::min(leaf.x, leaf.tip_x) - reach));
-    const int right = int(std::ceil(std::max(leaf.x, leaf.tip_x) + reach));
-    const int top = int(std::floor(std::min(leaf.y, leaf.tip_y) - reach));
-    const int bottom = int(std::ceil(std::max(leaf.y, leaf.tip_y) + reach));
+    const float length = std::sqrt(dx * dx + dy * dy);
+    // How far the leaf reaches from the line between stalk and tip, at most.
+    const float margin = leaf.width / 2 + std::abs(leaf.bow) + 1;
+    const int left = int(std::floor(std::min(leaf.x, leaf.tip_x) - margin));
+    const int right = int(std::ceil(std::max(leaf.x, leaf.tip_x) + margin));
+    const int top = int(std::floor(std::min(leaf.y, leaf.tip_y) - margin));
+    const int bottom = int(std::ceil(std::max(leaf.y, leaf.tip_y) + margin));
     for (int y = top; y <= bottom; ++y)
         for (int x = left; x <= right; ++x) {
             const float px = float(x) - leaf.x, py = float(y) - leaf.y;
@@ -49,15 +52,16 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto pai
             if (along < 0 || along > 1) continue;
             // Distance from the middle line of the leaf, which is bent aside by `bow` texels.
             const float side = (px * dy - py * dx) / length - leaf.bow * 4 * along * (1 - along);
-            const float half = leaf.width / 2 * det_leaf_width(along, leaf.belly);
-            if (half <= 0 || std::abs(side) > half) continue;
-            int tx = x, ty = y;
+            const float half_width = leaf.width / 2 * det_leaf_width(along, leaf.widest);
+            if (half_width <= 0 || std::abs(side) > half_width) continue;
+            int texel_x = x, texel_y = y;
             if (repeats)
-                tx = (x + picture.width) % picture.width, ty = (y + picture.height) % picture.height;
+                texel_x = (x + picture.width) % picture.width,
+                texel_y = (y + picture.height) % picture.height;
             else if (x < 0 || y < 0 || x >= picture.width || y >= picture.height)
                 continue;
-            Colour& texel = picture.at(tx, ty);
-            texel = paint(along, side / half, texel);
+            Colour& texel = picture.at(texel_x, texel_y);
+            texel = paint(along, side / half_width, texel);
         }
 }
 
@@ -67,7 +71,7 @@ static void draw_scaled_down(Picture& picture, Cell cell, const Picture& fine) {
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
             Colour sum;
-            int filled = 0;
+            int filled = 0;  // number of painted texels
             for (int fy = y * SCALE; fy < (y + 1) * SCALE; ++fy)
                 for (int fx = x * SCALE; fx < (x + 1) * SCALE; ++fx) {
                     const Colour texel = fine.texels[size_t(fy) * fine.width + fx];
@@ -91,29 +95,32 @@ struct Foliage {  // the colours of a leaf
 // The numbers were tuned by eye.
 static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
-    const float rib = std::min(9 / leaf.width, 0.25f);
+    const float rib = std::min(9 / leaf.width, 0.25f);  // half the width of the middle vein; the leaf's is 1
     draw_leaf(fine, leaf, CUT_AT_EDGE, [&](float along, float across, Colour) {
-        const float out = std::abs(across);
+        const float from_middle = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
                            0.35f * (fractal_noise(along * 14, across * 4, 3, foliage.seed) - 0.5f);
-        const float place = along * float(veins) - out * 1.3f;
-        const float to_vein = std::abs(place - std::floor(place) - 0.5f) * 2;  // 1 on a vein
-        const float vein = std::max(smoothstep(rib * 1.4f, rib * 0.6f, out),
-                                    0.5f * smoothstep(0.78f, 0.96f, to_vein) * (1 - out));
+        // Side veins run outwards and towards the tip. `place` grows by 1 from one vein to the next.
+        const float place = along * float(veins) - from_middle * 1.3f;
+        const float nearness = std::abs(place - std::floor(place) - 0.5f) * 2;  // 1 on a vein
+        const float vein = std::max(smoothstep(rib * 1.4f, rib * 0.6f, from_middle),
+                                    0.5f * smoothstep(0.78f, 0.96f, nearness) * (1 - from_middle));
         return mix(mix(foliage.dark, foliage.light, clamp01(tone)), foliage.vein, vein) * shade;
     });
 }
 
-constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;
+constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // a leaf's cell, in texels
 
 // Returns an empty picture for one leaf, as large as its cell times SCALE.
 static Picture make_leaf_picture() {
     return Picture(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
 }
 
+// Positions in the large picture: the column in its middle, its last row, and the row in its middle.
 constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT * SCALE - 1.0f,
                 LEAF_CENTRE = LEAF_FOOT / 2;
 
+// Paints a single broad leaf, like that of a beech, which fills the picture.
 static Picture paint_broad_leaf(const Foliage& foliage) {
     Picture fine = make_leaf_picture();
     draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 0, 400, 0.5f}, foliage, 1, 9);
@@ -122,37 +129,40 @@ static Picture paint_broad_leaf(const Foliage& foliage) {
 
 // Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern. `width`
 // is that of a small leaf in texels of the large picture. The small leaves are longest below the middle, and
-// one more stands at the tip. The proportions were chosen by eye.
+// one more stands at the tip. A leaf is given by the x and y of its stalk and of its tip, its width, where it
+// is widest, and how far it is bent. The proportions were chosen by eye.
 static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
     Picture fine = make_leaf_picture();
     Dice dice = {foliage.seed};
     for (int i = 0; i < pairs; ++i) {
-        const float along = (float(i) + 1.2f) / float(pairs);
+        const float along = (float(i) + 1.2f) / float(pairs);  // position of the pair on the stalk
         const float y = LEAF_FOOT * (1 - along * 0.8f);
-        const float reach = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
+        const float length = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
         for (int side : {-1, 1})
             draw_veined_leaf(fine,
-                             {LEAF_MIDDLE, y, LEAF_MIDDLE + float(side) * reach, y - reach * 0.42f - 12,
+                             {LEAF_MIDDLE, y, LEAF_MIDDLE + float(side) * length, y - length * 0.42f - 12,
                               width, 0.45f, float(side) * -8},
                              foliage, dice.between(0.85f, 1.08f), 7);
     }
     draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT * 0.2f, LEAF_MIDDLE, 0, width * 1.2f}, foliage, 1, 7);
+    // The stalk is drawn as a very narrow leaf.
     draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 30, 11, 0.1f}, CUT_AT_EDGE,
               [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
     return fine;
 }
 
 // Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own, from the
-// end of the stalk to its tip. `tips` has the position of each tip, seen from there, and the width of the
-// lobe, in texels.
+// end of the stalk to its tip. `tips` has the position of each tip, counted from that end, and the width of
+// the lobe, in texels. The proportions were chosen by eye.
 static Picture paint_hand_leaf(const Foliage& foliage) {
     Picture fine = make_leaf_picture();
-    const float y = LEAF_FOOT * 0.74f;
+    const float y = LEAF_FOOT * 0.74f;  // where the stalk ends
     const float tips[][3] = {
         {-215, -25, 110}, {215, -25, 110}, {-195, -195, 140}, {195, -195, 140}, {0, -316, 170}};
     for (const auto& [dx, dy, width] : tips)
         draw_veined_leaf(fine, {LEAF_MIDDLE, y + 20, LEAF_MIDDLE + dx, y + dy, width, 0.5f}, foliage,
                          dx < 0 ? 1.05f : 0.95f, 8);
+    // The stalk is drawn as a very narrow leaf.
     draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, y - 20, 14, 0.1f}, CUT_AT_EDGE,
               [&](float, float, Colour) { return foliage.vein; });
     return fine;
@@ -166,18 +176,23 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
     Dice dice = {foliage.seed};
     for (int i = 0; i < leaves; ++i) {
         const float progress = float(i) / float(leaves);
+        // Where the leaf begins, counted from the middle: first from -1 to 1, then in texels.
         float x, y;
         do x = dice.between(-1, 1), y = dice.between(-1, 1);
         while (std::abs(y) + 0.67f * std::abs(x) > 1);  // the model that shows this picture is a hexagon
         const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, foliage.seed + 1);
         x *= 205 * unevenness, y *= 180 * unevenness;
-        const float turn_x = x / 200 + dice.between(-0.9f, 0.9f),
-                    turn_y = y / 200 + dice.between(-0.9f, 0.6f);
-        const float size = length / std::max(std::sqrt(turn_x * turn_x + turn_y * turn_y), 0.3f);
-        const Leaf leaf = {LEAF_MIDDLE + x, LEAF_CENTRE + y, LEAF_MIDDLE + x + turn_x * size,
-                           LEAF_CENTRE + y + turn_y * size, width};
+        // The leaves point outwards, in slightly different directions.
+        const float direction_x = x / 200 + dice.between(-0.9f, 0.9f),
+                    direction_y = y / 200 + dice.between(-0.9f, 0.6f);
+        const float size =
+            length / std::max(std::sqrt(direction_x * direction_x + direction_y * direction_y), 0.3f);
+        const Leaf leaf = {LEAF_MIDDLE + x, LEAF_CENTRE + y, LEAF_MIDDLE + x + direction_x * size,
+                           LEAF_CENTRE + y + direction_y * size, width};
+        // Leaves are lighter the later they are painted, and at the top of the clump.
         const float light = (0.42f + 0.58f * progress) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
         if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0) {
+            // Five petals around the place where the leaf would begin. The table has their directions.
             for (int k = 0; k < 5; ++k) {
                 constexpr float PETALS[5][2] = {
                     {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
@@ -218,46 +233,50 @@ constexpr Bark BARKS[9] = {
 };
 
 // Paints the bark of a tree. The height of each texel follows the bark's pattern and also decides its colour.
+// The patterns are random noise, which repeats after each tile: the numbers in braces are its period.
+// The numbers were tuned by eye.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;
     Surface surface(TILE, 199, {});
     for (int y = 0; y < surface.height; ++y)
         for (int x = 0; x < TILE; ++x) {
-            const float u = float(x) / TILE, v = float(y % TILE) / TILE;
-            const float fine = fractal_noise(u * 12, v * 6, 3, seed + 9, {12, 6});
+            const float u = float(x) / TILE, v = float(y % TILE) / TILE;  // position in the tile, 0 to 1
+            const float roughness = fractal_noise(u * 12, v * 6, 3, seed + 9, {12, 6});
             float height = 0;
             switch (bark.grain) {
-                case Grain::furrows: {
+                case Grain::furrows: {  // long cracks from top to bottom, a little bent
                     const float bend = 0.35f * (noise(u * 3, v * 2, seed + 1, {3, 2}) - 0.5f);
                     height = 1 - ridge_noise((u + bend) * 7, v * 2, 3, seed, {7, 2});
                     break;
                 }
-                case Grain::plates: {
+                case Grain::plates: {  // areas around random points, with cracks between them
                     const float bend = fractal_noise(u * 6, v * 6, 2, seed + 1, {6, 6}) - 0.5f;
-                    const Voronoi_point stone =
+                    const Voronoi_point plate =
                         voronoi_noise(u * 4 + bend * 0.9f, v * 2 + bend * 0.6f, seed, {4, 2}, 0.8f);
-                    height = smoothstep(0.02f, 0.25f, stone.second - stone.nearest);
+                    height = smoothstep(0.02f, 0.25f, plate.second - plate.nearest);
                     break;
                 }
-                case Grain::birch:
+                case Grain::birch:  // short dark marks across the trunk
                     height = smoothstep(0.73f, 0.63f, fractal_noise(u * 4, v * 13, 2, seed, {4, 13}));
                     break;
-                case Grain::rings: {
+                case Grain::rings: {  // five steps in each tile
                     const float place = v * 5 + 0.35f * noise(u * 4, v * 5, seed, {4, 5});
                     height = 0.35f + 0.65f * (place - std::floor(place));
                     break;
                 }
             }
             const size_t i = surface.index(x, y);
-            surface.relief[i] = height * (bark.grain == Grain::birch ? 0.8f : 2.2f) + fine * 0.7f;
-            surface.colour[i] = mix(bark.dark, bark.light, clamp01(height * 0.85f + (fine - 0.5f) * 0.7f));
+            surface.relief[i] = height * (bark.grain == Grain::birch ? 0.8f : 2.2f) + roughness * 0.7f;
+            surface.colour[i] =
+                mix(bark.dark, bark.light, clamp01(height * 0.85f + (roughness - 0.5f) * 0.7f));
         }
     return surface;
 }
 
 // Writes veg.bmp: nine barks in its upper part and six kinds of leaf below. The Foliage of each plant has a
 // seed and three colours: dark, light and that of the veins. Each leaf is listed with the left and top of its
-// cell.
+// cell. paint_feathered_leaf takes the number of pairs of small leaves and their width; paint_clump the
+// number of leaves, their length and width, and the colour of blossoms.
 static void make_veg(const std::string& path) {
     Picture picture(512, 512);
     for (int i = 0; i < 9; ++i)
@@ -297,6 +316,7 @@ static void make_grass(const std::string& path) {
     Dice dice = {3301};
     for (int i = 0; i < 16000; ++i) {
         const float x = dice.between(0, SIZE * SCALE), y = dice.between(0, SIZE * SCALE);
+        // Large patches of the lawn are darker or lighter.
         const float patch = fractal_noise(x / (SIZE * SCALE) * 4, y / (SIZE * SCALE) * 4, 3, 3302, {4, 4});
         const Leaf blade = {x,
                             y,
@@ -325,10 +345,12 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     constexpr int BLADES = 34;
     for (int i = 0; i < BLADES; ++i) {
         const float aside = dice.between(-1, 1), tone = dice.between(0.8f, 1.15f);
-        const float top = dice.between(0.04f, 0.45f), reach = 0.42f * (1 - top) * aside;
+        // `top` is the height of the tip (0 is the top of the picture), `lean` how far it lies to the side.
+        const float top = dice.between(0.04f, 0.45f), lean = 0.42f * (1 - top) * aside;
+        // The blade's foot, its tip, its width, where it is widest, and how far it is bent.
         const Leaf blade = {width * (0.5f + 0.07f * aside),
                             height * 0.85f,
-                            width * (0.5f + reach),
+                            width * (0.5f + lean),
                             height * top,
                             dice.between(4, 6.5f),
                             0.3f,
@@ -339,6 +361,7 @@ static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     draw_scaled_down(picture, cell, fine);
 }
 
+// Writes grass_blade.bmp: a green and a dry tuft of grass.
 static void make_grass_blade(const std::string& path) {
     Picture picture(256, 256);
     paint_tuft(picture, {0, 10, 98, 92}, {3401, {0.2f, 0.36f, 0.08f}, {0.56f, 0.74f, 0.26f}, {}});
@@ -346,6 +369,7 @@ static void make_grass_blade(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the pictures of trees, lawn and tufts of grass.
 void add_plant_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/veg.bmp", make_veg});
     jobs.push_back({"textures/grass.bmp", make_grass});

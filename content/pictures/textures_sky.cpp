@@ -5,6 +5,7 @@
 #include "content.h"
 #include "picture.h"
 
+// Returns the distance of a point from the origin.
 static float distance(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
@@ -36,12 +37,12 @@ static void make_stars(const std::string& path) {
 // Writes sun.bmp: for each spectral class a narrow strip that runs from black at its top to white at its
 // bottom.
 static void make_sun(const std::string& path) {
-    constexpr Colour RAMPS[7] = {CLASS_A, CLASS_G, CLASS_M, CLASS_K, CLASS_F, CLASS_B, CLASS_O};
+    constexpr Colour COLOURS[7] = {CLASS_A, CLASS_G, CLASS_M, CLASS_K, CLASS_F, CLASS_B, CLASS_O};
     Picture picture(256, 256);
     for (int i = 0; i < 7; ++i)
         paint_cell(picture, {200 + 5 * i, 0, 204 + 5 * i, 98}, [&](float, float y) {
-            const float up = std::min(y / 95, 1.0f);
-            return mix(RAMPS[i], grey(1), smoothstep(0.7f, 1, up)) * (up * (1.5f - 0.5f * up));
+            const float up = std::min(y / 95, 1.0f);  // 0 in the first row, 1 in the last rows
+            return mix(COLOURS[i], grey(1), smoothstep(0.7f, 1, up)) * (up * (1.5f - 0.5f * up));
         });
     write_bmp(path, picture);
 }
@@ -53,6 +54,7 @@ static void make_sun_mask(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float x, float y) {
         const float dx = x - 128, dy = y - 128, d = distance(dx, dy) / 127;
+        // The direction from the middle, as a vector of length 1.
         const float ray_x = dx / std::max(distance(dx, dy), 1.0f),
                     ray_y = dy / std::max(distance(dx, dy), 1.0f);
         const float ray = noise(ray_x * 7 + 20, ray_y * 7 + 20, 6001) - 0.5f;
@@ -79,7 +81,7 @@ static void make_sun_stencil(const std::string& path) {
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 66, 69}, [](float x, float) {  // sparks
-        const float out = x / 64;
+        const float out = x / 64;  // 0 at the bright left edge, 1 where the sparks end
         return out >= 1 ? Colour{}
                         : mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, out)) *
                               ((1 - out) * (1 - out * 0.4f));
@@ -90,6 +92,7 @@ static void make_particles(const std::string& path) {
         paint_cell(picture, cell,
                    [&](float x, float y) { return paint((x - middle) / middle, (y - middle) / middle); });
     };
+    // Returns how hot the ball of fire is at a point, from 0 to 1: noise gives it an uneven edge.
     const auto det_fire_heat = [](float u, float v) {
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
         return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
@@ -110,14 +113,16 @@ static void make_particles(const std::string& path) {
     paint_centred({0, 128, 127, 255}, [](float u, float v) {  // smoke
         const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
         const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smoothstep(0.97f, 0.6f, d);
+        // The difference to the noise a little to the top left gives the smoke light and shade.
         const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
         return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
     });
     paint_centred({128, 128, 255, 255}, [](float u, float v) {  // flash: a bright middle and a few long rays
         const float d = distance(u, v), ray_x = u / std::max(d, 0.01f), ray_y = v / std::max(d, 0.01f);
         const float ray = noise(ray_x * 5 + 20, ray_y * 5 + 20, 6121);
-        const float reach = 0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
-        const float light = clamp01(1 - d / reach);
+        const float length =  // of the ray in this direction
+            0.35f + 0.65f * smoothstep(0.35f, 0.75f, ray);
+        const float light = clamp01(1 - d / length);
         return mix(Colour{0.6f, 0.75f, 1}, grey(1), smoothstep(0.2f, 0.7f, light)) *
                clamp01(light * light + smoothstep(0.28f, 0.08f, d));
     });
@@ -131,7 +136,8 @@ static void make_vapour(const std::string& path) {
     Picture picture(256, 256);
     // The cell has two more rows at both ends than the game shows.
     paint_cell(picture, {57, 57, 253, 155}, [](float x, float y) {
-        const float across = std::abs(x - 98) / 98;
+        const float across = std::abs(x - 98) / 98;  // the cell is 197 texels wide
+        // The noise repeats after the 95 rows that the game shows.
         const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
         const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
         return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
@@ -140,8 +146,8 @@ static void make_vapour(const std::string& path) {
 }
 
 // Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
-// middle. There are two cells with this metal. `up` is 0 at an edge and 1 in the
-// middle; `grain` is random noise, stretched into long scratches.
+// middle. There are two cells with this metal. `up` is 0 at an edge and 1 in the middle; `grain` is random
+// noise, stretched into long scratches.
 static void make_letters(const std::string& path) {
     auto det_gold = [](float up, float grain) {
         const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
@@ -174,6 +180,7 @@ static void make_advert(const std::string& path) {
     Surface screen(256, 256, {});
     for (int y = 0; y < 256; ++y)
         for (int x = 0; x < 256; ++x) {
+            // A dark blue wall, with light around the place of the ship.
             const Colour wall =
                 ramp({{0.05f, 0.06f, 0.17f}, {0.08f, 0.12f, 0.26f}, {0.05f, 0.06f, 0.15f}}, float(y) / 255);
             const float lit = smoothstep(1, 0, distance((float(x) - 128) / 112, (float(y) - 116) / 80));
@@ -187,10 +194,10 @@ static void make_advert(const std::string& path) {
             tint(screen, line(left + 2, y, left + 14, y + 16, 1.5f), STEEL * 0.7f);
         for (const float x : {left, left + 12}) tint(screen, box(x, 50, x + 3, 186), STEEL);
     }
-    tint(screen, box(10, 45, 245, 50), STEEL);
-    tint(screen, box(10, 185, 245, 188), AMBER);
+    tint(screen, box(10, 45, 245, 50), STEEL);    // the beam
+    tint(screen, box(10, 185, 245, 188), AMBER);  // the floor
     for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);
-    // First the shadow, a little to the right and below, then the text.
+    // First the shadow, a little to the right and below, then the text, three times as large as in the game.
     write_text(screen, 46, 10, 3, "SHIPYARD", {0.25f, 0.05f, 0.2f});
     write_text(screen, 44, 8, 3, "SHIPYARD", {1, 0.94f, 0.78f});
     Picture picture(256, 256);
@@ -198,6 +205,7 @@ static void make_advert(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the pictures of stars, fire, smoke, the title's letters and the advertisement.
 void add_sky_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/star.bmp", make_stars});
     jobs.push_back({"textures/sun.bmp", make_sun});

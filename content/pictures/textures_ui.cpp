@@ -19,7 +19,7 @@ static void draw_on_control(Picture& picture, int left, int top, const Shape& sh
         }
 }
 
-constexpr bool SUNKEN = false, RAISED = true;
+constexpr bool SUNKEN = false, RAISED = true;  // how the background of a control looks
 
 // Draws the background of a control in this shape. A raised one, such as a button, is lit from above; a
 // sunken one, such as a check box, is darker at its top.
@@ -28,17 +28,18 @@ static void draw_control_ground(Picture& picture, int left, int top, const Shape
         for (int x = 0; x < CELL; ++x) {
             const float inside = -shape.distance(float(x), float(y));  // texels from the edge of the shape
             if (inside < 0) continue;                                  // outside
-            const float down = float(y) / (CELL - 1);
+            const float down = float(y) / (CELL - 1);                  // 0 at the top, 1 at the bottom
             float shade = raised ? mix(0.42f, 0.22f, down) : mix(0.08f, 0.16f, down);
             // The outermost texels are a bright border.
             if (inside < 1) shade = raised ? mix(0.95f, 0.6f, down) : mix(0.5f, 0.8f, down);
+            // Inside the border, raised controls have a light upper and a dark lower edge.
             if (raised && inside >= 1 && inside < 2) shade += mix(0.14f, -0.08f, down);
             picture.at(left + x, top + y) = grey(shade);
         }
 }
 
-// Returns a triangle in the middle of a control. It points to the left for (-1, 0), downwards for (0, 1), and
-// so on.
+// Returns a triangle in the middle of a control. (dx, dy) is the direction in which it points: (-1, 0) for
+// left, (0, 1) for down.
 static Shape triangle(float dx, float dy) {
     const float x = 7.5f, y = 7.5f;
     return polygon({{x + 3.5f * dx, y + 3.5f * dy},
@@ -46,10 +47,11 @@ static Shape triangle(float dx, float dy) {
                     {x - 2.5f * dx - 5 * dy, y - 2.5f * dy - 5 * dx}});
 }
 
-// Draws an arrow head of two lines. `tip` and `ends` are the rows of its point and of its two ends.
-static void draw_chevron(Picture& picture, int left, int top, float tip, float ends, float reach = 4) {
-    draw_on_control(picture, left, top, line(7.5f - reach, ends, 7.5f, tip, 2), 1);
-    draw_on_control(picture, left, top, line(7.5f + reach, ends, 7.5f, tip, 2), 1);
+// Draws an arrow head of two lines. `tip` and `ends` are the rows of its point and of its two ends, and
+// `half_width` is how far the ends are from its middle.
+static void draw_chevron(Picture& picture, int left, int top, float tip, float ends, float half_width = 4) {
+    draw_on_control(picture, left, top, line(7.5f - half_width, ends, 7.5f, tip, 2), 1);
+    draw_on_control(picture, left, top, line(7.5f + half_width, ends, 7.5f, tip, 2), 1);
 }
 
 // Draws the 16 controls of windows side by side in the first row of cells.
@@ -58,6 +60,7 @@ static void draw_controls(Picture& picture) {
     // For buttons on caption bars, which are 14 texels high.
     const Shape caption_box = box(1.5f, 1.5f, 13.5f, 13.5f, 2);
     const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
+    // A line is given by its two ends and its width, a box by its left, top, right and bottom edge.
     for (int i = 0; i < 16; ++i) {
         const int x = i * CELL, y = 0;
         switch (i) {
@@ -72,7 +75,7 @@ static void draw_controls(Picture& picture) {
                 draw_on_control(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
                 draw_chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
                 break;
-            case 3:  // resize corner
+            case 3:  // resize corner: slanting lines, each with a darker line beside it
                 for (int cy = 0; cy < CELL; ++cy)
                     for (int cx = 0; cx < CELL; ++cx)
                         if (cx + cy >= 15 && (cx + cy) % 4 != 2 && cx < 15 && cy < 15)
@@ -95,9 +98,10 @@ static void draw_controls(Picture& picture) {
             case 9:
             case 10:
             case 11: {
-                constexpr int WAYS[4][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+                constexpr int DIRECTIONS[4][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
                 draw_control_ground(picture, x, y, square, RAISED);
-                draw_on_control(picture, x, y, triangle(float(WAYS[i - 8][0]), float(WAYS[i - 8][1])), 1);
+                draw_on_control(picture, x, y,
+                                triangle(float(DIRECTIONS[i - 8][0]), float(DIRECTIONS[i - 8][1])), 1);
                 break;
             }
             case 12:  // slider knob
@@ -124,16 +128,18 @@ static void draw_pointer(Picture& picture, int left, int top, float size) {
     using Point = std::pair<float, float>;
     const Point tip = {0.5f, 0.5f}, foot = {0.5f, 17.5f * size}, notch = {5.6f * size, 12.9f * size},
                 wing = {12.5f * size, 12.5f * size};
+    // The half between tip, foot and notch is lit.
     const Shape whole = polygon({tip, foot, notch, wing}), lit = polygon({tip, foot, notch});
     for (int y = 0; y < int(24 * size); ++y)
         for (int x = 0; x < int(16 * size); ++x) {
             const float distance = whole.distance(float(x), float(y));
             if (distance > 0.5f) continue;
-            const float facet = lit.distance(float(x), float(y)) <= 0 ? 1.0f : 0.72f;
-            picture.at(left + x, top + y) = grey(distance > -0.5f * size ? 0.1f : facet);
+            const float brightness = lit.distance(float(x), float(y)) <= 0 ? 1.0f : 0.72f;
+            picture.at(left + x, top + y) = grey(distance > -0.5f * size ? 0.1f : brightness);
         }
 }
 
+// Writes text_win_new.bmp: the controls, and a normal and a large mouse pointer.
 static void make_controls(const std::string& path) {
     Picture picture(256, 256);
     draw_controls(picture);
@@ -157,6 +163,7 @@ static void paint_four_times(Picture& picture, float c, float x0, float y0, floa
                              Colour colour) {
     for (int turn = 0; turn < 4; ++turn) {
         paint_hard(picture, line(c + x0, c + y0, c + x1, c + y1, width), colour);
+        // A quarter turn makes (x, y) to (-y, x).
         const float old_x0 = x0, old_x1 = x1;
         x0 = -y0, y0 = old_x0, x1 = -y1, y1 = old_x1;
     }
@@ -172,7 +179,7 @@ static void make_sight(const std::string& path) {
     paint_hard(picture, outline(disc(24, 24, 16), 1.2f), SIGHT_COLOUR);
     for (int y = 0; y < 48; ++y)
         for (int x = 0; x < 48; ++x)
-            if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};
+            if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};  // the gaps
     paint_four_times(picture, 24, 0, -21, 0, -9, 0.9f, SIGHT_COLOUR);
     paint_hard(picture, disc(24, 24, 0.5f), SIGHT_COLOUR);
     write_bmp(path, picture);
@@ -184,14 +191,15 @@ static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {
         for (float side : {-1.0f, 1.0f}) {
+            // The wedges above and below the target, then those beside it. (24, 24) is the middle.
             paint_hard(picture, polygon({{24, 24 + 12 * side}, {19, 24 + 20 * side}, {29, 24 + 20 * side}}),
                        IN_RANGE);
             paint_hard(picture, polygon({{24 + 12 * side, 24}, {24 + 20 * side, 19}, {24 + 20 * side, 29}}),
                        IN_RANGE);
         }
     } else {
-        for (float reach : {12.0f, 20.0f})
-            paint_four_times(picture, 24, -3, -reach, 3, -reach, 0.9f, OUT_OF_RANGE);
+        for (float from_middle : {12.0f, 20.0f})
+            paint_four_times(picture, 24, -3, -from_middle, 3, -from_middle, 0.9f, OUT_OF_RANGE);
     }
     write_bmp(path, picture);
 }
@@ -209,7 +217,7 @@ static void make_lead_sight(const std::string& path) {
 // player's ship is in its middle, and what lies ahead is above.
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124;
-    constexpr float X = WIDTH / 2, Y = HEIGHT / 2;
+    constexpr float X = WIDTH / 2, Y = HEIGHT / 2;  // the middle
     constexpr Colour GROUND = {0.01f, 0.035f, 0.045f}, GRID = {0.05f, 0.22f, 0.25f},
                      RIM = {0.40f, 0.80f, 0.86f};
     Picture picture(WIDTH, HEIGHT);
@@ -225,11 +233,14 @@ static void make_radar(const std::string& path) {
                 colour =
                     mix(colour, GRID * (ring == 50 ? 1 : 0.6f), cover(std::abs(d - ring) / texel - 0.3f));
             if (d < 100) {
-                // Distance from the edges of the player's field of view.
+                // Distance from the two lines at the edges of the player's field of view, 30 degrees to the
+                // left and to the right. 0.577 is the tangent of 30 degrees, 0.866 the cosine.
                 const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f : 99;
                 colour = mix(colour, GRID, 0.8f * cover(ahead - 0.3f));
+                // The lines across the middle.
                 if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
             }
+            // The bright rim: 0 is its middle, 1 its edges. It is brightest at the top.
             const float rim = std::abs(d - 104) / 4;
             if (rim <= 1) colour = RIM * ((1 - 0.65f * rim) * (1 - 0.0016f * (dy + 100)));
             picture.at(x, y) = colour;

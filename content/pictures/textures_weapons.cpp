@@ -22,11 +22,11 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
     add_plates(skin, {0, 0, SKIN_WIDTH - 1, height - 1},
                {.seed = seed + 1, .smallest = 8, .largest = 26, .fittings = 0.4f});
     const float tall = float(height);
-    for (float place : {0.16f, 0.2f, 0.62f})
-        add_stripe(skin, box(-3, tall * place, 23, tall * place + 3), colours.band);
+    for (float share : {0.16f, 0.2f, 0.62f})
+        add_stripe(skin, box(-3, tall * share, 23, tall * share + 3), colours.band);
     add_wear(skin, {.seed = seed + 2, .chips = 0.6f, .dirt = 0.4f, .streaks = 0.3f});
-    for (float place : {0.1f, 0.34f, 0.52f, 0.86f}) {  // clamps
-        const float y = std::floor(tall * place);
+    for (float share : {0.1f, 0.34f, 0.52f, 0.86f}) {  // clamps
+        const float y = std::floor(tall * share);
         tint(skin, box(-3, y - 0.5f, 23, y + 3.5f), grey(0.5f));
         emboss(skin, box(-3, y - 0.5f, 23, y + 3.5f), 1.4f);
     }
@@ -52,6 +52,7 @@ static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint3
                 mix(colours.coat * 0.55f, mix(colours.coat, colours.band, noise(u / 7, v / 30, seed + 1)),
                     smoothstep(0, 0.4f, rib)) *
                 (0.85f + 0.3f * fractal_noise(u / 3, v / 5, 2, seed + 2));
+            // Light in the gaps between two ribs, but not everywhere.
             skin.glow[i] = colours.light * (0.75f * smoothstep(0.09f, 0, std::min(rib, 1 - rib)) *
                                             smoothstep(0.4f, 0.7f, noise(u / 11, v / 17, seed + 3)));
         }
@@ -63,10 +64,10 @@ static void draw_weapon_skins(Picture& picture, int top, int height, const Skin_
                               uint32_t seed) {
     for (int i = 0; i < 10; ++i) {
         const Cell cell = {i * SKIN_WIDTH, top, i * SKIN_WIDTH + SKIN_WIDTH - 1, top + height - 1};
-        const uint32_t own = seed + 10 * uint32_t(i);
-        draw_surface(
-            picture, cell,
-            i < 5 ? paint_human_weapon(shells[i], height, own) : paint_alien_weapon(shells[i], height, own));
+        const uint32_t skin_seed = seed + 10 * uint32_t(i);
+        draw_surface(picture, cell,
+                     i < 5 ? paint_human_weapon(shells[i], height, skin_seed)
+                           : paint_alien_weapon(shells[i], height, skin_seed));
     }
 }
 
@@ -103,6 +104,7 @@ static float det_brightness(float distance) {
 
 // Writes gun.bmp: the skins of guns, strips of metal, and the light of four beams and four pulses.
 static void make_gun(const std::string& path) {
+    // Main colour, stripes, and lamps. The last five are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.46f, 0.50f, 0.54f}, {0.80f, 0.56f, 0.12f}, {0.3f, 1.0f, 0.4f}},
         {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
@@ -121,8 +123,9 @@ static void make_gun(const std::string& path) {
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
         paint_cell(picture, {30 * i, 80, 30 * i + 29, 127}, [&](float x, float y) {
-            const float out = std::abs(x - 14.5f) / 13.5f, near = std::min(y / 44, 1.0f);
-            return det_light_colour(RAYS[i], (0.75f + 0.25f * near) * det_brightness(out));
+            // A beam: brightest along its middle, and a little darker in its first rows.
+            const float out = std::abs(x - 14.5f) / 13.5f, down = std::min(y / 44, 1.0f);
+            return det_light_colour(RAYS[i], (0.75f + 0.25f * down) * det_brightness(out));
         });
         paint_cell(picture, {PULSES[i][0], PULSES[i][1], PULSES[i][0] + 39, PULSES[i][1] + 39},
                    [&](float x, float y) {
@@ -144,6 +147,7 @@ static void make_gun(const std::string& path) {
 
 // Writes missile.bmp: the skins of missiles, strips of metal for fins, and an engine.
 static void make_missile(const std::string& path) {
+    // Main colour, stripes, and lamps. The last five are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.82f, 0.82f, 0.80f}, {0.76f, 0.14f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.40f, 0.44f, 0.32f}, {0.86f, 0.70f, 0.14f}, {1.0f, 0.8f, 0.2f}},
@@ -192,11 +196,13 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
         float out = (x - y) / 54;  // distance from the line between nose and tail: 1 where the light ends
         float strength;
         if (alien) {  // two strands that cross again and again
+            // How far the strands are from the middle: they swing from side to side 2.5 times.
             const float winding = along * 2.5f, up = std::abs(2 * (winding - std::floor(winding)) - 1);
             const float swing = 0.34f * (2 * smoothstep(0, 1, up) - 1);
             strength = std::max(det_brightness((out - swing) * 2.2f), det_brightness((out + swing) * 2.2f)) +
                        0.25f * det_brightness(out);
         } else {
+            // The light becomes narrower towards the tail, with an uneven edge.
             out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
             strength = det_brightness(out);
         }
@@ -217,17 +223,19 @@ static void make_shots(const std::string& path) {
         paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
     }
     // Strips that become brighter downwards, for the star-shaped light around alien plasma. Police lights and
-    // lightning use columns of them too.
+    // lightning also show columns of these strips. The last strip is darker at both sides.
     constexpr Colour STARS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
     for (int i = 0; i < 4; ++i)
         paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
-            const float up = std::min(y / 89, 1.0f), side = i == 3 ? det_brightness((x - 29) / 25) : 1;
+            const float up = std::min(y / 89, 1.0f);  // 0 in the first row, 1 in the last rows
+            const float side = i == 3 ? det_brightness((x - 29) / 25) : 1;
             const float light = up * (2.2f - 1.2f * up) * side;
             return mix(STARS[i], grey(1), 0.8f * smoothstep(0.85f, 1, up)) * light;
         });
     write_bmp(path, picture);
 }
 
+// Writes blu_beam.bmp: a blue beam from top to bottom.
 static void make_beam(const std::string& path) {
     Picture picture(64, 64);
     paint_cell(picture, {0, 0, 63, 63}, [](float x, float) {
@@ -245,11 +253,12 @@ constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 // colours it.
 static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
-    const int pitch = is_large ? 8 : 12;
+    const int pitch = is_large ? 8 : 12;  // from one rib to the next
     for (int x = 6; x < 96; x += pitch)
         emboss(panel, box(float(x), 8, float(x + pitch / 2), 91, 1), 1.2f, 1.5f);
     add_wear(panel,
              {.seed = seed, .chips = 0.9f, .dirt = 0.8f, .streaks = 0.8f, .metal = {0.46f, 0.36f, 0.28f}});
+    // A frame around the panel, then the smooth ground of the sign.
     emboss(panel, outline(box(3, 3, 96, 96), 5), 1.5f);
     tint(panel, outline(box(3, 3, 96, 96), 5), coat * 0.75f);
     add_panel(panel, {22, is_large ? 34 : 28, 77, is_large ? 65 : 71}, mix(coat, grey(0.85f), 0.55f));
@@ -260,6 +269,7 @@ static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t
         add_stripe(panel, disc(49.5f, 49.5f, 15), mark);
         add_stripe(panel, disc(49.5f, 49.5f, 9), grey(0.85f));
     }
+    // Bolts in the four corners.
     for (float x : {8.0f, 91.0f})
         for (float y : {8.0f, 91.0f})
             emboss(panel, disc(x, y, 3), 1.5f), tint(panel, disc(x, y, 3), grey(0.6f));
@@ -297,6 +307,7 @@ static void make_cargo(const std::string& path) {
     draw_surface(picture, {0, 100, 99, 199}, paint_pod({0.34f, 0.44f, 0.28f}, {0.5f, 1, 0.3f}, SMALL, 5821));
     draw_surface(picture, {100, 100, 199, 199},
                  paint_pod({0.42f, 0.26f, 0.44f}, {1, 0.4f, 0.9f}, LARGE, 5831));
+    // The strap of human containers, then that of alien ones.
     Surface strap(20, 100, {0.44f, 0.45f, 0.47f});
     add_hazard_band(strap, {6, 0, 13, 99});
     add_wear(strap, {.seed = 5841, .chips = 0.8f});
@@ -308,6 +319,7 @@ static void make_cargo(const std::string& path) {
     write_bmp(path, picture);
 }
 
+// Adds the jobs for the pictures of weapons, shots and cargo.
 void add_weapon_textures(std::vector<Job>& jobs) {
     jobs.push_back({"textures/gun.bmp", make_gun});
     jobs.push_back({"textures/missile.bmp", make_missile});
