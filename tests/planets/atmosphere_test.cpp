@@ -18,11 +18,13 @@ struct atmosphere : testing::Test {
     PLT_planet& earth = pl_planets[3];
 };
 
-// The sphere is 7 % larger than the planet, and turned like the planet.
+// The air is drawn as a sphere, which is 7 % larger than the planet and turned like the planet.
 TEST_F(atmosphere, solid_planets_of_some_size_have_a_sphere_of_air) {
     for (int i = 0; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
-        const bool air = body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET && body.radius > 29'000;
+        constexpr float LEAST_RADIUS = 29'000;  // smaller bodies can't hold any air
+        const bool solid = body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET;
+        const bool air = solid && body.radius > LEAST_RADIUS;
         ASSERT_EQ(body.atmos_object != nullptr, air) << body.name;
         if (!air) continue;
         const INT_d3d_poly_def& shell = *sp_find_model(body.atmos_object->model);
@@ -31,10 +33,10 @@ TEST_F(atmosphere, solid_planets_of_some_size_have_a_sphere_of_air) {
     }
 }
 
-// Values that a system file doesn't give, or that are out of range, are chosen at random, but always the
-// same.
+// Values that a system file doesn't give, or that are out of range, are chosen at random. The body's seed
+// decides them, so they are the same each time.
 TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
-    const PLT_atmosphere own = earth.atmos;
+    const PLT_atmosphere own = earth.atmos;  // Sol's file asks for nothing: all values are random
     const int own_type = earth.atmos_type;
     plat_det_atmos_colour(earth);
     EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "chosen at random a second time";
@@ -47,11 +49,11 @@ TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     earth.fog_density = 3;
     plat_det_atmos_colour(earth);
     EXPECT_EQ(earth.atmos_type, 105);
-    EXPECT_EQ(earth.atmos.shell_colour[0], 1);
-    EXPECT_NEAR(earth.atmos.shell_colour[1], 0.502, 0.001);
+    EXPECT_EQ(earth.atmos.shell_colour[0], 1);               // 0xff
+    EXPECT_NEAR(earth.atmos.shell_colour[1], 0.502, 0.001);  // 0x80
     EXPECT_EQ(earth.atmos.cloud_colour[0], own.cloud_colour[0]);
     EXPECT_EQ(earth.atmos.sky_colour[2], 0x30);
-    EXPECT_EQ(earth.atmos.night_fog_colour, 0x3f2010u);
+    EXPECT_EQ(earth.atmos.night_fog_colour, 0x3f2010u) << "a quarter of the fog's brightness by day";
     EXPECT_EQ(earth.atmos.fog_density, 3);
 
     earth.atmos_type_req = 42;  // out of range: 100 to 105 are the textures of atmospheres
@@ -72,20 +74,21 @@ TEST_F(atmosphere, violet_and_yellow_are_pure_colours_and_pale_ones_are_not) {
 // If the pools of drawables or models are full, some planets can't be drawn, but the game goes on.
 TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
     scene_leave_system();
-    const int free = RN_MAX_POLYGONS - 1;  // leaves a single drawable
-    for (int i = 0; i < free; ++i) in_polygons[i].in_use = 1;
+    const int taken_drawables = RN_MAX_POLYGONS - 1;  // leaves a single one
+    for (int i = 0; i < taken_drawables; ++i) in_polygons[i].in_use = 1;
     scene_enter_system(0);
     EXPECT_NE(pl_planets[1].object, nullptr);
     EXPECT_EQ(pl_planets[2].object, nullptr);
-    EXPECT_EQ(pl_planets[3].city_count, 6);
-    EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1);
-    for (int i = 0; i < free; ++i) in_polygons[i].in_use = 0;
+    EXPECT_EQ(pl_planets[3].city_count, 6) << "a planet without a model still has its cities";
+    EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1) << "the body had no model to delete";
+    for (int i = 0; i < taken_drawables; ++i) in_polygons[i].in_use = 0;
 
     std::vector<INT_d3d_poly_def*> taken;  // all free models that are large enough for a solid planet
     INT_d3d_poly_def* model;
     uint8_t size_class;
-    while (!sp_find_free_poly_def(4'000, model, size_class)) {
-        model->vertex_count = 1;
+    constexpr int VERTICES = 4'000;
+    while (!sp_find_free_poly_def(VERTICES, model, size_class)) {
+        model->vertex_count = 1;  // a model with vertices counts as used
         taken.push_back(model);
     }
     scene_leave_system();
@@ -97,7 +100,7 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
         models += body.object && body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET;
     }
     EXPECT_GE(models, 1);
-    EXPECT_LT(models, 15);
+    EXPECT_LT(models, 15) << "all solid bodies have models, so the pool wasn't full";
     for (INT_d3d_poly_def* m : taken) m->vertex_count = 0;
     scene_leave_system();
     scene_enter_system(0);

@@ -15,18 +15,20 @@
 // Each test has a system of a sun (body 0), six planets with life and a gas giant (body 7), and no large
 // texture.
 struct near_planet : testing::Test {
+    static constexpr int EDGE =
+        64;  // width and height of the large textures, which is small enough for tests
     static constexpr int OWN = 125;  // texture slot of the small texture that each body has
     // The slots of the two large textures.
     static constexpr int FIRST = BM_NEAR_PLANETS.first, SECOND = BM_NEAR_PLANETS.last;
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_galaxy();
-        op_video_options.near_planet_edge = op_video_options.surface_edge = 64;
+        op_video_options.near_planet_edge = op_video_options.surface_edge = EDGE;
         txut_init();
     }
     near_planet() {
         sc_screen_mode = SC_FLIGHT;
-        fr_text_planet_id = -1;
+        fr_text_planet_id = -1;  // the player isn't near the surface of any body
         for (PLNRT_near_planet& n : plnr_near_planets) n = {};
         pl_planet_count = 8;
         for (int i = 0; i < pl_planet_count; ++i) {
@@ -50,17 +52,18 @@ struct near_planet : testing::Test {
 
 TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
-        int nearest[3];
+        int nearest[3];     // the bodies nearest to the player, -1 for none
         int first, second;  // bodies that the two large textures show afterwards
     } steps[] = {
-        {{1, 2, 3}, 1, 2},   {{2, 1, 3}, 1, 2},  // the two change their order, not their textures
-        {{2, 3, 1}, 3, 2},                       // planet 3 gets the texture of planet 1
-        {{7, 4, 5}, 5, 4},                       // 7 is a gas giant, so the third nearest planet counts
-        {{6, -1, -1}, 6, 4},                     // a single planet leaves the other texture alone
-        {{0, 7, -1}, 6, 4},
+        {{1, 2, 3}, 1, 2},
+        {{2, 1, 3}, 1, 2},    // planets 1 and 2 keep their textures, although planet 2 is nearer now
+        {{2, 3, 1}, 3, 2},    // planet 3 gets the texture that has shown planet 1
+        {{7, 4, 5}, 5, 4},    // 7 is a gas giant, so the third nearest planet counts
+        {{6, -1, -1}, 6, 4},  // if only one planet is near, the other texture stays
+        {{0, 7, -1}, 6, 4},   // neither the sun nor a gas giant gets a large texture
     };
     for (const auto& s : steps) {
-        pass_frames(10, s.nearest[0], s.nearest[1], s.nearest[2]);
+        pass_frames(10, s.nearest[0], s.nearest[1], s.nearest[2]);  // enough to finish the textures
         EXPECT_EQ(plnr_near_planets[0].body, s.first) << s.nearest[0];
         EXPECT_EQ(plnr_near_planets[1].body, s.second) << s.nearest[0];
         EXPECT_EQ(find_shown_texture(s.first), FIRST);
@@ -68,9 +71,9 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     }
 }
 
-// Until then the planet is drawn with its own small texture.
+// Until a large texture is finished, the planet is drawn with its own small texture.
 TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
-    op_user_options.near_planet_texels = 640;  // pixels per frame: ten rows, but only one in the first frame
+    op_user_options.near_planet_texels = 10 * EDGE;  // pixels per frame: ten rows, but fewer in the first
     pass_frames(1, 1, -1, -1);
     EXPECT_EQ(find_shown_texture(1), OWN);
     pass_frames(6, 1, -1, -1);
@@ -82,7 +85,7 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     fr_text_planet_id = 1;  // the player is near the surface: the texture of the ground is used
     EXPECT_EQ(find_shown_texture(1), BM_GROUND);
     pass_frames(1, 1, -1, -1);
-    EXPECT_EQ(plnr_near_planets[0].body, -1);
+    EXPECT_EQ(plnr_near_planets[0].body, -1) << "such a planet needs no large texture";
 
     op_user_options.near_planet_texels = 0;  // at least one row is painted in each frame
     fr_text_planet_id = -1;
@@ -95,8 +98,8 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     pass_frames(10, 1, 2, -1);
     sc_screen_mode = SC_GALACTIC_MAP;
-    const uint32_t& pixel = bm_textures[SECOND].pixels[32 * 64 + 32];
-    PLT_planet shown = pl_planets[2];  // stands for a body of another system
+    const uint32_t& pixel = bm_textures[SECOND].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
+    PLT_planet shown = pl_planets[2];  // a copy, which takes the part of a body on the map
     uint32_t before = pixel;
     for (int seed : {100, 200}) {  // the player chooses the body, then edits its texture
         shown.text_seed = seed;
@@ -106,10 +109,10 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
         EXPECT_NE(pixel, before);
         before = pixel;
     }
-    EXPECT_EQ(find_shown_texture(1), OWN);  // the map doesn't show bodies of this system
+    EXPECT_EQ(find_shown_texture(1), OWN) << "the map isn't drawn with the textures of near planets";
 
-    sc_screen_mode = SC_FLIGHT;  // the texture still shows the map's body, so planet 2 must not use it
-    EXPECT_EQ(find_shown_texture(2), OWN);
+    sc_screen_mode = SC_FLIGHT;
+    EXPECT_EQ(find_shown_texture(2), OWN) << "the second texture still shows the body that was on the map";
     pass_frames(10, 1, 2, -1);
     EXPECT_EQ(find_shown_texture(2), SECOND);
 }
@@ -120,7 +123,7 @@ TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     pass_frames(10, 1, 2, -1);
     for (const int slot : {BM_NEAR_PLANETS.first, BM_NEAR_PLANETS.last}) {
         uint32_t* const pixels = bm_textures[slot].pixels;
-        const std::vector<uint32_t> before(pixels, pixels + 64 * 64);
+        const std::vector<uint32_t> before(pixels, pixels + EDGE * EDGE);
         std::fill_n(pixels, before.size(), 0x123456);
         plnr_recreate_near_texts();
         EXPECT_TRUE(std::equal(before.begin(), before.end(), pixels)) << slot;

@@ -56,20 +56,20 @@ TEST_F(planet_models, spheres_are_round_and_closed) {
         SCOPED_TRACE(mesh->name);
         EXPECT_EQ(mesh->vertex_count, vertices);
         EXPECT_EQ(mesh->face_count, faces);
-        // The spheres from which all planets are made.
         EXPECT_TRUE(faces_outwards(mesh->vertices, mesh->faces, mesh->face_count));
         for (int i = 0; i < mesh->vertex_count; ++i)
             ASSERT_NEAR(mt_vector_length(mesh->vertices[i]), PL_SPHERE_RADIUS, 0.2);
     }
 }
 
-// A corona is a flat model of rays around a sun. Checks the least and greatest length of rays in 100 frames.
+// A corona is a model of rays around a sun: thin triangles that begin in the sun's middle. Checks the least
+// and the greatest length of the rays in 100 frames.
 TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
     pl_create_coronas();
     const struct {
-        uint16_t row;
+        uint16_t row;  // of the corona's model in the Poly Table, the table of all models
         int vertices;
-        double shortest, longest;
+        double shortest, longest;  // expected lengths, in units of the model
     } cases[] = {{pl_sun_corona, 3'391, 0.97, 1.13}, {pl_star_corona, 91, 1.07, 1.23}};
     for (const auto& [row, vertices, shortest, longest] : cases) {
         const INT_d3d_poly_def& corona = *sp_find_model(row);
@@ -77,7 +77,7 @@ TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
         float least = 2, greatest = 0;
         for (int frame = 0; frame < 100; ++frame) {
             pl_animate_coronas();
-            const D3DT_vertex& v = corona.vertices[1 + frame % (vertices - 1)];
+            const D3DT_vertex& v = corona.vertices[1 + frame % (vertices - 1)];  // vertex 0 is the centre
             const float length = mt_vector_length({v.x, v.y, v.z});
             least = std::min(least, length);
             greatest = std::max(greatest, length);
@@ -89,26 +89,29 @@ TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
     sp_release_model(pl_star_corona);
 }
 
-// Checks the height of each vertex: land rises with the square of its terrain height, the sea floor is flat.
+// Checks the height of each vertex of three planets. Land rises with the square of its terrain height. The
+// sea gets deeper only to 6 % of the height of the highest mountain.
 TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
     for (int type : {PL_RED_ROCK, PL_LIFE, PL_RED_DESERT}) {
         SCOPED_TRACE(type);
         static PLT_planet body;
-        body = make_body(type, 3, 202'999);
+        body = make_body(type, 3, 202'999);  // the greatest radius of a solid planet
         body.city_count = 20;
         body.continent_count = 3;
         pl_generate_details(body, nullptr);
         for (int i = 0; i < body.city_count; ++i) {
+            // Two to three million on a planet of the usual size. This one has 2.1 times the surface.
             EXPECT_GE(body.cities[i].population, 4'204'000u);
             EXPECT_LE(body.cities[i].population, 6'305'000u);
         }
         const SDT_work_poly& mesh = pl_generate_planet_poly_def(body);
-        const double r = body.radius, h = body.terrain_height;
+        const double radius = body.radius, highest = body.terrain_height;
         for (int i = 0; i < mesh.vertex_count; ++i) {
             const double level = 2 * body.vertex_heights[i] - 1;  // 0 at the sea, 1 at the greatest height
             const double length = mt_vector_length(mesh.vertices[i]);
-            ASSERT_NEAR(length, r + h * (level > 0 ? level * level : std::max(level, -0.06)), 0.1);
-            ASSERT_LT(length, r * 1.07) << "above the planet's air";
+            const double height = level > 0 ? level * level : std::max(level, -0.06);
+            ASSERT_NEAR(length, radius + highest * height, 0.1);
+            ASSERT_LT(length, radius * 1.07) << "above the planet's air";
         }
         if (type == PL_LIFE)
             EXPECT_EQ(count_faces(mesh, PL_CRATER), 0);
@@ -137,6 +140,7 @@ TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
 // one.
 TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     static PLT_planet body;
+    // The terrain height at which each terrain begins: sea, beach, grass, tundra, rock and snow
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
@@ -145,11 +149,22 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         float heights[3];  // terrain heights of the corners
         int kind;          // expected PLT_terrain
     } cases[] = {
-        {{SEA, SEA, SEA}, 1},      {{BEACH, SEA, SEA}, 17},      {{SEA, BEACH, SEA}, 18},
-        {{BEACH, BEACH, SEA}, 19}, {{SEA, SEA, BEACH}, 20},      {{BEACH, SEA, BEACH}, 21},
-        {{SEA, BEACH, BEACH}, 22}, {{BEACH, GRASS, SEA}, 16},    {{SEA, SEA, SNOW}, 16},
-        {{GRASS, GRASS, ROCK}, 3}, {{BEACH, TUNDRA, TUNDRA}, 4}, {{TUNDRA, ROCK, SNOW}, 5},
-        {{ROCK, SNOW, SNOW}, 6},   {{SNOW, SNOW, BELOW_ALL}, 6}, {{0.53f, 0.53f, 0.53f}, 3},
+        {{SEA, SEA, SEA}, PL_SEA},
+        // PL_SHORE plus 1, 2 and 4 for a beach at the first, second and third corner
+        {{BEACH, SEA, SEA}, PL_SHORE + 1},
+        {{SEA, BEACH, SEA}, PL_SHORE + 2},
+        {{BEACH, BEACH, SEA}, PL_SHORE + 1 + 2},
+        {{SEA, SEA, BEACH}, PL_SHORE + 4},
+        {{BEACH, SEA, BEACH}, PL_SHORE + 1 + 4},
+        {{SEA, BEACH, BEACH}, PL_SHORE + 2 + 4},
+        {{BEACH, GRASS, SEA}, PL_SHORE},
+        {{SEA, SEA, SNOW}, PL_SHORE},
+        {{GRASS, GRASS, ROCK}, PL_GRASS},
+        {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
+        {{TUNDRA, ROCK, SNOW}, PL_ROCK},
+        {{ROCK, SNOW, SNOW}, PL_SNOW},
+        {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
+        {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // land that consists only of beach counts as grass
     };
     for (const auto& c : cases)
         EXPECT_EQ(plsl_det_face_terrain(body, c.heights), c.kind)
@@ -190,9 +205,10 @@ static int count_used_records() {
     return used;
 }
 
-// Enters ten systems one after the other, and compares the first with the last, which is the same star.
+// Enters a system, then nine others, and then the first one again. Stars are given by their Hipparcos
+// numbers.
 TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered_again) {
-    scene_enter_system(0);  // Sol's station trees stay in memory until another system replaces them
+    scene_enter_system(0);  // the trees in the stations stay in memory until another system replaces them
     scene_leave_system();
     const int empty = count_used_records();
     scene_enter_system(70890);
@@ -202,7 +218,8 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered
         EXPECT_GT(count_used_records(), empty + 3 * pl_planet_count);
     }
     EXPECT_EQ(sum_system(), first);
-    for (int i = 0; i < pl_planet_count; ++i) {  // a jump builds the planet where it ends a second time
+    // A jump ends beside a planet, and builds the model of this planet a second time.
+    for (int i = 0; i < pl_planet_count; ++i) {
         const int32_t tilt = pl_planets[i].object->x_angle;
         pl_generate_planet_structure(pl_planets[i]);
         EXPECT_EQ(pl_planets[i].object->x_angle, tilt) << pl_planets[i].name;
@@ -214,7 +231,7 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered
 
 // Players can choose the size of planet textures. That must not change the ground or the cities.
 TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
-    const auto sum_ground = [] {
+    const auto sum_ground = [] {  // returns a checksum of all models and cities
         uint64_t sum = UT_EMPTY_CHECKSUM;
         for (int i = 0; i < pl_planet_count; ++i) {
             const RNT_poly_object& object = *pl_planets[i].object;
@@ -228,6 +245,7 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     };
     scene_enter_system(70890);
     const uint64_t first = sum_ground();
+    // Sets the width of the textures of solid planets and of gas giants, in pixels.
     const auto set_edges = [](int solid, int giant) {
         for (int slot = BM_SOLID_BODIES.first; slot <= BM_SOLID_BODIES.last; ++slot)
             txut_create_texture_map(solid, solid, BM_NO_PIXELS, TX_MAKE_TEXTURE, bm_textures[slot]);
@@ -237,7 +255,7 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     set_edges(64, 1'024);
     scene_enter_system(70890);
     EXPECT_EQ(sum_ground(), first);
-    set_edges(256, 512);
+    set_edges(256, 512);  // the usual sizes
 }
 
 // Players know these cities, so they must stay where they are. Also checks that every city and town has found

@@ -10,7 +10,8 @@
 // Earth lies straight ahead of a tilted camera, four radii away.
 struct planet_pick : testing::Test {
     static constexpr int EARTH = 3;
-    static constexpr RNT_view VIEW = {0, 640, 0, 480, 554, false};  // 640 x 480 pixels, focal length 554
+    static constexpr int FOCAL_LENGTH = 554;                                 // pixels
+    static constexpr RNT_view VIEW = {0, 640, 0, 480, FOCAL_LENGTH, false};  // 640 x 480 pixels
     PLT_planet& earth = pl_planets[EARTH];
     static void SetUpTestSuite() {
         start_bodies();
@@ -36,30 +37,31 @@ struct planet_pick : testing::Test {
         mt_rotate_point(p, earth.object->x_angle, earth.object->y_angle, earth.object->z_angle);
         return p + earth.position;
     }
-    // Returns the distance between a vertex of the planet and a point of the world, in radii.
+    // Returns the distance between a vertex of the planet's model and a point of the world, in radii.
     double det_miss(int vertex, const MTT_vector& place) {
         const D3DT_vertex& v = sp_find_model(earth.object->model)->vertices[vertex];
         return mt_det_distance(in_world({v.x, v.y, v.z}), place) / earth.radius;
     }
 };
 
-// Clicks on the middle of the planet, beside it and past it, and once looks away from the planet.
+// Points at the middle of the planet, at a part of it to the upper right, and at the sky.
 TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);
     EXPECT_LT(det_miss(middle, from_camera(0, 0, -1)), 0.05);
-    // The surface half a radius to the right and up is 4 - 0.707 radii away from the camera.
-    const int beside =
-        pl_find_sel_vertex(earth, 320 + int(554 * 0.5 / 3.293), 240 - int(554 * 0.5 / 3.293), VIEW);
-    ASSERT_GE(beside, 0);
-    EXPECT_LT(det_miss(beside, from_camera(0.5f, -0.5f, -0.7071f)), 0.05);
+    // A point of the surface half a radius to the right and up is 0.707 radii nearer than the planet's
+    // centre.
+    const int offset = int(FOCAL_LENGTH * 0.5 / (4 - 0.707));  // where this point is seen, in pixels
+    const int upper_right = pl_find_sel_vertex(earth, 320 + offset, 240 - offset, VIEW);
+    ASSERT_GE(upper_right, 0);
+    EXPECT_LT(det_miss(upper_right, from_camera(0.5f, -0.5f, -0.7071f)), 0.05);
     EXPECT_EQ(pl_find_sel_vertex(earth, 10, 10, VIEW), -1) << "the sky";
     sc_camera_pos = from_camera(0, 0, 4);
     EXPECT_EQ(pl_find_sel_vertex(earth, 320, 240, VIEW), -1) << "the planet lies behind";
 }
 
 TEST_F(planet_pick, the_nearest_city_and_town_are_found) {
-    RNT_poly_object ship;
+    RNT_poly_object ship;  // gives the player's ship a position
     hwsh_player().object = &ship;
     ASSERT_EQ(earth.city_count, 6);
     ASSERT_EQ(earth.base_count, 3);
@@ -71,6 +73,6 @@ TEST_F(planet_pick, the_nearest_city_and_town_are_found) {
         else
             EXPECT_EQ(pl_find_nearest_town(EARTH), i - 6);
     }
-    EXPECT_EQ(pl_find_nearest_city(1), -1);
+    EXPECT_EQ(pl_find_nearest_city(1), -1) << "Mercury has no cities";
     hwsh_player().object = nullptr;
 }

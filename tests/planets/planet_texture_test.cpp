@@ -41,7 +41,7 @@ TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     EXPECT_EQ(seed, body.body_id * SL_BODY_SEED_STEP);
     EXPECT_TRUE(chosen >= 0 && chosen < tx_life_planet_temp.count);
     const std::vector<uint32_t> first = pixels;
-    mt_random();
+    mt_random();  // the texture must not depend on the state of the random generator
     body.text_temp = body.text_seed = -1;
     pltx_create_life_planet_text(body, texture);
     EXPECT_EQ(body.text_temp, chosen);
@@ -70,20 +70,21 @@ TEST_F(planet_texture, a_temperate_planet_has_blue_seas_and_green_land) {
     EXPECT_GT(green, 64 * 64 / 10);
 }
 
-// Nothing is painted for numbers that aren't types of bodies.
+// Paints a body of each type, and then the template that it should have used. Nothing is painted for numbers
+// that aren't types of bodies.
 TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
         int type, kind;
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
-    constexpr int SLOT = 122;
+    constexpr int SLOT = 122;  // a texture slot of planets
     bm_textures[SLOT] = texture;
     for (const auto& c : cases) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);
         body.texture_slot = SLOT;
-        body.text_temp = body.text_seed = 0;
+        body.text_temp = body.text_seed = 0;  // the first template of the type's list
         pltx_create_system_texts(&body, 1);
         const std::vector<uint32_t> painted = pixels;
         if (c.kind == NONE) {
@@ -93,7 +94,8 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
         const TXT_template* wanted[] = {tx_gas_planet_temp.templates, tx_rock_planet_temp.templates,
                                         tx_life_planet_temp.templates, tx_desert_planet_temp.templates,
                                         &tx_sun_temp[c.kind == SUN ? c.type - PL_FIRST_SUN : 0]};
-        txut_create_text_map(*wanted[c.kind], texture, c.kind == SUN ? pl_det_planet_seed(body) : 0);
+        const int32_t seed = c.kind == SUN ? pl_det_planet_seed(body) : 0;  // suns ignore text_seed
+        txut_create_text_map(*wanted[c.kind], texture, seed);
         EXPECT_EQ(pixels, painted) << c.type;
     }
     d3d_release_texture(bm_textures[SLOT].texture);
@@ -108,7 +110,7 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     body.texture_slot = SLOT;
     const TXT_template_list* const lists[] = {&tx_gas_planet_temp, &tx_rock_planet_temp, &tx_life_planet_temp,
                                               &tx_desert_planet_temp, &tx_nebula_temp};
-    const auto list_pictures = [&] {
+    const auto list_pictures = [&] {  // returns the names of the chosen templates
         std::vector<std::string> names;
         for (body.hip_id = 1; body.hip_id <= 50; ++body.hip_id) {
             for (const int type : {0, 3, 6, 7}) {

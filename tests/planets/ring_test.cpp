@@ -27,7 +27,8 @@ struct ring : testing::Test {
     }
 };
 
-// Vertices lie in turn on the inner and the outer edge. Wider rings consist of up to three bands of faces.
+// The model is a flat ring of 90 quads. Its vertices lie in turn on the inner and on the outer edge. Broad
+// rings consist of two or three such bands, one around the other.
 TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     const INT_d3d_poly_def& model = *sp_find_model(saturn.model_slot);
     EXPECT_EQ(model.vertex_count, 180);
@@ -41,8 +42,8 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     EXPECT_EQ(saturn.outer_radius, saturn.ring_outer);
 
     const struct {
-        float inner, outer;  // in radii of the planet
-        int faces;
+        float inner, outer;  // edges of the ring, in radii of the planet
+        int faces;           // expected number: 90 for each band
     } cases[] = {{1.5f, 2.25f, 90}, {1.5f, 2.5f, 180}, {1.5f, 3.25f, 270}};
     for (const auto& c : cases) {
         PLT_planet& body = gl_planets[0];
@@ -54,15 +55,16 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     }
 }
 
-// The highest byte of a pixel is its opacity: a ring has gaps and solid parts, and its last row is empty.
+// The highest byte of a pixel is its opacity: the ring has gaps and solid parts. Its later rows have no
+// opacity, because they aren't drawn: asteroids take their colours from them.
 TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     const std::vector<uint32_t> first(row(0), row(RING_ROWS));
-    EXPECT_TRUE(std::equal(row(0), row(1), row(1)));
+    EXPECT_TRUE(std::equal(row(0), row(1), row(1))) << "rows 0 and 1 must be equal";
     int clear = 0, solid = 0;
     for (int i = 0; i < EDGE; ++i) {
         clear += row(1)[i] >> 24 < 64;
         solid += row(1)[i] >> 24 > 192;
-        EXPECT_EQ(row(19)[i] >> 24, 0u);
+        EXPECT_EQ(row(RING_ROWS - 1)[i] >> 24, 0u);
     }
     EXPECT_GT(clear, 5);
     EXPECT_GT(solid, 100);
@@ -75,12 +77,14 @@ TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     std::copy(asked, asked + 3, saturn.ring_colour);
     plrg_create_planet_ring(saturn);
     EXPECT_NE(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
-    saturn.ring_colour[1] = 0;  // with a colour missing, the choice doesn't count
+    saturn.ring_colour[1] = 0;  // if one of the three colours is missing, the ring gets its usual ones
     plrg_create_planet_ring(saturn);
     EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
 }
 
-// A ship at the nearest point is sent on to another one. The last argument spreads the points at random.
+// pl_det_surface_point returns the point of the ring to which a ship should fly. From a point of the ring it
+// leads on to another one. The last argument is an angle in thousandths of a degree, by which the point is
+// spread at random.
 TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     const MTT_vector far = {saturn.position.x + 1e7f, saturn.position.y, saturn.position.z};
     const MTT_vector nearest = pl_det_surface_point(far, saturn, 0);
@@ -89,16 +93,16 @@ TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     const MTT_vector next = pl_det_surface_point(nearest, saturn, 0);
     EXPECT_GT(mt_det_distance(next, nearest), 1'000);
     for (int i = 0; i < 20; ++i) {
-        // 20,000 is an angle in thousandths of a degree: up to 10 degrees to either side.
         const MTT_vector turned = pl_det_surface_point(far, saturn, 20'000);
-        EXPECT_LT(mt_det_distance(turned, nearest), saturn.ring_outer * 0.176f);
+        constexpr float TAN_10 = 0.176f;  // the point is turned by up to 10 degrees to either side
+        EXPECT_LT(mt_det_distance(turned, nearest), saturn.ring_outer * TAN_10);
         EXPECT_NEAR(mt_det_distance(turned, saturn.position), saturn.ring_outer, 100);
     }
 }
 
 // All rings share one texture. Paints Saturn's part of it with 1,000 seeds.
 TEST_F(ring, painting_a_ring_changes_no_other_ring) {
-    const auto copy_other_rows = [this] {
+    const auto copy_other_rows = [this] {  // returns the pixels of all other rings
         const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;
         std::vector<uint32_t> texels(all, row(0));
         texels.insert(texels.end(), row(RING_ROWS), all + EDGE * EDGE);
@@ -110,7 +114,8 @@ TEST_F(ring, painting_a_ring_changes_no_other_ring) {
     EXPECT_TRUE(copy_other_rows() == before);
 }
 
-// Must be the last test of this suite, because the colours stay changed.
+// Must be the last test of this suite, because the colours stay changed. Green windows must give rings that
+// have no red or blue.
 TEST_F(ring, rings_can_take_the_colours_of_the_windows) {
     op_window_options.frame = op_window_options.primary = op_window_options.secondary = 0x00ff00;
     plrg_recolour_rings();

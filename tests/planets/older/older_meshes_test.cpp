@@ -36,7 +36,10 @@ struct older_meshes : testing::Test {
 // A marked face becomes four faces, and each of its neighbours two. A face beside a marked one can't be
 // marked.
 TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
-    const struct { int tried, marked, vertices, faces; } cases[] = {{1, 1, 35, 66}, {60, 11, 65, 126}};
+    const struct {
+        int tried, marked;    // how many faces to mark, and how many of them can be marked
+        int vertices, faces;  // of the mesh, after dividing
+    } cases[] = {{1, 1, 35, 66}, {60, 11, 65, 126}};
     for (const auto& c : cases) {
         mesh = *pl_tiny_planet_mesh;
         std::ranges::fill(marks, PL_UNMARKED);
@@ -53,8 +56,9 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
          {pl_tiny_planet_mesh, pl_small_planet_mesh, pl_medium_planet_mesh, pl_large_planet_mesh}) {
         SCOPED_TRACE(sphere->name);
         const SDT_face_neighbours* table = pl_det_sphere_neighbours(*sphere);
-        for (int face = 0; face < sphere->face_count; face += 1 + sphere->face_count / 100) {
-            std::map<uint32_t, uint32_t> listed, shared;  // number of shared corners, by neighbouring face
+        for (int face = 0; face < sphere->face_count; face += 1 + sphere->face_count / 100) {  // about 100
+            // Number of corners that each neighbour shares with the face: as listed, and as counted here
+            std::map<uint32_t, uint32_t> listed, shared;
             for (int i = 0; i < table[face].count; ++i) listed[table[face].faces[i]] = table[face].shared[i];
             for (int other = 0; other < sphere->face_count; ++other)
                 for (const uint32_t corner : std::span(sphere->faces[other].corners, 3))
@@ -67,19 +71,21 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
     }
 }
 
-// A mesh has room for fewer than 12,000 faces. Dividing a face adds three.
+// A mesh has room for at most 11,999 faces. Dividing a face adds three. The functions return 1 if the mesh
+// has no room, otherwise 0. The test only changes the number of faces: it doesn't fill the mesh.
 TEST_F(older_meshes, a_full_mesh_is_not_divided_and_open_edges_are_ignored) {
+    constexpr int MOST = 11'999;
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;
-    mesh.face_count = 11'997;
+    mesh.face_count = MOST - 2;
     EXPECT_EQ(pl_fractal_divide_face(mesh, 0, middles), 1);
-    mesh.face_count = 11'996;
+    mesh.face_count = MOST - 3;
     EXPECT_EQ(pl_fractal_divide_face(mesh, 0, middles), 0);
-    EXPECT_EQ(mesh.face_count, 11'999);
+    EXPECT_EQ(mesh.face_count, MOST);
 
-    mesh.face_count = 1;
+    mesh.face_count = 1;  // a single face, whose edges have no neighbours
     ASSERT_EQ(pl_mark_face_for_divide(mesh, 0, marks.data()), 0);
-    mesh.face_count = 11'994;
+    mesh.face_count = MOST - 5;  // room for three new faces, but not for those of the split neighbours
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 1);
     mesh.face_count = 1;
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 0);
@@ -93,11 +99,12 @@ TEST_F(older_meshes, duplicates_are_removed) {
     EXPECT_EQ(values, (std::vector<uint32_t>{5, 7, 9}));
 }
 
-// Suns take their colour from a column of the texture, which depends on their type.
+// A ring of 90 faces is added to the medium sphere. A sun takes its colour from one column of the texture;
+// which one depends on its type.
 TEST_F(older_meshes, gas_giants_get_rings_and_suns_a_column_of_colours) {
     PLT_planet& giant = scene_start_older_body(0);  // type 0 is a gas giant
     giant.ring = 1;
-    plgs_create_gas_planet_bands(giant, mesh, 1);
+    plgs_create_gas_planet_bands(giant, mesh, 1);  // 1 is the random seed
     EXPECT_EQ(mesh.vertex_count - pl_medium_planet_mesh->vertex_count, 180);
     EXPECT_EQ(mesh.face_count - pl_medium_planet_mesh->face_count, 90);
     for (const auto& [type, column] : {std::pair{20, 1}, {26, 151}}) {
@@ -120,7 +127,7 @@ TEST_F(older_meshes, the_air_consists_only_of_faces_in_a_band) {
 // Raises single vertices to level 6. After that, their neighbours must have level 5 or more.
 TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
     mesh = *pl_medium_planet_mesh;
-    for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;
+    for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;  // far apart from each other
     const std::vector<uint8_t> before = levels;
     plsl_spread_terrain_level(6, false, levels.data(), mesh);
     for (const SDT_face& f : faces()) {
@@ -132,20 +139,22 @@ TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
 TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit) {
     mesh = *pl_medium_planet_mesh;
     std::ranges::fill(levels, 2);
-    constexpr int LIMIT = 5;
-    pl_create_crater(levels.data(), mesh, 0, LIMIT, 10);
+    constexpr int FACE = 0, LIMIT = 5, RINGS = 10;  // RINGS: circles of vertices that belong to the crater
+    pl_create_crater(levels.data(), mesh, FACE, LIMIT, RINGS);
     EXPECT_EQ(std::ranges::min(levels), 2);
     EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
-// In the second run the mesh has room for 12 more vertices. The function must stop in time.
+// Cliffs add faces and vertices to the mesh. The second time it has room for only 12 more vertices, so the
+// function must stop in time.
 TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
-    scene_grow_level_world(4, levels.data());
+    constexpr int SEED = 4;
+    scene_grow_level_world(SEED, levels.data());
     plsl_create_cliffs(levels.data(), mesh);
     EXPECT_GT(mesh.face_count, pl_large_planet_mesh->face_count);
     EXPECT_TRUE(is_closed());
 
-    scene_grow_level_world(4, levels.data());
+    scene_grow_level_world(SEED, levels.data());
     mesh.vertex_count = SD_MAX_WORK_VERTICES - 12;
     plsl_create_cliffs(levels.data(), mesh);
     EXPECT_EQ(mesh.vertex_count, SD_MAX_WORK_VERTICES - 10);

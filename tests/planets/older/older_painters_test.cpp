@@ -33,34 +33,36 @@ TEST_F(older_painters, plain_noise_has_its_known_values) {
     EXPECT_NEAR(txgn_octave_noise_2d(5, 10, g), 0.74888, CLOSE);
 }
 
-// txpe_sphere_perlin_pixels_ts computes each pixel separately, here 100 at a time, of a planet that is
-// turned.
+// Paints the picture of a planet twice. The fast painter paints all of it in one call and computes whole
+// rows. The slow one computes each pixel separately, and here paints 100 pixels in each call.
 TEST_F(older_painters, the_slow_painter_gives_the_same_pixels_even_in_small_slices) {
     constexpr int EDGE = 64;
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
-    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);
+    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);  // from dark blue to a pale yellow
     txgn_make_palette(g);
     g.working_frequency = 4;
     g.norm_clamp = 1;
     TXT_sphere_map map;
-    map.turn_about_y = 30'000;
+    map.turn_about_y = 30'000;  // thousandths of a degree
     map.turn_about_z = 70'000;
+    // Paints the picture with this painter, `slice` pixels in each call, and returns its pixels.
     const auto paint = [&](decltype(txpe_sphere_perlin_noise_ts) painter, uint32_t slice) {
         std::vector<uint32_t> pixels(EDGE * EDGE);
         BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
         g.image = &image;
         uint32_t row = 0;
-        scene_repeat_until([&] { return painter(g, table, row, slice, map); });
+        scene_repeat_until([&] { return painter(g, table, row, slice, map); });  // true: finished
         g.image = nullptr;
         return pixels;
     };
     const std::vector<uint32_t> fast = paint(txpe_sphere_perlin_noise_ts, EDGE * EDGE);
-    EXPECT_NE(std::ranges::min(fast), std::ranges::max(fast));
+    EXPECT_NE(std::ranges::min(fast), std::ranges::max(fast)) << "the picture has a single colour";
     EXPECT_TRUE(paint(txpe_sphere_perlin_pixels_ts, 100) == fast);
 }
 
-// Paints gradients that reach beyond the texture. The memory on both sides of it must stay as it was.
+// Paints gradients and random pixels that reach beyond the edges of the buffer. The buffer is the middle
+// third of the memory; the other two thirds must stay as they were.
 TEST_F(older_painters, gradients_stay_inside_their_buffer) {
     constexpr int SIZE = PLTX_EDGE * PLTX_EDGE;
     constexpr uint32_t GUARD = 0xdeadbeef;
@@ -69,8 +71,9 @@ TEST_F(older_painters, gradients_stay_inside_their_buffer) {
     for (int32_t seed = 0; seed < 1'000; ++seed) {
         if (seed % 20 == 0) pltx_paint_gas_planet(buffer, seed);
         const int x = mt_random() % 400 - 50, y = mt_random() % 400 - 50, height = mt_random() % 800 - 400;
-        pltx_paint_block_gradient(buffer, PLTX_NO_COLOUR, PLTX_NO_COLOUR, x, y, 9, height);
-        pltx_scatter_pixels(buffer, 1, x, y, 60, 20);
+        constexpr int WIDTH = 9, COLOUR = 1, REACH = 60, COUNT = 20;
+        pltx_paint_block_gradient(buffer, PLTX_NO_COLOUR, PLTX_NO_COLOUR, x, y, WIDTH, height);
+        pltx_scatter_pixels(buffer, COLOUR, x, y, REACH, COUNT);
     }
     EXPECT_EQ(std::ranges::count(memory, GUARD), 2 * SIZE);
 

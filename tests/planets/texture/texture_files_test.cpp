@@ -30,6 +30,7 @@ static TXT_template make_good() {
 
 // Each test has an empty list with room for five templates, from the folder "templates".
 struct texture_files : testing::Test {
+    static constexpr int OK = 0, FAILED = 1;  // results of loading and saving
     TXT_template pool[5];
     TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
 };
@@ -41,7 +42,7 @@ TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     txut_load_templates();
     const struct {
         const TXT_template_list& list;
-        int least;
+        int least;  // number of templates
     } cases[] = {{tx_life_planet_temp, 8}, {tx_desert_planet_temp, 8}, {tx_rock_planet_temp, 8},
                  {tx_gas_planet_temp, 8},  {tx_nebula_temp, 8},        {tx_planet_atmos_temp, 6}};
     for (const auto& c : cases) {
@@ -50,7 +51,7 @@ TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
         for (const auto& entry : fs::directory_iterator(c.list.folder)) files += entry.is_regular_file();
         EXPECT_EQ(size_t(c.list.count), files);
         for (int i = 0; i < c.list.count; ++i)
-            // System files may name a template by the beginning of its name.
+            // System files may name a template by the beginning of its name, which must not fit two of them.
             for (int k = 0; k < c.list.count; ++k) {
                 const char* name = c.list.templates[i].name;
                 EXPECT_TRUE(i == k || strncmp(name, c.list.templates[k].name, strlen(name))) << name;
@@ -79,6 +80,8 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                 int land = 0, high = 0;
                 double top = 0;
                 for (int k = 0; k < POINTS; ++k) {
+                    // The points lie on a spiral from pole to pole. From one to the next the spiral turns by
+                    // the golden angle, 2.399963 radians, which spreads them evenly.
                     const double y = 1 - (2 * k + 1.0) / POINTS, r = sqrt(1 - y * y), turn = k * 2.399963;
                     const float height = txgn_det_fractal_noise(float(r * cos(turn) + 1), float(y + 1),
                                                                 float(r * sin(turn) + 1), 0, g, table);
@@ -99,7 +102,7 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
         }
 }
 
-// Each folder has a file with a fault, a file that is too short, and a good one.
+// Each case makes a folder with three files: one with a fault, one that is too short, and a good one.
 TEST_F(texture_files, bad_template_files_are_skipped) {
     const struct {
         const char* fault;  // for the message if the test fails
@@ -137,7 +140,8 @@ TEST_F(texture_files, an_empty_folder_gives_a_default_template) {
     EXPECT_TRUE(txut_check_template(pool[0]));
 }
 
-// Fields that the game doesn't use must be kept as well.
+// The texture designer loads the template "earth" and saves it under the name "good". Fields that the game
+// doesn't use must be kept as well.
 TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     mt_init_tables();
     txut_init_painters();
@@ -149,14 +153,14 @@ TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     t.layers[3].settings.chebyshev = t.layers[3].settings.unused1 = 1;
     ut_save_file("textures/templates/temp_earth.tmp", &t, sizeof t);
     const std::string before = read("textures/templates/temp_earth.tmp");
-    EXPECT_EQ(before.size(), 5'936u);
+    EXPECT_EQ(before.size(), 5'936u) << "the size of the record in files";
 
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "earth");
     TXT_generator* layers = &tx_text_generators[1];
-    ASSERT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), 0);
+    ASSERT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), OK);
     EXPECT_STREQ(tx_work_temp.name, "earth") << "the name of the file counts, not that in the record";
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "good");
-    ASSERT_EQ(txut_save_temp(layers, tx_blend_steps), 0);
+    ASSERT_EQ(txut_save_temp(layers, tx_blend_steps), OK);
     EXPECT_EQ(read("textures/templates/temp_good.tmp"), before);
     EXPECT_EQ(txut_list_temp_files(), (std::vector<std::string>{"earth", "good"}));
 }
@@ -165,11 +169,11 @@ TEST_F(texture_files, names_with_paths_are_refused) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;
-    fs::create_directories("textures/templates/temp_a");
+    fs::create_directories("textures/templates/temp_a");  // for the name "a/b"
     for (const char* name : {"", "a/b", "a\\b", ".hidden", "../x"}) {
         ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, name);
-        EXPECT_EQ(txut_save_temp(&tx_text_generators[1], tx_blend_steps), 1) << name;
-        EXPECT_EQ(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps), 1) << name;
+        EXPECT_EQ(txut_save_temp(&tx_text_generators[1], tx_blend_steps), FAILED) << name;
+        EXPECT_EQ(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps), FAILED) << name;
     }
     int files = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder.path)) files += entry.is_regular_file();

@@ -23,10 +23,10 @@ static float plain_hash(uint32_t n, uint32_t seed) {
 // transitions smooth. The pattern repeats every 32 units.
 static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) {
     const int ix = int(x), iy = int(y), iz = int(z);
-    float share[3] = {x - ix, y - iy, z - iz};
+    float share[3] = {x - ix, y - iy, z - iz};  // how far the point has got from one corner to the next
     for (float& s : share)
         if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);
-    auto corner = [&](int dx, int dy, int dz) {
+    auto corner = [&](int dx, int dy, int dz) {  // returns the hash of one of the eight points
         return plain_hash(uint32_t((ix + 32 * iy + 1024 * iz) % 32768 + dx + 32 * dy + 1024 * dz) % 32768,
                           seed);
     };
@@ -72,7 +72,7 @@ TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
             g.cosine = cosine;
             g.seed = 77 + cosine;
             txpe_fill_noise_table(table, g.seed);
-            for (int i = 0; i < COUNT; ++i) {
+            for (int i = 0; i < COUNT; ++i) {  // points from all over a sphere
                 x[i] = in_cos_table[i * 1'080] + 1;
                 y[i] = level ? 1.3f : in_sin_table[i * 777] + 1;
                 z[i] = in_sin_table[i * 1'080] + 1;
@@ -89,8 +89,9 @@ TEST(texture_noise, the_voronoi_hash_has_its_known_value) {
     EXPECT_NEAR(txgn_voronoi_hash(0, 0), -0.28179, 0.00001);
 }
 
-// MIRROR makes negative values positive, SPREAD moves -1..1 to 0..1, LINES turns the sum into a wave, THIN
-// makes the lines of that wave thinner. RAW leaves values above 1 as they are.
+// CLAMP limits the noise to the range from 0 to 1. MIRROR makes negative values positive, SPREAD moves -1..1
+// to 0..1, LINES turns the noise into a wave, THIN makes the lines of this wave thinner. RAW leaves values
+// above 1 as they are.
 TEST(texture_noise, flags_change_the_range_of_the_noise) {
     mt_init_tables();
     enum { NONE, CLAMP = 1, MIRROR = 2, SPREAD = 4, LINES = 8, THIN = 16, RAW = 32 };
@@ -136,26 +137,27 @@ TEST(texture_noise, flags_change_the_range_of_the_noise) {
 TEST(texture_noise, a_tileable_picture_matches_at_opposite_edges) {
     txpe_init();
     static TXT_generator g;
+    constexpr uint32_t EDGE = 64;
     static BMT_texture image;
-    image.width = image.height = 64;
+    image.width = image.height = EDGE;
     g.image = &image;
-    g.tileable = g.cosine = g.octaves = 1;
+    g.tileable = g.cosine = 1;
     g.octaves = 3;
     g.amplitude = 1;
     g.persistence = 0.5f;
     g.lacunarity = 2;
-    g.working_frequency = 5 / 64.0f;
+    g.working_frequency = 5.0f / EDGE;
     g.voronoi_amplitude = g.voronoi_jitter = 0.3f;
     g.seed = 5;
     mt_seed_random(5);
     txpe_fill_noise_tables_2d(g.seed);
-    for (uint32_t i = 0; i < 64; ++i) {
+    for (uint32_t i = 0; i < EDGE; ++i) {
         EXPECT_NEAR(txpe_det_fractal_noise_2d(0, float(i), 0, g),
-                    txpe_det_fractal_noise_2d(64, float(i), 0, g), 1e-5);
+                    txpe_det_fractal_noise_2d(EDGE, float(i), 0, g), 1e-5);
         EXPECT_NEAR(txpe_det_fractal_noise_2d(float(i), 0, 0, g),
-                    txpe_det_fractal_noise_2d(float(i), 64, 0, g), 1e-5);
-        EXPECT_NEAR(txgn_voronoi_2d(0, i, g), txgn_voronoi_2d(64, i, g), 1e-5) << i;
-        EXPECT_NEAR(txgn_voronoi_2d(i, 0, g), txgn_voronoi_2d(i, 64, g), 1e-5) << i;
+                    txpe_det_fractal_noise_2d(float(i), EDGE, 0, g), 1e-5);
+        EXPECT_NEAR(txgn_voronoi_2d(0, i, g), txgn_voronoi_2d(EDGE, i, g), 1e-5) << i;
+        EXPECT_NEAR(txgn_voronoi_2d(i, 0, g), txgn_voronoi_2d(i, EDGE, g), 1e-5) << i;
     }
 }
 

@@ -68,6 +68,7 @@ TEST_F(texture_pictures, if_no_step_uses_a_layer_the_first_layer_is_painted) {
 TEST_F(texture_pictures, small_and_large_textures_show_the_same_continents) {
     const TXT_template& t = tx_life_planet_temp.templates[0];
     const Picture small = paint(t, 256, 7), large = paint(t, 1'024, 7);
+    // The outer columns are left out: there the left and the right edge are blended into each other.
     for (int y = 0; y < 256; ++y)
         for (int x = 1; x < 255; ++x)
             ASSERT_EQ(small[y * 256 + x], large[y * 4 * 1'024 + x * 4]) << x << " " << y;
@@ -99,8 +100,9 @@ TEST_F(texture_pictures, a_texture_painted_in_slices_equals_one_painted_at_once)
             txut_set_temp_generator(t, 1'234'567 + i, g, table);
             uint32_t row = 0;
             int slices = 1;
-            while (slices < 100 && !txpe_sphere_perlin_noise_ts(g, table, row, 5'000)) ++slices;
-            EXPECT_EQ(slices, 52);  // ten rows in each slice, two in the last
+            constexpr uint32_t PIXELS = 5'000;  // in each slice, rounded up to ten whole rows
+            while (slices < 100 && !txpe_sphere_perlin_noise_ts(g, table, row, PIXELS)) ++slices;
+            EXPECT_EQ(slices, 52);  // the last slice has two rows
             // The first and last column are left out: only in `whole` are they blended into each other.
             for (int y = 0; y < EDGE; ++y)
                 ASSERT_TRUE(
@@ -111,12 +113,12 @@ TEST_F(texture_pictures, a_texture_painted_in_slices_equals_one_painted_at_once)
 
 TEST_F(texture_pictures, textures_can_be_larger_than_those_of_the_designer) {
     op_video_options.designer_edge = 512;
-    for (const TXT_template* t : samples()) paint(*t, TX_LARGEST_EDGE, 1);
+    for (const TXT_template* t : samples()) paint(*t, TX_LARGEST_EDGE, 1);  // must not crash
     EXPECT_EQ(tx_text_generators[1].image->width, 512);
 }
 
 TEST_F(texture_pictures, painting_a_texture_leaves_the_texture_designers_work_alone) {
-    TXT_generator& g = tx_text_generators[2];
+    TXT_generator& g = tx_text_generators[2];  // a layer of the texture designer
     g.frequency = 0.033f;
     g.octaves = 5;
     tx_blend_steps[1].uses_layer[2] = 1;
@@ -130,8 +132,8 @@ TEST_F(texture_pictures, painting_a_texture_leaves_the_texture_designers_work_al
     EXPECT_EQ(g.image->width, op_video_options.designer_edge);
 }
 
-// Changes random words of good templates. Every template that still passes the check must be paintable, at
-// other sizes, too.
+// Overwrites three random fields in each of 600 good templates. Every template that still passes the check
+// must be paintable, at three different sizes.
 TEST_F(texture_pictures, damaged_templates_that_pass_the_check_can_be_painted) {
     mt_reseed(1);
     int painted = 0;
@@ -143,9 +145,9 @@ TEST_F(texture_pictures, damaged_templates_that_pass_the_check_can_be_painted) {
             uint32_t& word = words[size_t(mt_random()) % SETTINGS];
             const float number = float(mt_random() % 1'000) / 500;
             switch (mt_random() % 3) {
-                case 0: word = uint32_t(mt_random() % 600); break;
-                case 1: memcpy(&word, &number, sizeof word); break;
-                default: word = uint32_t(mt_random()) * 2;
+                case 0: word = uint32_t(mt_random() % 600); break;   // a small whole number
+                case 1: memcpy(&word, &number, sizeof word); break;  // a fraction from 0 to 2
+                default: word = uint32_t(mt_random()) * 2;           // any bits
             }
         }
         if (!txut_check_template(t)) continue;
@@ -160,11 +162,12 @@ TEST_F(texture_pictures, damaged_templates_that_pass_the_check_can_be_painted) {
 
 // ---- colours, steps and effects
 
-// A palette of 10,000 entries, here from black to white, is computed from bands with positions from 0 to 1.
-// The first and last band always stay.
+// A palette of 10,000 colours is computed from "bands": colours with a position from 0 to 1. Inserting a band
+// returns its index, or -1 if there is no room or the position isn't between 0 and 1. Deleting returns 0, or
+// -1 for the first and the last band, which must stay.
 TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
     static TXT_generator g;
-    txgn_init_bands(g, 0, 0, 0, 255, 255, 255);
+    txgn_init_bands(g, 0, 0, 0, 255, 255, 255);  // from black to white
     const struct {
         int entry;
         uint32_t grey;
@@ -181,10 +184,12 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
     EXPECT_EQ(txgn_delete_band(g, 1), 0);
     EXPECT_EQ(g.bands[1].red, 40);
     scene_repeat_until([&] { return txgn_insert_band(g, 0.7f, 0, 0, 0) == -1; });
-    EXPECT_EQ(g.band_count, 39u);
+    EXPECT_EQ(g.band_count, 39u) << "the greatest number of bands";
 }
 
-// Each effect changes the red, green and blue of a pixel separately, by two limits from 0 to 1.
+// Each effect changes the red, green and blue of a pixel separately. Below the lower limit a colour becomes
+// 0, above the upper limit 255 (the limits count from 0 to 1). In between, smoothing lets it rise slowly, and
+// the threshold leaves it as it is. Wrapping only turns 255 into 0.
 TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     const struct {
         void (*change)(TXT_generator&);
@@ -192,8 +197,9 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
         uint32_t before, after;  // colour of the pixel
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green was a third of the way
-        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue equal a limit
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green (0x66) is a third of the way
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc,
+         0x3300cc},  // red (0x33) and blue (0xcc) equal the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
@@ -211,20 +217,23 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     }
 }
 
-// Paints effects over white and checks how far from the edges they reach.
+// Paints effects over white and checks how far from the edges they reach. Fading replaces white by a colour
+// without red.
 TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     constexpr int EDGE = 128, HALF = EDGE / 2;
     TXT_template t;
     txut_make_plain_template(t, "plain", 0xffffff, 0xffffff);
     TXT_settings& s = t.layers[0].settings;
     t.layers[0].width = t.layers[0].height = EDGE;
-    t.layers[0].bands[0].red = 0;  // the colour that effects fade to; the noise never reaches it
+    // Effects fade to the first colour of the gradient. Its band is so narrow that the noise never uses it.
+    t.layers[0].bands[0].red = 0;
     t.layers[0].bands[1].position = 0.0001f;
     t.layers[0].bands[2] = {.position = 1, .red = 255, .blue = 255, .green = 255};
     s.band_count = 3;
     s.amplitude = 0.1f;
     s.fade = 1;
-    Picture p = paint(t, EDGE, 1);  // poles: fading begins at 0.35 of half the height and is complete at 0.2
+    // A sphere fades towards its poles: from 0.35 of half the height on, and completely from 0.2 on.
+    Picture p = paint(t, EDGE, 1);
     const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
     EXPECT_EQ(red(0, HALF), 0u);
     EXPECT_EQ(red(12, HALF), 0u);
@@ -235,7 +244,8 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
 
     s.sphere = 0;
     s.centred = 1;
-    p = paint(t, EDGE, 1);  // rim: fading begins at 0.65 of half the width and is complete at 0.9
+    // A flat picture fades towards its rim: from 0.65 of half the width on, and completely from 0.9 on.
+    p = paint(t, EDGE, 1);
     EXPECT_EQ(red(HALF, HALF + 41), 255u);
     EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
     EXPECT_EQ(red(HALF, HALF + 58), 0u);
@@ -255,7 +265,9 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     }
 }
 
-// Paints four plain layers, grey 51, 102, 153 and 204, which up to three steps combine.
+// A template has four layers, which up to three steps combine: a step first combines its last two layers (MIX
+// or MULTIPLY), and then its picture with the result of the steps before (COPY_INTO, MIX_INTO or
+// MULTIPLY_INTO). Here the layers are plain grey: 51, 102, 153 and 204.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
@@ -266,8 +278,8 @@ TEST_F(texture_pictures, steps_blend_layers) {
         Step steps[TX_STEPS];
         uint32_t grey;  // expected brightness
     } cases[] = {
-        {{{"2", 0}, {"", 0}, {"", 0}}, 102},           // a single layer needs no flags
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},  // a layer that two steps use is blended with itself
+        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer needs no flags
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step changes nothing
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // (255 - 102) x 153 / 255 + 102 x 102 / 255
@@ -295,8 +307,9 @@ TEST_F(texture_pictures, steps_blend_layers) {
     }
 }
 
-// Corners are x, y and a value from 0 to 1, which the palette turns into a colour. Pixels outside the
-// triangle or the texture stay as they were.
+// txgn_fill_triangle fills three triangles, which all have point 0 as a corner. Points are x, y and a value
+// from 0 to 1, which the palette turns into a colour, here from black to red. Pixels outside the triangles or
+// the texture stay as they were.
 TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     constexpr int EDGE = 64;
     Picture pixels(EDGE * EDGE, 0xffffff);
@@ -307,19 +320,19 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     txgn_init_bands(g, 0, 0, 0, 250, 0, 0);
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(g, points);
-    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // the greatest value is 0.99
+    EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // a value of 1 is painted as 0.99
     EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);
     EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);
-    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside the triangle
+    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside the triangles
     EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
 
     const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
     txgn_fill_triangle(g, over_the_edge);
     EXPECT_EQ(pixels[30 * EDGE + 63], uint32_t(0.99 * 250) << 16);
-    EXPECT_EQ(pixels[31 * EDGE], 0xffffffu);
+    EXPECT_EQ(pixels[31 * EDGE], 0xffffffu) << "what reaches beyond the right edge appears at the left one";
 
     std::fill(pixels.begin(), pixels.end(), 1);
-    const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};
+    const TXT_corner flat[] = {{30, 20, 1}, {10, 20, 1}, {50, 20, 1}, {40, 20, 1}};  // all on one line
     txgn_fill_triangle(g, flat);
     EXPECT_EQ(std::count(pixels.begin(), pixels.end(), 1u), EDGE * EDGE);
 }
