@@ -184,8 +184,7 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
                   3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)
         for (size_t k = i + 1; k < keys.size(); ++k) {
-            // In semitones. 1 and 13 sound harsh, whole octaves empty; neighbours shouldn't be very near or
-            // far.
+            // Semitones: 1 and 13 sound harsh, octaves empty. Neighbours shouldn't be very near or far.
             const int apart = keys[k] - keys[i];
             penalty += apart == 1                                ? 60
                        : apart == 13                             ? 30

@@ -135,7 +135,7 @@ static Samples explosion() {
     Crackle pieces{{72}, {}};
     Oscillator blow;
     Filter crack, fire, rumble, slow;
-    Echo echo(0.3, 1.4);
+    Echo echo(0.3, 1.4);  // half-life in seconds, and size of the room
     return render(2.8, [&](double t) {
         const double hiss = noise.next();
         const double rolling =  // slow random changes of loudness
@@ -144,6 +144,7 @@ static Samples explosion() {
             0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01) +                            // the crack
             1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +  // the fire
             1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);                // the blow
+        // The pieces make clicks: how many a second, their lowest and highest pitch, and how sharp they ring.
         const double far =
             4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42) +
             0.12 * pieces.next(90 * decay(t, 0.5), 500, 2'600, 6) * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
@@ -160,7 +161,7 @@ static Samples disabled() {
     Crackle sparks{{82}, {}};
     Oscillator hum, fifth, stutter, thud;
     Filter dull;
-    Echo echo(0.2, 0.7);
+    Echo echo(0.2, 0.7);  // half-life in seconds, and size of the room
     return render(1.5, [&](double t) {
         const double sink = decay(t, 0.3), hertz = 42 + 330 * sink;
         const double audible =  // the hum stutters: 1 while it is heard, 0 in its gaps
@@ -168,6 +169,7 @@ static Samples disabled() {
         // Two tones, a fifth apart (1.498 times the pitch).
         const double power =
             dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
+        // The sparks are clicks: how many a second, their lowest and highest pitch, and how sharp they ring.
         const double without_echo =
             power * (0.3 + 0.7 * audible) * (1 - smoothstep(0.75, 1.1, t)) +
             0.16 * sparks.next(70, 1'500, 4'200, 3) * decay(t, 0.35) +
@@ -233,7 +235,7 @@ static Samples siren() {
     constexpr double LOOP = 2.4;
     Oscillator horn_tone, octave_below;
     Filter dull, echo_dull;
-    Echo echo(0.12, 0.8);
+    Echo echo(0.12, 0.8);  // half-life in seconds, and size of the room
     return render_loop(LOOP, [&](double t) {
         const double hertz = 690 + 190 * sine(t / LOOP - 0.25);
         const double horn =
@@ -252,7 +254,7 @@ static Samples jump_out() {
     Noise noise{121};
     Oscillator root, fifth, detuned, boom;
     Filter dull, wind, burst;
-    Echo echo(0.25, 1.6);
+    Echo echo(0.25, 1.6);  // half-life in seconds, and size of the room
     return render(3, [&](double t) {
         const double hiss = noise.next();
         const double rise = smoothstep(0, BOOM_TIME, t), since = t - BOOM_TIME;
@@ -263,11 +265,12 @@ static Samples jump_out() {
             dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503) + 0.5 * detuned.saw(hertz * 0.998),
                       200 + 2'200 * rise * rise, 1.2)
                 .low;
+        // Until the boom, the tones and a rush of air become louder.
         double without_echo =
             since < 0 ? (0.25 + 0.75 * rise) * smoothstep(0, 0.3, t) *
                             (0.5 * charge + 0.8 * wind.pass(hiss, 200 + 1'900 * rise * rise, 1.5).band * rise)
                       : 0;
-        if (since >= 0)
+        if (since >= 0)  // a burst of noise and a deep tone that falls
             without_echo =
                 1.3 * burst.pass(hiss, 150 + 4'000 * decay(since, 0.05), 0.8).low * decay(since, 0.07) +
                 1.1 * boom.sine_wave(38 + 140 * decay(since, 0.04)) * decay(since, 0.12);
@@ -283,17 +286,18 @@ static Samples jump_in() {
     Noise noise{131};
     Oscillator root, fifth, boom;
     Filter dull, wind, burst;
-    Echo echo(0.4, 1.6);
+    Echo echo(0.4, 1.6);  // half-life in seconds, and size of the room
     return render(3, [&](double t) {
         const double hiss = noise.next(), since = t - BOOM_TIME;
         double without_echo = 0;
-        if (since < 0) {
+        if (since < 0) {                            // the rush of air
             const double progress = t / BOOM_TIME;  // 0 at the start, 1 at the boom
             without_echo = 0.8 * progress * progress * progress *
                            wind.pass(hiss, 300 + 3'000 * progress * progress, 1.3).band;
         } else {
             const double hertz =  // of the sinking tone; the second tone is a fifth above it
                 52 + 420 * decay(since, 0.35);
+            // A burst of noise and a deep tone that falls, then the sinking tone.
             without_echo =
                 1.2 * burst.pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11) +
                 1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2) +
@@ -316,7 +320,7 @@ static Samples thunder(uint32_t seed, double seconds, double nearness) {
     Noise noise{seed};
     Noise chance{seed + 1};  // random numbers for the claps
     Filter tear, clap, roll, slow;
-    Echo echo(0.6, 2.6);
+    Echo echo(0.6, 2.6);  // half-life in seconds, and size of the room
     struct Clap {
         double time, loudness;  // seconds from the start; loudness about 0.1 to 1
     };

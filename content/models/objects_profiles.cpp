@@ -207,6 +207,7 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
         const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
         const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
         const int next = (k + 1) % n;
+        // Columns of the texture: the middle, and the one that the tip of the rear end shows.
         const int middle = (c.left + c.right) / 2, rear_tip = kind == CONTAINER ? middle : c.left;
         // The first and the last point lie on the axis, so the faces there are triangles.
         if (!hollow && k == 0)
