@@ -25,8 +25,11 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }
 
-// Splits every face into four, first by adding the midpoints of all edges, then by replacing the faces.
-// Returns the new number of faces. If the mesh is too large, logs an error and returns the old number.
+// Splits every face of a mesh into four, first by adding a new vertex in the middle of each edge, then by
+// replacing the faces. `level` is the detail level before the split. `amplitude` is for
+// moving the new vertices at random; 0 leaves them where they are. `tile_size` is the side of the square
+// texture on each face, in texels. Returns the new number of faces. If the mesh is too large, logs an error
+// and returns the old number.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;
@@ -38,7 +41,7 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
     }
     for (int j = 0; j < faces; ++j) {
         const int32_t* corners = mesh.faces[j].vertices;
-        for (int k = 0; k < 3; ++k)
+        for (int k = 0; k < 3; ++k)  // ldexp halves the amplitude with each level
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
 

@@ -98,11 +98,11 @@ void frrn_render_fractal_planet(bool secondary_view) {
     {
         UT_PERF("fr_render_fractal_p1");
         begin_pass();
-        draw_land_and_sky(true);
+        draw_land_and_sky(true);  // true: water will be drawn over the land
     }
     if (frrn_is_in_atmosphere()) {
         UT_PERF("fr_render_fractal_p2");
-        frrn_set_ground_light(0.2f);
+        frrn_set_ground_light(0.2f);  // plants and animals have only weak highlights
         frve_cull_vegetation();
         frve_render_vegetation();
         frgr_render_grass();
@@ -122,7 +122,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     {
         UT_PERF("fr_render_fractal_p5");
         frrn_set_city_light();
-        frbd_render_cities(frrn_is_in_atmosphere());
+        frbd_render_cities(frrn_is_in_atmosphere());  // from higher up, without ponds
     }
     {
         UT_PERF("fr_render_fractal_p6");
@@ -131,7 +131,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
         rn_render_scene_objects();
         const bool over_clouds = frcl_shown_cloud_count && frcl_shows_clouds();
         rn_render_glow(over_clouds ? FRCL_BEHIND : FRCL_EITHER_SIDE);
-        rndb_render_particles(true);
+        rndb_render_particles(true);  // true: only those behind the clouds
         frcl_render_clouds(secondary_view);
         if (over_clouds) rn_render_glow(FRCL_IN_FRONT);
     }
@@ -141,7 +141,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
 void frrn_render_env_map() {
     const RNT_keep_states keep;
     begin_pass();
-    draw_land_and_sky(false);
+    draw_land_and_sky(false);  // false: no water is drawn, so the sea floor gets the colour of the sea
     frrn_set_ground_light(1);
     frbd_cull_city_bases();
     frbd_render_city_bases();

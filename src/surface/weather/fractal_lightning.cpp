@@ -103,8 +103,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
     // A quarter longer than the height of the clouds, because bolts lean
     const double length = (double(mt_vector_length(start)) - fr_planet->radius) * 1.25;
-    MTT_vector way = mt_scale_vector(down, length);
-    distort(way.x, way.y, LEAN);
+    MTT_vector way = mt_scale_vector(down, length);  // from the cloud to the ground
+    distort(way.x, way.y, LEAN);                     // turns the bolt a little about each axis
     distort(way.y, way.z, LEAN);
     distort(way.x, way.z, LEAN);
     bolt.start = start;
