@@ -24,6 +24,7 @@ static int red_at(int x, int y) {
     return int(picture_pixel(x, y) >> 16);
 }
 
+// A shot hits an object with a radius of 40, in the middle of the picture.
 TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");

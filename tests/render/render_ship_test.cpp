@@ -85,6 +85,7 @@ TEST_F(render_ship, a_marked_component_glows) {
 }
 
 TEST_F(render_ship, a_ship_without_models_is_logged_unless_it_was_destroyed) {
+    // Draws the ship and returns whether that has logged an error.
     const auto is_logged = [](SDSHT_ship& ship) {
         rnsh_render_info_ship(ship, {0, 0, 600}, 0, 0, 0, -1);
         return std::string(ut_last_error()).starts_with("Rendering Ship - No Poly");

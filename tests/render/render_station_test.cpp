@@ -59,7 +59,7 @@ TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 
-    // A ship mustn't be too bright either.
+    // A ship must not be too bright, either.
     constexpr int WEAPON_GRADE = 3;
     const MTT_vector place = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
     in_use = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;

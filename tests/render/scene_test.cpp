@@ -282,7 +282,7 @@ TEST_F(scene, brighter_stars_look_brighter) {
 TEST_F(scene, clouds_of_a_pure_blue_are_drawn_paler) {
     PLT_planet& venus = pl_planets[VENUS];
     const PLT_atmosphere own = venus.atmos;
-    std::fill_n(venus.atmos.cloud_colour, 2, 0.0f);
+    std::fill_n(venus.atmos.cloud_colour, 2, 0.0f);  // no red and green
     look_at(venus, 2.5f * venus.radius);
     render();
     venus.atmos = own;

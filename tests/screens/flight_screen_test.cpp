@@ -186,22 +186,21 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
 
 TEST_F(flight_screen, after_the_ship_is_destroyed_a_new_game_begins) {
     HWSHT_ship& ship = hwsh_player();
-    const auto gold = [] {  // returns the number of golden pixels: they belong to the words GAME OVER
-        std::vector<uint32_t> picture;
-        d3d_read_picture(picture);
-        return std::count_if(picture.begin(), picture.end(), [](uint32_t p) {
-            return int(p >> 16 & 255) > int(p & 255) + 60 && int(p >> 8 & 255) > int(p & 255) + 20;
-        });
+    const auto is_golden = [](uint32_t p) {
+        return int(p >> 16 & 255) > int(p & 255) + 60 && int(p >> 8 & 255) > int(p & 255) + 20;
     };
-    // Returns the golden pixels at this time after the ship was destroyed.
-    const auto gold_after = [&](uint32_t ticks) {
+    // Draws the scene at this time after the ship was destroyed. Returns the number of golden pixels: most of
+    // them belong to the words GAME OVER.
+    const auto count_gold_after = [&](uint32_t ticks) {
         ship.mode = HWSH_DESTROYED;
         ship.mode_ticks = ticks;
         sc_draw_view_scene();
-        return gold();
+        std::vector<uint32_t> picture;
+        d3d_read_picture(picture);
+        return std::ranges::count_if(picture, is_golden);
     };
-    const auto without = gold_after(59);  // the words appear after 60 ticks
-    EXPECT_GT(gold_after(299), without + 10'000);
+    const auto without_words = count_gold_after(59);  // the words appear after 60 ticks
+    EXPECT_GT(count_gold_after(299), without_words + 10'000);
     ship.cash = 7;          // no new game begins with this sum
     ship.mode_ticks = 300;  // the time at which a new game begins
     main_step();

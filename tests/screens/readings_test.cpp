@@ -178,15 +178,14 @@ TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
     for (const auto& [caption, word] : rows) player.history[word] = 100 + word;
     player.cash = 12'345;
     in_create_owner_text(player);
-    // Expects a line with the value in column 21.
+    // Expects a line with this caption, and with the value from column 21 on.
     const auto expect_line = [](std::string line, const std::string& value) {
         line.resize(21, ' ');
         EXPECT_NE(std::string(in_owner_text).find("\n" + line + value), std::string::npos) << line;
     };
     for (const auto& [caption, word] : rows) expect_line(caption, std::to_string(100 + word));
-    expect_line("Cash",
-                "\xa3"
-                "12345");
+    const std::string pound_sign = "\xa3";
+    expect_line("Cash", pound_sign + "12345");
 }
 
 // Gives each field another value and looks for it in the texts of the information screen.

@@ -46,9 +46,9 @@ TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipmen
     EXPECT_THAT(slots(), ElementsAre(0, 2, 1, 3));
     EXPECT_STREQ(lr_rows[2].text, "Tern         SCAVENGER    900");
     use(scwn_ship_win, "ACTIVITY");
-    EXPECT_THAT(slots(), ElementsAre(0, 3, 1, 2));
+    EXPECT_THAT(slots(), ElementsAre(0, 3, 1, 2)) << "no purpose, scavenger, bounty hunter";
     use(scwn_ship_win, "SHIP TYPE");
-    EXPECT_THAT(slots(), ElementsAre(0, 2, 3, 1));
+    EXPECT_THAT(slots(), ElementsAre(0, 2, 3, 1)) << "the freighter comes before the warship";
     equip(HWSH_LONG_RANGE_SCANNERS);
     hwsh_ships[4].object->position.z = 5e9f;
     use(scwn_ship_win, "RANGE");

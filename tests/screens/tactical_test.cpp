@@ -134,11 +134,11 @@ TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
         return assigned.ship;
     };
     hwsh_ships[1].purpose = HWSH_POLICE;
-    EXPECT_EQ(assign(), -1);
+    EXPECT_EQ(assign(), -1) << "by default, turrets spare the police";
     scwn_never_target_police = 0;
     EXPECT_EQ(assign(), 1);
     tg_clear_target();
-    EXPECT_EQ(assign(), -1);
+    EXPECT_EQ(assign(), -1) << "the player has no target";
 }
 
 TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
@@ -154,6 +154,7 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
         for (const auto& kind : kinds) {
             play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nguns 0 " + std::string(kind.guns));
             ASSERT_TRUE(use(scwn_weapons_win, "CANNONS") && use(scwn_weapons_win, off.box));
+            // Holds the left mouse button and the joystick's first button for two frames.
             play("button 0 1\ntrigger 0 1\nframes 2\nbutton 0 0\ntrigger 0 0\nframes 1");
             const int shots =
                 hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();

@@ -28,5 +28,5 @@ TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
     int widest_gap = 0;  // pixels between two letters
     for (size_t i = 1; i < columns.size(); ++i)
         widest_gap = std::max(widest_gap, columns[i] - columns[i - 1]);
-    EXPECT_LT(widest_gap, (columns.back() - columns.front()) / 25);
+    EXPECT_LT(widest_gap, (columns.back() - columns.front()) / 25) << "a letter isn't at its place yet";
 }

@@ -36,7 +36,8 @@ struct window_controls : Windows {
         watched = {};
         draw();  // panes are laid out when they are drawn
     }
-    // Clicks at this distance from the control's top left corner.
+    // These functions move the pointer to this distance from the control's top left corner, and click there.
+    void point_at(int x, int y = 5) { hand.move(20 + X + x, 20 + Y + y); }
     void click_at(int x, int y = 5) { hand.click(20 + X + x, 20 + Y + y); }
 };
 
@@ -112,17 +113,17 @@ TEST_F(window_controls, values_that_are_too_large_for_their_type_are_clamped) {
 TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_repeats_its_step) {
     int32_t value = 50;
     wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &value, 0, 100, 1);
-    hand.move(20 + X + 100, 20 + Y + 5);
+    point_at(100);
     hand.button(true);
-    hand.move(20 + X + 140, 300);  // the slider follows even when the pointer has left it
+    point_at(140, 220);  // the slider follows even when the pointer has left it
     EXPECT_GT(value, 65);
     hand.move(630, 300);
     EXPECT_EQ(value, 100);
     hand.button(false);
-    hand.move(20 + X + 60, 20 + Y + 5);
+    point_at(60);
     EXPECT_EQ(value, 100);
 
-    hand.move(20 + X + 3, 20 + Y + 5);  // the left arrow
+    point_at(3);  // the left arrow
     hand.button(true);
     EXPECT_EQ(value, 99);
     for (int i = 0; i < 60; ++i) frame();
@@ -283,8 +284,8 @@ TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     EXPECT_EQ(choice.selected, 1);
     click_at(10);
     EXPECT_EQ(wn_busy_win, win) << "the list is open";
-    click_at(10,
-             14 + 2 + 2 * wn_char_height + 4);  // the third row of the list, which opens below the control
+    // The list opens below the control. This is its third row.
+    click_at(10, 14 + 2 + 2 * wn_char_height + 4);
     EXPECT_EQ(mode, 30);
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_TRUE(calls[0].component == SLOT && calls[0].value == 30);
@@ -388,7 +389,7 @@ TEST_F(window_controls, callback_may_rebuild_the_pane) {
         wn_clear_components(*rebuilt);
         wn_add_label(*rebuilt, SLOT, "GONE", X, Y);
     };
-    hand.move(20 + X + 197, 20 + Y + 5);  // the slider's right arrow
+    point_at(197);  // the slider's right arrow
     hand.button(true);
     for (int i = 0; i < 30; ++i) frame();
     EXPECT_EQ(value, 6) << "one step, as the slider is gone after it";

@@ -13,8 +13,9 @@
 
 namespace {
 
-// The tests use a joystick that SDL simulates. Its axes are 0 x, 1 y, 2 twist and 3 throttle lever. It has no
-// force feedback.
+enum { X_AXIS, Y_AXIS, TWIST_AXIS, THROTTLE_AXIS };
+
+// The tests use a joystick that SDL simulates. It has these four axes, but no force feedback.
 struct joystick : testing::Test {
     static inline SDL_Joystick* device;
     static void SetUpTestSuite() {
@@ -45,37 +46,38 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_ends) {
     EXPECT_TRUE(di_joystick_ready);
     ASSERT_EQ(di_joysticks.count, 1);
     EXPECT_STRNE(di_joysticks.device[0].name, "");
-    EXPECT_EQ(set(0, 0).parts, DI_ALL_PARTS);
+    EXPECT_EQ(set(X_AXIS, 0).parts, DI_ALL_PARTS);
     // Per cent of the way from the middle to the end.
     op_input_options.joystick_dead_zone = 20;
     op_input_options.twist_dead_zone = 60;
     di_set_joystick_param();
-    EXPECT_EQ(set(0, 0).x, 0);
-    EXPECT_EQ(set(0, 32'767 * 18 / 100).x, 0);
-    EXPECT_NEAR(set(0, 32'767 * 57 / 100).x, 500, 15);
-    EXPECT_EQ(set(0, 32'000).x, 1'000);
-    EXPECT_EQ(set(0, -32'768).x, -1'000);
-    EXPECT_EQ(set(1, -32'768).y, -1'000);
-    EXPECT_EQ(set(2, 32'767 / 2).rz, 0);
-    EXPECT_EQ(set(2, 32'767).rz, 1'000);
-    EXPECT_EQ(set(3, 32'767).z, 0) << "the throttle lever is pulled back";
-    EXPECT_EQ(set(3, -32'768).z, 1'000);
+    EXPECT_EQ(set(X_AXIS, 0).x, 0);
+    EXPECT_EQ(set(X_AXIS, 32'767 * 18 / 100).x, 0);
+    EXPECT_NEAR(set(X_AXIS, 32'767 * 57 / 100).x, 500, 15);
+    EXPECT_EQ(set(X_AXIS, 32'000).x, 1'000);
+    EXPECT_EQ(set(X_AXIS, -32'768).x, -1'000);
+    EXPECT_EQ(set(Y_AXIS, -32'768).y, -1'000);
+    EXPECT_EQ(set(TWIST_AXIS, 32'767 / 2).rz, 0);
+    EXPECT_EQ(set(TWIST_AXIS, 32'767).rz, 1'000);
+    EXPECT_EQ(set(THROTTLE_AXIS, 32'767).z, 0) << "the throttle lever is pulled back";
+    EXPECT_EQ(set(THROTTLE_AXIS, -32'768).z, 1'000);
     // Even with the widest dead zone the end of the axis still works.
     op_input_options.joystick_dead_zone = 100;
     di_set_joystick_param();
-    EXPECT_EQ(set(0, 30'000).x, 0);
-    EXPECT_EQ(set(0, 32'767).x, 1'000);
+    EXPECT_EQ(set(X_AXIS, 30'000).x, 0);
+    EXPECT_EQ(set(X_AXIS, 32'767).x, 1'000);
 }
 
 TEST_F(joystick, buttons_and_hat_are_read) {
-    SDL_JoystickSetVirtualButton(device, 1, 1);
-    SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_RIGHTDOWN);
+    constexpr int BUTTON = 1, HAT = 0;  // SDL's numbers; this button switches the afterburner on
+    SDL_JoystickSetVirtualButton(device, BUTTON, 1);
+    SDL_JoystickSetVirtualHat(device, HAT, SDL_HAT_RIGHTDOWN);
     di_read_devices();
     EXPECT_TRUE(di_joystick_state.buttons[DI_AFTERBURNER_BUTTON] &&
                 !di_prev_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
     EXPECT_EQ(di_joystick_state.pov, 13'500);  // hundredths of a degree, clockwise from straight ahead
-    SDL_JoystickSetVirtualButton(device, 1, 0);
-    SDL_JoystickSetVirtualHat(device, 0, SDL_HAT_CENTERED);
+    SDL_JoystickSetVirtualButton(device, BUTTON, 0);
+    SDL_JoystickSetVirtualHat(device, HAT, SDL_HAT_CENTERED);
     di_read_devices();
     EXPECT_TRUE(!di_joystick_state.buttons[DI_AFTERBURNER_BUTTON] &&
                 di_prev_joystick_state.buttons[DI_AFTERBURNER_BUTTON]);
@@ -83,6 +85,7 @@ TEST_F(joystick, buttons_and_hat_are_read) {
 }
 
 TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
+    // The height of the hit doesn't count. A hit without any other direction counts as a hit from ahead.
     const struct {
         MTT_vector hit;  // where the ship was hit: x right, -y up, z ahead
         int x, y;        // where the push comes from: x right, y towards the player
@@ -126,7 +129,8 @@ TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick)
     SDL_JoystickDetachVirtual(0);
     di_read_devices();
     EXPECT_FALSE(di_joystick_ready || di_joystick_state.parts);
-    ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 12, 0), 0);
+    constexpr int AXES = 6, BUTTONS = 12, HATS = 0;
+    ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, AXES, BUTTONS, HATS), 0);
     SDL_JoystickClose(device);
     device = SDL_JoystickOpen(0);
     di_read_devices();

@@ -50,6 +50,17 @@ static void draw_coloured_wall(uint32_t colour, float left, float top, float rig
     d3d_draw_primitive(D3D_TRIANGLE_FAN, COLOURED, corners, 4);
 }
 
+// Draws a wall that covers the whole picture of 200 x 100 pixels: with the current texture, or in a colour.
+static void cover_picture() {
+    draw_wall(-10, -5, 10, 5, 10);
+}
+static void cover_picture(uint32_t colour) {
+    draw_coloured_wall(colour, -10, -5, 10, 5, 10);
+}
+static uint32_t middle_pixel() {  // of the same picture
+    return picture_pixel(100, 50);
+}
+
 static D3DT_texture* make_texture(int width, int height, const uint32_t* pixels, int usage = 0) {
     D3DT_texture* texture = d3d_create_texture(width, height, usage);
     EXPECT_EQ(d3d_fill_texture(texture, pixels), 0);
@@ -85,12 +96,12 @@ TEST_F(picture, a_texture_that_was_drawn_into_is_not_upside_down) {
     d3d_set_target(target);
     d3d_set_view_port({0, 0, 64, 64});
     d3d_clear_picture(0);
-    draw_wall(-10, -5, 10, 5, 10);
+    cover_picture();
     d3d_set_target(nullptr);
     d3d_set_view_port({0, 0, 200, 100});
     EXPECT_EQ(picture_pixel(10, 10), 0u) << "nothing was drawn into the picture itself";
     d3d_set_texture(0, target);
-    draw_wall(-10, -5, 10, 5, 10);
+    cover_picture();
     EXPECT_EQ(picture_pixel(10, 10), 0xff0000u);
     EXPECT_EQ(picture_pixel(10, 90), 0x0000ffu);
     d3d_release_texture(four);
@@ -103,7 +114,7 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
         // The blue wall is farther away by a hundred-thousandth, but drawn later.
         draw_coloured_wall(0xffff0000, -2 * z, -z, 2 * z, z, z);
         draw_coloured_wall(0xff0000ff, -3 * z, -2 * z, 3 * z, 2 * z, 1.00001f * z);
-        EXPECT_EQ(picture_pixel(100, 50), 0xff0000u) << z;
+        EXPECT_EQ(middle_pixel(), 0xff0000u) << z;
     }
     // Flat ground, 2 below the camera, which reaches from behind the camera to the horizon.
     d3d_clear_picture(0);
@@ -118,23 +129,23 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     EXPECT_EQ(picture_pixel(100, 65), 0x0000ffu);
     d3d_clear_picture(0);
     draw_wall(-10, -10, 10, 10, 0.09f);
-    EXPECT_EQ(picture_pixel(100, 50), 0u) << "nothing nearer than 0.1 is drawn";
+    EXPECT_EQ(middle_pixel(), 0u) << "nothing nearer than 0.1 is drawn";
 }
 
 TEST_F(picture, the_order_of_the_corners_decides_which_faces_are_culled) {
-    draw_wall(-10, -5, 10, 5, 10);  // counter-clockwise
-    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
+    cover_picture();  // counter-clockwise
+    EXPECT_EQ(middle_pixel(), 0xffffffu);
     d3d_clear_picture(0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);
-    draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_EQ(picture_pixel(100, 50), 0u);
+    cover_picture();
+    EXPECT_EQ(middle_pixel(), 0u);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-    draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu);
+    cover_picture();
+    EXPECT_EQ(middle_pixel(), 0xffffffu);
 }
 
 TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
-    draw_coloured_wall(0xffff0000, -10, -5, 10, 5, 10);
+    cover_picture(0xffff0000);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_view_port({20, 10, 50, 30});  // x, y, width, height
     d3d_clear_picture(0x0000ff);
@@ -153,32 +164,31 @@ TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
 // exactly where these functions put it.
 TEST_F(picture, points_are_drawn_where_the_vector_functions_put_them) {
     const MTT_vector camera = {700, -300, 12'000}, place = {720, -290, 12'060};
-    // Angles of the camera and of the object.
-    const int32_t c[3] = {20'000, 15'000, 200'000}, o[3] = {300'000, 77'000, 5'000};
+    const int32_t camera_angles[3] = {20'000, 15'000, 200'000}, object_angles[3] = {300'000, 77'000, 5'000};
     const float scale = 3;
     D3DT_matrix world, view;
-    d3d_create_world_matrix(place, scale, o[0], o[1], o[2], world);
-    d3d_create_view_matrix(camera, c[0], c[1], c[2], view);
+    d3d_create_world_matrix(place, scale, object_angles[0], object_angles[1], object_angles[2], world);
+    d3d_create_view_matrix(camera, camera_angles[0], camera_angles[1], camera_angles[2], view);
     const D3DT_matrix both = world * view;
     const MTT_vector corner = {1, -2, 4};
     // Computes with the vector functions where the camera sees this corner of the object, and compares the
     // result with that of the matrices.
-    MTT_vector p = {scale * corner.x, scale * corner.y, scale * corner.z};
-    mt_rotate_point(p, o[0], o[1], o[2]);
-    p = p + place - camera;
-    mt_unrotate_point(p, c[0], c[1], c[2]);
-    const float wanted[3] = {p.x, p.y, p.z};
+    MTT_vector seen = {scale * corner.x, scale * corner.y, scale * corner.z};
+    mt_rotate_point(seen, object_angles[0], object_angles[1], object_angles[2]);
+    seen = seen + place - camera;
+    mt_unrotate_point(seen, camera_angles[0], camera_angles[1], camera_angles[2]);
+    const float wanted[3] = {seen.x, seen.y, seen.z};
     for (int j = 0; j < 3; ++j)
         EXPECT_NEAR(
             corner.x * both.m[0][j] + corner.y * both.m[1][j] + corner.z * both.m[2][j] + both.m[3][j],
             wanted[j], 0.01);
 
-    ASSERT_GT(p.z, 1);
+    ASSERT_GT(seen.z, 1);
     d3d_set_transform(D3D_WORLD, world);
-    d3d_set_view_transform(camera, c[0], c[1], c[2]);
+    d3d_set_view_transform(camera, camera_angles[0], camera_angles[1], camera_angles[2]);
     const Coloured point = {corner.x, corner.y, corner.z, 0xff00ff00};
     d3d_draw_primitive(D3D_POINTS, COLOURED, &point, 1);
-    EXPECT_EQ(picture_pixel(int(100 + 100 * p.x / p.z), int(50 + 100 * p.y / p.z)), 0x00ff00u);
+    EXPECT_EQ(picture_pixel(int(100 + 100 * seen.x / seen.z), int(50 + 100 * seen.y / seen.z)), 0x00ff00u);
 }
 
 // The camera and the wall are both 10 million units from the origin, where neighbouring floats are 1 apart.
@@ -203,8 +213,8 @@ TEST_F(picture, near_objects_do_not_shake_far_from_the_origin) {
 // ---- colours, textures and fog
 
 TEST_F(picture, colours_come_from_vertex_material_and_light) {
-    draw_coloured_wall(0xff102030, -10, -5, 10, 5, 10);
-    EXPECT_EQ(picture_pixel(100, 50), 0x102030u);
+    cover_picture(0xff102030);
+    EXPECT_EQ(middle_pixel(), 0x102030u);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
     // Diffuse 0.5, ambient 0.2, specular 0.3.
@@ -215,11 +225,11 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     for (float& c : light.specular) c = 1;
     light.direction = {0, 0.8f, 0.6f};  // a wall that faces the camera gets 0.6 of this light
     d3d_set_light(light);
-    draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0x1a1a1a)) << "only the ambient light while light 0 is off";
+    cover_picture();
+    EXPECT_TRUE(picture_near(middle_pixel(), 0x1a1a1a)) << "only the ambient light while light 0 is off";
     d3d_enable_light(true);
-    draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0x666666))
+    cover_picture();
+    EXPECT_TRUE(picture_near(middle_pixel(), 0x666666))
         << "0.2 x 0.5 by the ambient light, and 0.5 x 0.6 by light 0";
 
     // A point light at the camera, attenuated to half at the distance of the wall. Each of the next walls is
@@ -231,21 +241,21 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     d3d_set_light(light);
     d3d_set_render_state(D3D_AMBIENT, 0);
     draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.99f);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0x404040));
+    EXPECT_TRUE(picture_near(middle_pixel(), 0x404040));
 
     const uint32_t black = 0xff000000;
     D3DT_texture* texture = make_texture(1, 1, &black);
     d3d_set_texture(0, texture);
     d3d_set_render_state(D3D_SPECULAR, 1);
     draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.98f);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0x262626)) << "highlights are added after the texture";
+    EXPECT_TRUE(picture_near(middle_pixel(), 0x262626)) << "highlights are added after the texture";
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_texture(0, nullptr);
 
     // If the colour is to come from the vertices, those without a colour still use the material.
     d3d_set_render_state(D3D_DIFFUSE_SOURCE, 1);
     draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.97f);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0x404040));
+    EXPECT_TRUE(picture_near(middle_pixel(), 0x404040));
     d3d_release_texture(texture);
 }
 
@@ -295,13 +305,12 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
     d3d_set_render_state(D3D_FOG_COLOUR, 0x0000ff);
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(5));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(25));
-    draw_wall(-10, -5, 10, 5, 10);
-    EXPECT_TRUE(picture_pixel_is(100, 50, 0xbfbfff)) << "a quarter of the way from 5 to 25";
+    cover_picture();
+    EXPECT_TRUE(picture_near(middle_pixel(), 0xbfbfff)) << "a quarter of the way from 5 to 25";
     // Fog is also right within one long triangle: it depends on each pixel's distance, not on the corners'.
     const D3DT_vertex ground[3] = {{-9'000, 2, 9'000, 0, -1, 0, 0, 0},
                                    {0, 2, -9'000, 0, -1, 0, 0, 0},
                                    {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
-    d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
     d3d_clear_picture(0);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
     EXPECT_TRUE(picture_near(picture_pixel(100, 95), 0xffffff)) << "4.4 ahead";
@@ -309,8 +318,7 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(3e38f));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(3e38f));
     draw_wall(-10, -5, 10, 5, 1);
-    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu)
-        << "if fog starts and ends at the same distance, there is none";
+    EXPECT_EQ(middle_pixel(), 0xffffffu) << "if fog starts and ends at the same distance, there is none";
 }
 
 // Vertices can be blended between two world matrices. Here the second matrix moves them 4 to the right. With
@@ -414,7 +422,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
         d3d_clear_picture(0);
         d3d_set_view_transform(camera, x, y, z);
         d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, mirror, 3);
-        EXPECT_EQ(picture_pixel(100, 50), m.colour);
+        EXPECT_EQ(middle_pixel(), m.colour);
     }
     em_release_env_map();
     op_video_options.cube_map = 0;
@@ -424,7 +432,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
                                   {ship.x + 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x, ship.y - 9, ship.z, 0, 0, 1, 0, 0}};
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, plain, 3);
-    EXPECT_EQ(picture_pixel(100, 50), 0xffffffu) << "nothing is reflected";
+    EXPECT_EQ(middle_pixel(), 0xffffffu) << "nothing is reflected";
 }
 
 // ---- 2D and 3D together
@@ -527,7 +535,7 @@ TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
         d3d_set_view_transform({1, 2, 3}, 1'000, 2'000, 3'000);
         d3d_set_proj_transform();
         d3d_enable_light(true);
-        draw_wall(-10, -5, 10, 5, 10);
+        cover_picture();
     };
     set_all_and_draw();
     const D3DT_counts before = d3d_counts;
@@ -535,7 +543,7 @@ TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
     EXPECT_EQ(d3d_counts.draws, before.draws + 100);
     EXPECT_EQ(d3d_counts.state_changes, before.state_changes);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
-    draw_wall(-10, -5, 10, 5, 10);
+    cover_picture();
     EXPECT_EQ(d3d_counts.state_changes, before.state_changes + 1);
     d3d_release_texture(texture);
 }

@@ -35,9 +35,10 @@ struct music_fx : testing::Test {
         mx_close();
         ds_close();
     }
-    // Runs this many frames of the game and returns in how many of them music was heard. Without `pumping`,
-    // no new music is queued, as during one long frame.
-    int play(int frames, bool pumping = true) {
+    enum : bool { NOT_PUMPING, PUMPING };
+    // Runs this many frames of the game and returns in how many of them music was heard. With NOT_PUMPING, no
+    // new music is queued, as during one long frame.
+    int play(int frames, bool pumping = PUMPING) {
         int heard = 0;
         for (int i = 0; i < frames; ++i) {
             mx_update_music_fx();
@@ -57,8 +58,8 @@ TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
     ASSERT_EQ(mx_track_count, 2);
     mx_play_music_fx(0);
     EXPECT_GT(play(30), 25);
-    play(40, false);  // longer than the queued music lasts
-    EXPECT_EQ(play(5, false), 0);
+    play(40, NOT_PUMPING);  // longer than the queued music lasts
+    EXPECT_EQ(play(5, NOT_PUMPING), 0);
     EXPECT_GT(play(10), 8);
     mx_play_music_fx(1);
     int heard = 0;
@@ -77,7 +78,7 @@ TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     play(30);
     int heard = 0;
     for (int i = 0; i < 40; ++i)
-        heard += play(1) + play(5, false);  // as if the game drew only 6 frames a second
+        heard += play(1) + play(5, NOT_PUMPING);  // as if the game drew only 6 frames a second
     EXPECT_EQ(heard, 240);
 }
 

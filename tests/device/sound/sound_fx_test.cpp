@@ -85,7 +85,7 @@ TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
 TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
     constexpr float NOT_HEARD = 9'999'999;  // the distance of a sound type of which none is playing
     const int slot = sx_create_sfx(SX_EXPLOSION, SX_FIXED, 7, {0, 0, 100}, still);
-    ASSERT_GE(slot, 0);
+    ASSERT_GE(slot, 0);  // the explosion is 100 away, and belongs to the ship in slot 7
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), NOT_HEARD);
     const std::vector<int16_t> heard = frames(10);  // 300 ms, as long as the file
@@ -98,7 +98,7 @@ TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
 }
 
 TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) {
-    MTT_vector ship = {0, 0, 300};
+    MTT_vector ship = {0, 0, 300};  // position of ship 12; its sound reads this variable again in each frame
     const int slot = sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship, still);
     EXPECT_GT(level_of(frames(20)).left, 1'000);  // the file lasts only 100 ms
     EXPECT_EQ(sx_sound_fx[slot].owner, 12);
