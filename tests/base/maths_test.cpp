@@ -25,12 +25,14 @@ TEST(maths, sine_and_cosine_tables_are_exact_at_quarter_turns) {
         EXPECT_EQ(in_sin_table[i * 90'000], sine[i]);
         EXPECT_EQ(in_cos_table[i * 90'000], cosine[i]);
     }
-    for (int i = 0; i <= MT_TURN; i += 997) {
+    for (int i = 0; i <= MT_TURN; i += 997) {  // a few hundred angles
         EXPECT_NEAR(in_sin_table[i], sin(i * MT_PI / 180'000), 1e-7) << i;
         EXPECT_NEAR(in_cos_table[i], cos(i * MT_PI / 180'000), 1e-7) << i;
     }
 }
 
+// Turns the axes z ("ahead") and y ("up") by known angles. mt_det_vector_angles must find these angles from
+// the turned axes.
 TEST(maths, angles_of_a_vector_turn_the_axes_onto_it) {
     mt_init_tables();
     const int32_t turns[][3] = {
@@ -65,30 +67,32 @@ TEST(maths, a_combined_rotation_turns_like_both_in_a_row) {
     EXPECT_NEAR(p.z, q.z, 1e-4);
 }
 
-// mt_turn_angle turns an angle one step towards another: here by 2,000 thousandths of a degree, and by less
-// in the last 30 degrees.
+// mt_turn_angle(angle, target, least step, greatest step) turns an angle one step towards another, in
+// thousandths of a degree. In the last 30 degrees the steps get smaller.
 TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
     EXPECT_EQ(mt_turn_angle(350'000, 100'000, 100, 2'000), 352'000);
     EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
-    // 15 degrees before its end, a step is half as long
+    // 15 degrees before the target angle, a step is half as long.
     EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);
     EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0);
+    constexpr int32_t TARGET = 20'001;
     int32_t angle = 200'000, steps = 0;
-    while (angle != 20'001 && ++steps < 1'000) angle = mt_turn_angle(angle, 20'001, 100, 2'000);
+    while (angle != TARGET && ++steps < 1'000) angle = mt_turn_angle(angle, TARGET, 100, 2'000);
     EXPECT_LT(steps, 200);
 }
 
+// The target flies along y, and the shooter stands 100 units away on the x axis.
 TEST(maths, a_shot_is_aimed_at_where_the_target_will_be) {
     const MTT_vector target = {100, 0, 0}, heading = {0, 1, 0}, shooter = {0, 0, 0};
     constexpr float TARGET_SPEED = 10;
     for (float speed : {20.0f, 10.0f, 9.99f}) {  // shots faster than the target, as fast, and slower
         MTT_vector direction;
-        const float t = mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, speed);
+        const float ticks = mt_det_intercept(target, heading, TARGET_SPEED, shooter, direction, speed);
         if (speed < TARGET_SPEED) {  // the shot can't reach the target
-            EXPECT_EQ(t, 0);
+            EXPECT_EQ(ticks, 0);
             EXPECT_EQ(mt_vector_length(direction), 0);
         } else {
-            EXPECT_NEAR(direction.x * speed * t, 100, 100 * 1e-3);
+            EXPECT_NEAR(direction.x * speed * ticks, 100, 100 * 1e-3);
             EXPECT_NEAR(mt_vector_length(direction), 1, 1e-4);
         }
     }

@@ -4,15 +4,16 @@
 
 #include <string>
 
+// Three keywords of system files, with the codes that tk_read_token returns for them
 static const TKT_keyword KEYWORDS[] = {
     {"RING", 784}, {"RING_COLOUR", 785}, {"NO_CONTINENT", 800}, {nullptr, 0}};
 
 TEST(tokenizer, every_kind_of_token_has_its_code) {
     const struct {
         const char* text;
-        int code;
-        const char* token;
-        bool ended;  // whether the token is the last one in the file
+        int code;           // the kind of the first token, or the code of a keyword
+        const char* token;  // the text of this token
+        bool ended;         // whether the file ends with this token
     } cases[] = {
         {" \t\r\n RING 5", 784, "RING", false},
         {"RI ", 784, "RI", false},  // an abbreviation means the first keyword that begins with it
@@ -45,7 +46,8 @@ TEST(tokenizer, every_kind_of_token_has_its_code) {
     }
 }
 
-// The token is 100,004 letters long. Its beginning is returned, and reading continues after it.
+// The token is 100,004 letters long. Its beginning is returned as a word, and reading continues behind it.
+// tk_read_token returns true only at the end of the file.
 TEST(tokenizer, a_token_longer_than_the_buffer_is_refused_and_skipped) {
     std::string bytes = "RING" + std::string(100'000, 'G') + " 7 ";
     FILE* file = fmemopen(bytes.data(), bytes.size(), "rb");

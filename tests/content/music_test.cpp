@@ -14,7 +14,7 @@ struct Piece {
     double seconds = 0;
     int notes = 0, hanging = 0;  // all notes, and those that never end
     double longest_pause = 0;    // longest time without any note, in seconds
-    int pairs = 0, clashes = 0;  // notes that begin together; those a semitone apart
+    int pairs = 0, clashes = 0;  // pairs of notes that begin together; pairs that are a semitone apart
     int drums = 0;
     std::set<int> instruments;
     std::map<int, std::set<int>> keys;  // all keys that each channel plays
@@ -25,23 +25,24 @@ Piece read_piece(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     const std::string bytes((std::istreambuf_iterator<char>(file)), std::istreambuf_iterator<char>());
     const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
-    const int division = byte(12) << 8 | byte(13);
-    constexpr int DRUMS = 9;      // MIDI channel of all drums
-    constexpr int TOGETHER = 20;  // ticks by which notes of a chord may differ
+    const int division = byte(12) << 8 | byte(13);  // ticks in a beat
+    constexpr int DRUMS = 9;                        // MIDI channel of all drums
+    constexpr int TOGETHER = 20;                    // ticks by which notes of a chord may differ
     Piece piece;
     std::map<int, int> down;                 // notes that sound now, by channel and key
     std::vector<std::pair<int, int>> begun;  // tick and key of each note so far
-    int now = 0;
-    double beat = 0.5, silent_since = 0;
-    for (size_t at = 22;;) {
+    int now = 0;                             // ticks since the beginning
+    double beat = 0.5, silent_since = 0;     // length of a beat; when the last note has ended; in seconds
+    for (size_t at = 22;;) {                 // the first event follows the headers of file and track
         // Each event begins with the ticks since the last one, 7 bits in each byte.
         int ticks = 0, b;
         do ticks = ticks << 7 | ((b = byte(at++)) & 0x7f);
         while (b & 0x80);
         piece.seconds += ticks * beat / division;
         now += ticks;
+        // What the two values mean depends on the kind: for a note they are its key and its loudness.
         const int kind = byte(at++), a = byte(at), c = byte(at + 1);
-        if (kind == 0xff) {  // 0x2f ends the track; the only others here set the tempo
+        if (kind == 0xff) {  // the track ends (0x2f), or its tempo changes: other events don't occur here
             if (a == 0x2f) break;
             beat = (byte(at + 2) << 16 | byte(at + 3) << 8 | byte(at + 4)) / 1e6;
             at += 2 + size_t(c);
@@ -58,7 +59,7 @@ Piece read_piece(const std::string& path) {
             piece.drums += drum;
             for (const auto& [tick, other] : begun) {
                 if (drum || now - tick > TOGETHER) continue;
-                const int apart = std::abs(a - other) % 12;
+                const int apart = std::abs(a - other) % 12;  // semitones, without whole octaves
                 ++piece.pairs;
                 piece.clashes += apart == 1 || apart == 11;
             }
@@ -83,12 +84,12 @@ TEST(music, seven_pieces_are_complete_and_sound_well) {
         EXPECT_GE(piece.seconds, 120);
         EXPECT_LE(piece.seconds, 240);
         EXPECT_GT(piece.notes, 300);
-        EXPECT_EQ(piece.hanging, 0);
+        EXPECT_EQ(piece.hanging, 0) << "a note never ends";
         EXPECT_LT(piece.longest_pause, 2);
         EXPECT_LT(piece.clashes, 0.035 * piece.pairs) << "one voice isn't in tune with the others";
         paces[name] = piece.notes / piece.seconds;
     }
-    for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name;
+    for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name << " is faster";
     constexpr int FRENCH_HORN = 60;  // an instrument, which plays at the title screen
     EXPECT_TRUE(read_piece("midi/intro.mid").instruments.contains(FRENCH_HORN));
     constexpr int CELESTA = 4;  // a channel, which plays nothing but melodies

@@ -26,10 +26,10 @@ static std::string bounds(const SDT_box& b) {
     return text;
 }
 
-// No face of a model may have an area of 0.
+// A face whose normal has the length 0 has no area, and couldn't be lit.
 TEST(objects, every_model_file_can_be_read) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
-    EXPECT_EQ(files.size(), 199u);
+    EXPECT_EQ(files.size(), 199u) << "a model is missing, or a new one isn't counted here yet";
     for (const std::string& file : files) {
         read(file.substr(0, file.size() - 4));
         EXPECT_LT(part.vertex_count, SD_MAX_PART) << file;
@@ -44,7 +44,7 @@ TEST(objects, every_model_file_can_be_read) {
 // missing or inside out.
 TEST(objects, solid_models_are_closed_and_have_their_size) {
     const struct {
-        const char *names, *bounds;  // model files, and the box around each of these models
+        const char *names, *bounds;  // model files, and least and greatest x, y and z of each of these models
     } cases[] = {
         {"ship_foot1 ship_foot2", "x -1 1 y -1 0 z 0 1"},
         {"ship_gmount", "x -0.2 0.2 y 0 0.5 z -4 0.4"},
@@ -75,8 +75,8 @@ TEST(objects, solid_models_are_closed_and_have_their_size) {
 TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
     const struct {
         const char* name;
-        int vertex;  // -1: the last one
-        MTT_vector place;
+        int vertex;        // number of the vertex, -1 for the last one
+        MTT_vector place;  // where it must be
     } cases[] = {
         {"ship_gmount", 4, {0, 0.5f, 0}},
         {"ship_gmount", 5, {0, 0.5f, 0}},

@@ -20,6 +20,7 @@ struct Bitmap {
     uint32_t first = 0;  // where the pixels begin in the file
     // Returns a pixel as 0xRRGGBB. Row 0 is at the top.
     int at(int x, int y) const {
+        // The file begins with the lowest row. Rows are filled up to a multiple of four bytes.
         const uint8_t* texel =
             &bytes[first + size_t(height - 1 - y) * ((width * 3 + 3) / 4 * 4) + size_t(x) * 3];
         return texel[2] << 16 | texel[1] << 8 | texel[0];
@@ -27,11 +28,13 @@ struct Bitmap {
     bool black(int x, int y) const { return at(x, y) == 0; }
 };
 
+// Reads a bitmap from the folder textures/.
 Bitmap read(const std::string& name) {
     std::ifstream file("textures/" + name, std::ios::binary);
     Bitmap bitmap;
     bitmap.bytes.assign(std::istreambuf_iterator<char>(file), {});
-    if (bitmap.bytes.size() < 54) {
+    constexpr size_t HEADER = 54;
+    if (bitmap.bytes.size() < HEADER) {
         ADD_FAILURE() << "can't read " << name;
         return bitmap;
     }
@@ -46,7 +49,8 @@ Bitmap read(const std::string& name) {
     return bitmap;
 }
 
-// Returns true if the font has a character with this code, and no pixel of it lies outside of this size.
+// Returns true if the font has a character with this code that isn't larger than this size. A font is a table
+// of 16 x 16 cells, each 16 pixels wide and high; a character is in the upper left corner of its cell.
 bool good_glyph(const Bitmap& font, int code, int width, int height) {
     bool ink = false;
     for (int y = 0; y < 16; ++y)
@@ -64,10 +68,11 @@ TEST(pictures, fonts_have_every_character) {
         const Bitmap font = read(name);
         ASSERT_EQ(font.width, 256);
         ASSERT_EQ(font.height, 256);
-        std::vector<int> codes = {7, 8, 12, 0xA3};
+        std::vector<int> codes = {7, 8, 12, 0xA3};  // three lines of tables, and the pound sign
         for (int code = 33; code < 127; ++code) codes.push_back(code);
         for (int code : codes) EXPECT_TRUE(good_glyph(font, code, 7, 11)) << name << " " << code;
-        for (int code : {154, 155}) EXPECT_TRUE(good_glyph(font, code, 9, 9)) << name << " " << code;
+        for (int code : {154, 155})  // symbols, which are broader than letters
+            EXPECT_TRUE(good_glyph(font, code, 9, 9)) << name << " " << code;
     }
 }
 
@@ -80,6 +85,7 @@ TEST(pictures, characters_are_upright_and_in_the_right_order) {
     for (const char* name : {"text7x11b.bmp", "text7x11s.bmp"}) {
         const Bitmap font = read(name);
         for (const auto& [code, place] : cases) {
+            // Returns how many pixels the character has in a part of its cell.
             const auto ink = [&font, code = code](int left, int top, int right, int bottom) {
                 int count = 0;
                 for (int y = top; y < bottom; ++y)
@@ -87,9 +93,13 @@ TEST(pictures, characters_are_upright_and_in_the_right_order) {
                         count += !font.black(code % 16 * 16 + x, code / 16 * 16 + y);
                 return count;
             };
-            const int more = place == ABOVE || place == BELOW ? ink(0, 5, 7, 9) - ink(0, 1, 7, 5)
-                                                              : ink(3, 1, 7, 9) - ink(0, 1, 3, 9);
-            EXPECT_TRUE(place == BELOW || place == RIGHT ? more > 0 : more < 0) << name << " " << code;
+            const int more_below = ink(0, 5, 7, 9) - ink(0, 1, 7, 5),
+                      more_right = ink(3, 1, 7, 9) - ink(0, 1, 3, 9);
+            const bool good = place == ABOVE   ? more_below < 0
+                              : place == BELOW ? more_below > 0
+                              : place == LEFT  ? more_right < 0
+                                               : more_right > 0;
+            EXPECT_TRUE(good) << name << " " << code;
         }
     }
 }
@@ -116,7 +126,7 @@ TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
     EXPECT_LT(light(DOWN, 4, 8, 12, 12), light(DOWN, 4, 4, 12, 8));
 }
 
-struct Cell {
+struct Cell {  // a part of a texture; `right` and `bottom` belong to it
     int left, top, right, bottom;
 };
 
@@ -146,7 +156,8 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
         {{"station_gen.bmp", "build_gen.bmp", "advert1.bmp", "colours.bmp", "letters.bmp"}, 256, 256, {all}},
         {files_like("building", "build"), 256, 256, {{142, 150, 198, 249}, {141, 0, 199, 149}}},
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
-        // Barks, the middle of a broad leaf, and that of a clump of leaves
+        // In veg.bmp these parts are the barks, the middle of a broad leaf, and the middle of a clump of
+        // leaves.
         {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}, {44, 240, 111, 311}, {40, 392, 127, 423}}},
         {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
         {{"grass_blade.bmp"}, 256, 256, {}},
@@ -176,7 +187,8 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
             for (const Cell& cell : sheet.solid)
                 for (int y = cell.top; y <= cell.bottom; ++y)
                     for (int x = cell.left; x <= cell.right; ++x) holes += bitmap.black(x, y);
-            for (int y = 0; y < bitmap.height; ++y)  // an almost black pixel could be taken for black
+            // A pixel that is almost black could be taken for black.
+            for (int y = 0; y < bitmap.height; ++y)
                 for (int x = 0; x < bitmap.width; ++x)
                     faint += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
             EXPECT_EQ(holes, 0) << name;
@@ -188,7 +200,7 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
 // Police ships are white, the Royal Navy is grey and aliens are green, so that players can tell them apart
 // from afar.
 TEST(pictures, police_navy_and_aliens_have_their_own_colours) {
-    // Returns the mean colour of the hull.
+    // Returns the mean red, green and blue of the part of a skin that shows the hull.
     const auto det_hull_colour = [](const char* name) {
         const Bitmap skin = read(name);
         std::array<int, 3> sum{};  // sums of red, green and blue
@@ -202,8 +214,8 @@ TEST(pictures, police_navy_and_aliens_have_their_own_colours) {
                aliens = det_hull_colour("alien_navy.bmp");
     EXPECT_GT(*std::ranges::min_element(police), 180);
     EXPECT_LT(*std::ranges::max_element(navy), 150);
-    EXPECT_GT(navy[2], navy[1]);
-    EXPECT_GT(aliens[1], aliens[2]);
+    EXPECT_GT(navy[2], navy[1]) << "the grey is a little blue";
+    EXPECT_GT(aliens[1], aliens[2]) << "there is more green than blue";
 }
 
 TEST(pictures, folders_have_enough_textures_to_choose_from) {
@@ -219,7 +231,8 @@ TEST(pictures, repeated_textures_show_no_seam) {
     for (const char* name :
          {"grass.bmp", "rock.bmp", "asteroid.bmp", "liquid1.bmp", "planets/planet_detail2bw.bmp"}) {
         const Bitmap bitmap = read(name);
-        auto step = [&](int i, int k, bool across) {  // mean difference between two columns or rows
+        // Returns the mean difference between two columns (`across`) or two rows.
+        auto step = [&](int i, int k, bool across) {
             int sum = 0;
             for (int n = 0; n < 256; ++n) {
                 const int a = across ? bitmap.at(i, n) : bitmap.at(n, i),
@@ -241,8 +254,8 @@ TEST(pictures, repeated_textures_show_no_seam) {
 TEST(pictures, every_kind_of_wall_has_windows) {
     for (const std::string& name : files_like("building", "build")) {
         const Bitmap bitmap = read(name);
-        for (int top : {0, 64, 128, 192}) {
-            int windows = 0;
+        for (int top : {0, 64, 128, 192}) {  // the walls lie below each other, each 64 pixels high
+            int windows = 0;                 // black pixels
             for (int y = top; y < top + 63; ++y)
                 for (int x = 0; x < 140; ++x) windows += bitmap.black(x, y);
             EXPECT_GT(windows, 300) << name << " " << top;

@@ -26,14 +26,18 @@ static std::vector<std::string> list_names() {
 }
 
 TEST_F(ships, there_are_enough_ships_of_every_format) {
-    std::map<int32_t, int> formats;  // number of ships by format: HWSH_LARGE_FREIGHTER and so on
+    std::map<int32_t, int> formats;  // number of ships by format
     for (const std::string& name : list_names())
         ++formats[sdsh_det_ship_file_char(("ship_temps/sdsh_" + name + ".temp").c_str()).format];
-    const std::map<int32_t, int> wanted = {{1, 4}, {2, 4}, {4, 5}, {8, 1}, {16, 4}, {32, 5}, {64, 1}};
+    const std::map<int32_t, int> wanted = {{HWSH_LARGE_FREIGHTER, 4}, {HWSH_HUMAN_FREIGHTER, 4},
+                                           {HWSH_HUMAN_FIGHTER, 5},   {HWSH_HUMAN_WARSHIP, 1},
+                                           {HWSH_ALIEN_FREIGHTER, 4}, {HWSH_ALIEN_FIGHTER, 5},
+                                           {HWSH_ALIEN_WARSHIP, 1}};
     EXPECT_EQ(formats, wanted);
 }
 
-// Returns the lowest point of a component in the axes of the ship, where y points down.
+// Returns the y of a component's lowest point, in the axes of the ship. There y points down, so the lowest
+// point has the greatest y. `place` holds position and angles of the component.
 static float det_bottom(const SDSHT_ship& ship, int comp, const D3DT_matrix& place) {
     float bottom = -1e9f;
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[comp].mesh));
@@ -45,7 +49,7 @@ static float det_bottom(const SDSHT_ship& ship, int comp, const D3DT_matrix& pla
     return bottom;
 }
 
-// With extended legs, all feet must reach equally far down, and a little below the hull.
+// If a ship stands on its extended legs, all feet must reach equally far down, and a little below the hull.
 TEST_F(ships, every_ship_can_fly_shoot_carry_cargo_and_stand_on_its_feet) {
     for (const std::string& name : list_names()) {
         SDSHT_ship& ship = load(name);
@@ -66,9 +70,10 @@ TEST_F(ships, every_ship_can_fly_shoot_carry_cargo_and_stand_on_its_feet) {
         ship.rear_legs.angle = ship.rear_legs.angle_limit;
         D3DT_matrix places[SDSH_MAX_COMPS];
         hwsh_det_comp_places(ship, places);
-        std::vector<float> soles;  // lowest point of each foot
-        float belly = -1e9f;       // lowest point of the hull
+        std::vector<float> soles;  // y of the lowest point of each foot
+        float belly = -1e9f;       // y of the lowest point of the hull
         for (int i = 0; i < int(ship.comp_count); ++i) {
+            // Type of the component, and of the component to which it is attached
             const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
             if (type == SDSH_FRONT_FOOT || type == SDSH_REAR_FOOT)
                 soles.push_back(det_bottom(ship, i, places[i]));

@@ -23,8 +23,8 @@ constexpr Expected sounds_of_the_game[] = {
     {"user_engine", 2, 6, true},
 };
 
-// A jump in the samples is heard as a click. Sounds must begin and end quietly, or where a loop begins again,
-// fit together.
+// A large step from one sample to the next is heard as a click. So a sound must begin and end quietly. The
+// end of a loop must fit to its beginning instead.
 TEST(sounds, sounds_begin_and_end_without_a_click) {
     for (const Expected& e : sounds_of_the_game) {
         SCOPED_TRACE(e.name);
@@ -35,7 +35,7 @@ TEST(sounds, sounds_begin_and_end_without_a_click) {
         const double seconds = double(s.size()) / wave.rate;
         EXPECT_GE(seconds, e.shortest - 0.001);
         EXPECT_LE(seconds, e.longest + 0.001);
-        int peak = 0, steepest = 0;
+        int peak = 0, steepest = 0;  // the loudest sample, and the largest step between two samples
         for (size_t i = 1; i < s.size(); ++i) {
             peak = std::max(peak, std::abs(s[i]));
             steepest = std::max(steepest, std::abs(s[i] - s[i - 1]));
@@ -55,7 +55,8 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
     struct Tone {
         double loudness, hertz;
     };
-    // Returns the loudness and pitch of a part of the sound.
+    // Returns the loudness and pitch of a part of the sound, which begins at `from` (in seconds). The pitch
+    // is the number of times that the samples rise above 0 in a second.
     const auto listen = [](const std::string& name, double from, double seconds) {
         WVT_wave wave;
         EXPECT_EQ(wv_read_wav_file(("sounds/" + name + ".wav").c_str(), wave), 0);
@@ -76,6 +77,7 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
 
 // The sounds of a jump must be loudest when the picture shows the ship disappear, and when it appears again.
 TEST(sounds, a_jump_is_loudest_when_the_ship_disappears_and_appears) {
+    // When the ship disappears or appears, in seconds from the beginning of the sound
     for (const auto& [name, from, to] : {std::tuple("jump_out0", 2.2, 2.6), {"jump_in0", 0.2, 0.8}}) {
         WVT_wave wave;
         ASSERT_EQ(wv_read_wav_file(("sounds/" + std::string(name) + ".wav").c_str(), wave), 0);

@@ -14,26 +14,41 @@ static std::string capture_output(const std::string& lines) {
     return testing::internal::GetCapturedStdout();
 }
 
-// Output consists of fields that are separated by tabs.
+// The output has a line for each object, with fields that are separated by tabs. For a ship these are: slot,
+// position, radius, shield, surface area, mass of the cargo, and slots of near objects. For debris: slot,
+// type, position, radius, and the cargo's group, item and units.
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
-        "ship Tern 0 100 -200 300 0 -90000 0 5  # stays where it is\n"
-        "cargo 1 16 2 7\ndebris 13 0 0 900\ndebris 26 0 0 0\nticks 10\nprint now");
+        // design, weapon grade, position, angles and speed: the ship stays where it is all the same
+        "ship Tern 0  100 -200 300  0 -90000 0  5\n"
+        "cargo 1 16 2 7\n"      // ship slot, group of goods, item, units
+        "debris 13  0 0 900\n"  // type and position
+        "debris 26  0 0 0\n"
+        "ticks 10\n"
+        "print now");
     EXPECT_THAT(
         text, testing::ContainsRegex("\nnow\tship\t1\t100.0000\t-200.0000\t300.0000\t[0-9.]+\t0\t[0-9]+\t7\t0"
                                      "\t0\t-1\t-1\t-1\nnow\tpart\t1\t0\t100\t"));
     EXPECT_THAT(text,
                 testing::ContainsRegex("\nnow\tdebris\t0\t13\t0.0000\t0.0000\t900.0000\t[0-9.]+\t16\t1\t40\n"
                                        "now\teffects\t0\t0\t0\nnow\tshots\t0\t0\t0\t[0-9]+\n$"));
-    // Tests a sphere at (0, 0, 9) with radius 2 against a cube: it collides and is pushed out to z = 12.3.
+    // Tests a sphere at (0, 0, 9) with radius 2 against a cube (shape 1) that reaches from -10 to 10 on all
+    // axes. They collide, and the sphere is pushed out to z = 12.3. Sizes and angles that a plain cube
+    // doesn't need are 0.
     EXPECT_EQ(capture_output("shape 1 0 0 0  -10 -10 -10  10 10 10  0 0 0  0 0 0 0 0 0  0 0 0  0 0 9 2"),
               "shape\t1\t0.0000\t0.0000\t12.3000\n");
 }
 
 TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
     play(
-        "camera 0 0 -500\nkey = 1\nframes 10\nkey = 0\nship Tern 0 0 900 0 0 0 0 0\ndestroy 0\ndestroy "
-        "9\nframes 1");
+        "camera 0 0 -500\n"
+        "key = 1\n"  // holds the key "=" down, which accelerates the player's ship
+        "frames 10\n"
+        "key = 0\n"
+        "ship Tern 0  0 900 0  0 0 0  0\n"  // another ship: design, weapon grade, position, angles and speed
+        "destroy 0\n"                       // the player's ship
+        "destroy 9\n"                       // an empty slot
+        "frames 1");
     EXPECT_GT(hwsh_player().object->position.z, 5);
     EXPECT_EQ(sc_camera_pos.z, -500);
     play("clear\nframes 10");
@@ -44,6 +59,7 @@ TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
 }
 
 TEST_F(stage, an_invalid_line_is_refused) {
+    // Commodities (group 16) have numbers below EC_COMMODITY_COUNT.
     const std::string unknown_good = "cargo 0 16 " + std::to_string(EC_COMMODITY_COUNT) + " 1";
     for (const char* line :
          {"dance", "screen 800 600", "ticks", "ticks 1 2", "destroy 500", unknown_good.c_str(),

@@ -7,14 +7,15 @@
 #include "ships/hw_move.h"
 #include "support/flight.h"
 
-// For each control method, compares how the ship turns in one tick with a direct call of hwmv_rotate_ship.
-// The inputs are 100 horizontal, 50 vertical and 30 twist.
+// The player moves the mouse or joystick by 100 horizontally and 50 vertically, and twists the joystick
+// by 30. The control method decides which of these values turn the ship about which axis. The test compares
+// the ship's angles after a tick with those after a call of hwmv_rotate_ship with the expected values.
 TEST(player_flight, each_control_method_turns_the_ship_in_its_own_way) {
     start_flight();
     const struct {
         int method;
-        int32_t roll, pitch, yaw;
-        int32_t inverted_roll, inverted_pitch, inverted_yaw;
+        int32_t roll, pitch, yaw;  // thousandths of a degree; 359'900 is the same as -100
+        int32_t inverted_roll, inverted_pitch, inverted_yaw;  // with the options that invert each axis
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, 100, 50, 30, -100, -50, -30},
         {OP_MOUSE_PITCH_YAW, -30, 50, -100, 30, -50, 100},
@@ -24,7 +25,7 @@ TEST(player_flight, each_control_method_turns_the_ship_in_its_own_way) {
         {OP_JOYSTICK_PITCH_YAW, -30, 50, -100, 30, -50, 100},
         {OP_JOYSTICK_PITCH_ROLL_YAW, -30, 50, 359'900, 30, -50, 100},
     };
-    // Calls `turn` for a ship at a fixed angle, and returns its new angles
+    // Places the player's ship at fixed angles, calls `turn` for it, and returns its new angles.
     const auto turned = [](auto turn) {
         HWSHT_ship& ship = place_player(EARTH);
         ship.object->x_angle = 20'000;

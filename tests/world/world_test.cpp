@@ -21,7 +21,7 @@
 struct world : Stage {};
 
 // Returns pointers to the x coordinates of all flying objects, by kind. Kinds without objects are left out.
-static std::map<std::string, std::vector<float*>> find_places() {
+static std::map<std::string, std::vector<float*>> find_x_coordinates() {
     std::map<std::string, std::vector<float*>> found;
     const auto add_block = [&found](const char* kind, const HWT_trail_poly_def& block) {
         for (int i = 0; i < block.vertex_count; ++i) found[kind].push_back(&block.vertices[i].x);
@@ -43,28 +43,33 @@ static std::map<std::string, std::vector<float*>> find_places() {
     return found;
 }
 
+// Fills the world with ships, debris, shots and fragments of an explosion. First moves an object of each
+// kind, which must change the world's checksum. Then moves the floating origin: all objects must move by the
+// same distance. At last empties the world, as a jump does.
+//
 // Must stay the last test in this file, because it removes the scene in which the others would play.
 TEST_F(world, includes_everything_that_flies) {
-    scene_make_crowd(2'000);
-    play("ticks 20");  // ships need some time to leave trails
+    scene_make_crowd(2'000);  // in a cube with this half width around the player
+    play("ticks 20");         // ships need some time to leave trails
     scene_fill_with_fire();
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_ROUGH_SHARDS, HWEX_SILENT);
-    const auto places = find_places();
-    EXPECT_EQ(places.size(), 9u);
+    constexpr float SIZE = 20, SPEED = 0;
+    hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, BM_STONE_SLOT, HWEX_ROUGH_SHARDS, HWEX_SILENT);
+    const auto objects = find_x_coordinates();
+    EXPECT_EQ(objects.size(), 9u) << "a kind of object is missing in this scene";
 
-    for (const auto& [kind, xs] : places) {
+    for (const auto& [kind, xs] : objects) {
         const uint64_t sum = rec_det_world_sum();
         *xs.back() += 1;
         EXPECT_NE(rec_det_world_sum(), sum) << kind;
     }
 
     std::map<std::string, std::vector<float>> before;
-    for (const auto& [kind, xs] : places)
+    for (const auto& [kind, xs] : objects)
         for (const float* x : xs) before[kind].push_back(*x);
     nv_shift_world({50'000, 0, 0});
-    for (const auto& [kind, xs] : places)
+    for (const auto& [kind, xs] : objects)
         for (size_t i = 0; i < xs.size(); ++i) ASSERT_NEAR(*xs[i], before[kind][i] + 50'000, 0.1) << kind;
 
     sl_empty_world();
-    for (const auto& [kind, xs] : find_places()) ADD_FAILURE() << xs.size() << " left of the " << kind;
+    for (const auto& [kind, xs] : find_x_coordinates()) ADD_FAILURE() << xs.size() << " left of the " << kind;
 }
