@@ -13,19 +13,20 @@
 #include "world/player_flight.h"
 
 // Converts a direction from the ship's own axes into the world.
-static MTT_vector axis(const HWSHT_ship& ship, MTT_vector v) {
+static MTT_vector to_world(const HWSHT_ship& ship, MTT_vector direction) {
     const RNT_poly_object& o = *ship.object;
-    mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
-    return v;
+    mt_rotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
+    return direction;
 }
+// Return the directions in which the ship's nose and top point. In the world, -y is up.
 static MTT_vector nose(const HWSHT_ship& ship) {
-    return axis(ship, {0, 0, 1});
+    return to_world(ship, {0, 0, 1});
 }
 static MTT_vector top(const HWSHT_ship& ship) {
-    return axis(ship, {0, -1, 0});
+    return to_world(ship, {0, -1, 0});
 }
 
-// A new game begins like this: the ship flies past Earth and slows down to its normal top speed.
+// A new game begins like this: the ship flies past Earth along z and slows down to its normal top speed.
 TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;
@@ -47,19 +48,21 @@ TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     EXPECT_GT(beyond_earth(), start + 1'000);
 }
 
-// Turns by a quarter about each axis in turn. After the first turn the ship points upwards.
+// Turns the ship by 90 degrees about each of its axes, one after the other.
 TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     HWSHT_ship& ship = start_flight();
+    // Turns the ship by these angles (thousandths of a degree) in each tick.
     const auto turn = [&ship](int32_t roll, int32_t pitch, int32_t yaw, int ticks) {
         for (int i = 0; i < ticks; ++i) hwmv_rotate_ship(ship, roll, pitch, yaw);
     };
-    turn(0, 1'000, 0, 90);  // lifts the nose
+    turn(0, 1'000, 0, 90);  // lifts the nose until it points straight up
     EXPECT_NEAR(nose(ship).y, -1, 1e-4);
-    turn(0, 0, 1'000, 90);  // now it turns left about an axis that lies level
+    turn(0, 0, 1'000, 90);  // turns the nose to the ship's own left, so that it is level again
     EXPECT_NEAR(nose(ship).x, -1, 1e-4);
-    turn(1'000, 0, 0, 90);
-    EXPECT_NEAR(top(ship).y, -1, 1e-4) << "after a quarter turn to the right its top was left";
-    // Turns that are smaller than the unit of the angles add up. Without steering, no angle may change.
+    turn(1'000, 0, 0, 90);  // rolls to the right until the top points up again
+    EXPECT_NEAR(top(ship).y, -1, 1e-4);
+    // The smallest possible turns must add up: lifts the nose and turns it right by 0.001 degrees a tick.
+    // Without steering, no angle may change.
     const int32_t before = ship.object->y_angle;
     turn(0, 1, MT_TURN - 1, 500);
     EXPECT_NEAR(mt_wrap_angle(ship.object->y_angle - before), 500, 20);
@@ -70,15 +73,15 @@ TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     EXPECT_EQ(ship.object->z_angle, still.z_angle);
 }
 
-// Only the ship's roll is corrected: its top must point away from the planet.
+// The ship flies along the ground. It must roll until its top points away from the planet.
 TEST(hw_move, near_the_ground_the_ship_levels_out_if_the_setting_is_on) {
-    for (const int wanted : {0, 1}) {
+    for (const int setting : {0, 1}) {
         HWSHT_ship& ship = start_flight();  // the planet lies towards -x
         ship.altitude = 100;
-        fr_surface_active = 1;
-        op_input_options.atmosphere_auto_right = wanted;
+        fr_surface_active = 1;  // as if the planet's surface were loaded
+        op_input_options.atmosphere_auto_right = setting;
         for (int i = 0; i < 200; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
-        EXPECT_EQ(top(ship).x > 0.99f, wanted);
+        EXPECT_EQ(top(ship).x > 0.99f, setting);
     }
     fr_surface_active = 0;
     op_input_options.atmosphere_auto_right = 0;
@@ -88,11 +91,12 @@ TEST(hw_move, near_the_ground_the_ship_levels_out_if_the_setting_is_on) {
 TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
     HWSHT_ship& ship = start_flight();  // the planet lies towards -x
     ship.altitude = 100;
-    fr_surface_active = 1;
+    fr_surface_active = 1;  // as if the planet's surface were loaded
     RNT_poly_object& o = *ship.object;
-    o.z_angle = 40'000;
+    o.z_angle = 40'000;  // the ship has rolled by 40 degrees
     for (int i = 0; i < 200; ++i) {
-        o.x_angle = i % 40 < 20 ? 500 : MT_TURN - 500;  // the nose trembles by half a degree
+        // The nose points to +x, away from the planet, and trembles by half a degree.
+        o.x_angle = i % 40 < 20 ? 500 : MT_TURN - 500;
         o.y_angle = i % 60 < 30 ? 90'500 : 89'500;
         hwmv_calc_axes(o);
         hwmv_level_ship(ship);
@@ -102,11 +106,11 @@ TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
     fr_surface_active = 0;
 }
 
-// Accelerates, brakes until the ship stands still, and then brakes again.
+// Accelerates to the top speed of 10, brakes until the ship stands still, and then brakes again.
 TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     HWSHT_ship& ship = start_flight();
     ship.acceleration = 0.6f;
-    for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
+    for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);  // flies on, without turning
     EXPECT_EQ(ship.speed, 10);
     // Braking ends when the ship stands still, and the throttle returns to 0. Only a new command flies
     // backwards.
@@ -117,15 +121,15 @@ TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
         hwmv_rotate_ship(ship, 0, 0, 0);
         ++ticks;
     }
-    EXPECT_EQ(ticks, 29);
+    EXPECT_EQ(ticks, 29) << "10 / 0.35, rounded up";
     EXPECT_EQ(ship.acceleration, 0);
-    EXPECT_EQ(ct_throttle_stop, -1);
+    EXPECT_EQ(ct_throttle_stop, -1) << "the throttle is blocked backwards until the player lets go of it";
     ship.acceleration = -0.6f;
     for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
     EXPECT_EQ(ship.speed, -10);
 }
 
-// A ship can be far too fast, for example after the autopilot or the afterburner.
+// A ship can be far too fast, for example after the autopilot or the afterburner. Its top speed is 10.
 TEST(hw_move, the_throttle_reduces_any_speed_to_the_maximum) {
     HWSHT_ship& ship = start_flight();
     for (const float speed : {20'363.0f, 33.0f, -900.0f}) {
@@ -138,15 +142,14 @@ TEST(hw_move, the_throttle_reduces_any_speed_to_the_maximum) {
     }
 }
 
-// Each case is a function that turns the ship a little in each tick, and returns true when the ship has
-// arrived.
+// The ship begins with its nose towards +z, rolled by 100 degrees.
 TEST(hw_move, ships_can_turn_nose_top_or_belly_to_a_direction) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector up = {0, -1, 0}, side = {0.6f, 0, 0.8f};
     const struct {
         const char* what;
-        bool (*turn)(HWSHT_ship& ship);
-        MTT_vector nose, top;  // directions of nose and top after the turn
+        bool (*turn)(HWSHT_ship& ship);  // turns the ship by one step; returns true when the turn is finished
+        MTT_vector nose, top;            // directions of nose and top after the turn
     } cases[] = {
         {"top",
          [](HWSHT_ship& s) {

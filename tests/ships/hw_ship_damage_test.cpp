@@ -19,35 +19,38 @@ struct hw_ship_damage : Stage {
         mg_clear();
     }
     static HWSHT_ship& player() { return hwsh_player(); }
+    // Adds a "Tern" with this purpose 1,000 units ahead of the player.
     static HWSHT_ship& add_ship(int32_t purpose, int weapon_grade = 0) {
         HWSHT_ship& ship = *scene_add_ship("Tern", weapon_grade, {0, 0, 1'000});
         ship.purpose = ship.first_purpose = purpose;
         return ship;
     }
-    // Lets the player destroy a component of the ship.
+    // Lets the player destroy the component with this index.
     static void shoot_off(HWSHT_ship& victim, int number) {
         hwshdm_register_hit(victim, player(), 5'000);
         hwshdm_damage_component(victim.ship.comps[number], 100'000);
         hwshdm_process_damage(victim, &player());
     }
+    // Returns how many messages with this subject the player has got.
     static int count_messages(const std::string& subject) {
         return int(std::count_if(mg_messages, mg_messages + mg_count,
                                  [&](const MGT_message& m) { return subject == m.subject; }));
     }
 };
 
-// Destroys components of a ship. A wrecked ship is destroyed, a disabled one can only drift.
+// Destroys components of a ship. Components that are attached to them are destroyed, too.
 TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
     const struct {
-        std::vector<int> lost;  // destroyed components
-        bool wrecked, disabled, legs, wings;
-        uint32_t engines, boosters, retros;  // percentages that still work
+        std::vector<int> lost;               // indices of the destroyed components
+        bool wrecked, disabled;              // the whole ship is destroyed; the ship can only drift
+        bool legs, wings;                    // whether all landing legs and all wings are left
+        uint32_t engines, boosters, retros;  // how many per cent of each kind of engine still work
     } cases[] = {
-        {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},
-        {{NECK}, false, true, true, true, 100, 100, 100},
-        {{16}, false, false, true, true, 100, 100, 50},
-        {{22}, false, false, false, true, 100, 100, 100},  // an upper leg: the lower leg is lost, too
-        {{35}, false, false, true, false, 75, 80, 100},    // a wing: its engines are lost, too
+        {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},  // its engines are lost, too
+        {{NECK}, false, true, true, true, 100, 100, 100},         // the cockpit is lost, too
+        {{16}, false, false, true, true, 100, 100, 50},           // half of the retro engines are lost
+        {{22}, false, false, false, true, 100, 100, 100},         // an upper leg: the lower leg is lost, too
+        {{35}, false, false, true, false, 75, 80, 100},           // a wing: its engines are lost, too
         {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines are left
         {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // the boosters still push
         {{FUSELAGE}, true, true, false, false, 0, 0, 0},
@@ -59,22 +62,25 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
                            s.retro_percent),
                   std::tie(c.wrecked, c.disabled, c.legs, c.wings, c.engines, c.boosters, c.retros))
             << &c - cases;
+        // Destroyed components are marked until they have exploded.
         EXPECT_EQ(std::ranges::count(sdsh_comps(s.ship), SDSH_EXPLODING, &SDSHT_ship_comp::damage), 0);
     }
 }
 
-// Components depend on each other: engines on their cowling, the cockpit on the neck.
+// Components are attached to each other: engines to their cowling, the cockpit to the neck.
 TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
-    HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, 3);
+    constexpr int WEAPON_GRADE = 3, ENGINE = 0, COCKPIT = NECK + 1;
+    HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, WEAPON_GRADE);
     const SDSHWPT_weapon_pos& mount =
         *std::ranges::find_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
+    // Destroys the cowling, the neck, a wing, three smaller components and a gun.
     const int lost[] = {MAIN_COWLING, NECK, 35, 43, 44, 45, mount.weapon_comp};
     scene_destroy_components(ship, lost);
     EXPECT_EQ(mount.weapon, -1);
-    EXPECT_LT(ship.radius, ship.ship.size);
-    EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, 0)) << "an engine";
-    EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, NECK + 1)) << "the cockpit";
-    EXPECT_FALSE(hwshdm_det_parent_destroyed(ship, NECK));
+    EXPECT_LT(ship.radius, ship.ship.size) << "the rest of the ship is smaller";
+    EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, ENGINE));
+    EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, COCKPIT));
+    EXPECT_FALSE(hwshdm_det_parent_destroyed(ship, NECK)) << "the fuselage is intact";
 
     // Ships for sale aren't repaired.
     ship.purpose = HWSH_FOR_SALE;
@@ -84,29 +90,30 @@ TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     hwshdm_repair_ship(ship);
     EXPECT_FALSE(ship.disabled);
     EXPECT_EQ(ship.radius, ship.ship.size);
-    EXPECT_TRUE(hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp]));
+    EXPECT_TRUE(hwshdm_is_destroyed(ship.ship.comps[mount.weapon_comp])) << "the gun is still lost";
 }
 
-// The first blast is at the world's origin, the second at the ship's fuselage.
+// The first blast is at the origin of the world, far from the ship, the second at the ship's fuselage.
 TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE);
     SDSHT_ship_comp& hull = ship.ship.comps[FUSELAGE];
     hull.damage_limit = 100'000;
     EXPECT_FALSE(hwshdm_damage_components_near(ship, 70'000, {}));
     EXPECT_TRUE(hwshdm_damage_components_near(ship, 70'000, hwsh_det_world_point(ship, hull.position)));
-    EXPECT_EQ(hull.damage, 4'464u) << "only the low 16 bits of 70,000 count";
+    EXPECT_EQ(hull.damage, 70'000u - 65'536) << "only the low 16 bits of the damage count";
     hull.damage = SDSH_EXPLODING;
     EXPECT_TRUE(hwshdm_is_destroyed(hull))
         << "an exploding component counts as destroyed, whatever its damage limit";
 }
 
-// Each attacker hits its victim several times. Small hits aren't charged, and repeated ones count once.
+// Each attacker hits its victim several times. The attacker's criminal record grows only when the damage is
+// 200 and more, and not again for each further hit.
 TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     const struct {
-        int race;
-        int32_t attacker, victim;
-        uint32_t offences, assaults, police_assaults;  // what the attacker is charged with
-        uint32_t victim_status = 0;
+        int race;                                      // race that owns the star system
+        int32_t attacker, victim;                      // purposes; HWSH_NO_PURPOSE is the player's
+        uint32_t offences, assaults, police_assaults;  // crimes in the attacker's record afterwards
+        uint32_t victim_status = 0;                    // crime status of the victim
     } cases[] = {
         {SL_HUMAN, HWSH_NO_PURPOSE, HWSH_SYSTEM_TRADE, 1, 1, 0},
         {SL_HUMAN, HWSH_PIRATE, HWSH_POLICE, 1, 0, 1},
@@ -123,7 +130,7 @@ TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
         HWSHT_ship &attacker = add_ship(c.attacker), &victim = add_ship(c.victim);
         victim.crime_status = c.victim_status;
         hwshdm_register_hit(victim, attacker, 150);
-        EXPECT_EQ(attacker.offences, 0u);
+        EXPECT_EQ(attacker.offences, 0u) << "it may have been a stray shot";
         for (const uint32_t damage : {150, 1'800, 3'000}) hwshdm_register_hit(victim, attacker, damage);
         EXPECT_EQ(std::tie(attacker.offences, attacker.common_assault, attacker.police_assault),
                   std::tie(c.offences, c.assaults, c.police_assaults))
@@ -131,9 +138,10 @@ TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     }
 }
 
-// Eleven ships shoot at the victim, one second after the other.
+// Eleven ships, in the slots 2 to 12, hit the victim, one in each second. The victim remembers ten of them.
 TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_a_threat) {
     HWSHT_ship& victim = add_ship(HWSH_SYSTEM_TRADE);
+    // Returns the slots of the attackers that the victim remembers.
     const auto attackers = [&victim] {
         std::vector<int> slots;
         for (const HWSHT_hit& hit : victim.hit_list)
@@ -141,17 +149,18 @@ TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_
         return slots;
     };
     for (main_seconds = 2; main_seconds <= 12; ++main_seconds)
-        hwshdm_register_hit(victim, add_ship(HWSH_PIRATE), 10);  // the attackers have the slots 2 to 12
+        hwshdm_register_hit(victim, add_ship(HWSH_PIRATE), 10);
     EXPECT_THAT(attackers(), testing::UnorderedElementsAre(3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
-    main_seconds = 185;
+    main_seconds = 185;  // the hits by the ships 3 and 4 are more than three minutes old
     hw_delete_ship(hwsh_ships[6]);
     hwsh_ships[7].purpose = HWSH_WRECK;
-    hwsh_ships[8].object->position.x = 20'001;
-    hwshdm_prune_hit_list(victim);  // forgets old hits, and ships that are deleted, wrecked or far away
+    hwsh_ships[8].object->position.x = 20'001;  // too far away
+    hwshdm_prune_hit_list(victim);
     EXPECT_THAT(attackers(), testing::UnorderedElementsAre(5, 9, 10, 11, 12));
 }
 
-// The crimes are recorded in the player's ship. Each must count only once, however often the trader is hit.
+// The record of the player's ship counts the player's crimes. Each must count only once, however often the
+// player hits the trader. Without its neck a ship is disabled, without its fuselage destroyed.
 TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder) {
     HWSHT_ship& trader = add_ship(HWSH_SYSTEM_TRADE);
     shoot_off(trader, NECK);
@@ -169,7 +178,8 @@ TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder
     EXPECT_EQ(count_messages("Ship Destroyed"), 1);
 }
 
-// First disables a pirate who is wanted for murder, then destroys the ship.
+// The player first disables a pirate who is wanted for murder, then destroys the ship. The reward for a
+// murder is 3,333 pounds.
 TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
     // At an altitude of 5,000, a disabled ship falls and counts as destroyed.
     for (const float altitude : {HWSH_NO_ALTITUDE, 5'000.f}) {
@@ -181,7 +191,7 @@ TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
         hwshcr_det_crime_status(pirate);
         for (const int number : {NECK, FUSELAGE, FUSELAGE}) shoot_off(pirate, number);
         EXPECT_EQ(player().cash - cash, 3'333);
-        EXPECT_EQ(player().murder, 0u);
+        EXPECT_EQ(player().murder, 0u) << "destroying a wanted ship is no crime";
         ASSERT_EQ(count_messages("WANTED CRIMINAL DESTROYED"), 1);
         EXPECT_THAT(mg_messages[mg_count - 1].body,
                     testing::HasSubstr("Crimes:\n\nMurder                      x 1\n\nREWARD \xa3"
@@ -189,19 +199,20 @@ TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
     }
 }
 
-// At this altitude, a disabled ship counts as destroyed.
+// The player shoots down the same pirate twice. In between the ship is repaired.
 TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
+    constexpr int REWARD = 3'333;  // pounds, for a murder
     HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
-    pirate.altitude = 5'000;
+    pirate.altitude = 5'000;  // so low, a disabled ship falls and counts as destroyed
     pirate.murder = 1;
     hwshcr_det_crime_status(pirate);
     const int32_t cash = player().cash;
-    for (int end = 1; end <= 2; ++end) {
+    for (int times = 1; times <= 2; ++times) {
         shoot_off(pirate, NECK);
-        EXPECT_EQ(player().cash - cash, end * 3'333);
-        EXPECT_EQ(count_messages("WANTED CRIMINAL DESTROYED"), end);
+        EXPECT_EQ(player().cash - cash, times * REWARD);
+        EXPECT_EQ(count_messages("WANTED CRIMINAL DESTROYED"), times);
         hwshdm_repair_ship(pirate);
-        pirate.purpose = HWSH_PIRATE;
+        pirate.purpose = HWSH_PIRATE;  // no longer a wreck
     }
 }
 

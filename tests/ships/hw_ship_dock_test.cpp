@@ -38,7 +38,7 @@ struct hw_ship_dock : testing::Test {
     static HWSHT_ship& add_ship(const MTT_vector& position = {}) {
         return *scene_add_ship("Tern", 0, position);
     }
-    // Fills these docking bays.
+    // Fills these docking bays of the station, all with the same ship.
     static void take_bays(std::initializer_list<int> bays) {
         HWSHT_ship& holder = add_ship();
         holder.mode = HWSH_DOCKED;
@@ -55,12 +55,13 @@ struct hw_ship_dock : testing::Test {
     }
 };
 
-// Positions are relative to the station: `from` in radii, `place` in world units.
+// The station has 36 docking bays in a circle around its axis, which is the y axis.
 TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_again) {
     const struct {
-        MTT_vector from;
-        int bay, fewest, most;  // expected bay, limits for the ticks that docking takes
-        MTT_vector place;
+        MTT_vector from;   // start, relative to the station's centre, in radii of the station
+        int bay;           // the bay on this side of the station
+        int fewest, most;  // ticks that docking takes
+        MTT_vector place;  // position of the docked ship, relative to the station's centre, in world units
     } cases[] = {
         {{0, 0, 1.5f}, 0, 450, 600, {0, -300, 1'540}},
         {{-1, 0, 0.1f}, 27, 250, 600, {-1'540, -300, 0}},
@@ -84,9 +85,9 @@ TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_aga
 
 TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wrong_mode) {
     const struct {
-        float radii;  // distance from the station
-        uint8_t mode;
-        int answer;
+        float radii;   // distance from the station's centre, in radii of the station
+        uint8_t mode;  // what the player's ship is doing
+        int answer;    // the station's answer
     } cases[] = {
         {1.801f, HWSH_BY_HAND, SC_STATION_OUT_OF_RANGE},
         {1.799f, HWSH_BY_HAND, SC_SUCCESS},
@@ -103,13 +104,16 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         EXPECT_EQ(hwshdk_request_docking(player), c.answer) << &c - cases;
         EXPECT_EQ(player.mode, c.answer == SC_SUCCESS ? uint8_t(HWSH_DOCK_TURNING) : c.mode) << &c - cases;
     }
+    // Slots without a station: outside the pool, or free.
     for (const int no_station : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
         EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }
 
-// A station has 36 bays in a circle. The nearest one is 35 here, then come 0, 34, 1 and 33.
+// A station has 36 bays in a circle, 0 to 35. The player's ship is nearest to bay 35, then to 0, 34, 1
+// and 33.
 TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_full) {
-    // Asks for permission to dock and returns the bay, or -1 if the request is refused.
+    // Puts the player's ship beside the station again and asks for permission to dock. Returns the bay, or -1
+    // if the request is refused.
     const auto request_bay = [this] {
         scene_stand_at_station(slot, {-0.01f, 0, 1.5f});
         return hwshdk_request_docking(player) == SC_SUCCESS ? player.bay : -1;
@@ -120,6 +124,7 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     take_bays({1});
     EXPECT_EQ(request_bay(), 33);
 
+    // Fills all other bays.
     hwshdk_release_bay(player);
     HWSHT_ship* last = nullptr;
     for (int i = 0; i < HWST_BAYS - 4; ++i) ASSERT_EQ(hwshdk_dock_at_station(*(last = &add_ship()), slot), 0);
@@ -127,26 +132,27 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     EXPECT_EQ(hwshdk_request_docking(player), SC_NO_FREE_BAY);
     EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
 
-    const int left = last->bay;
-    last->mode = HWSH_FIGHTING_BACK;  // the ship leaves its bay without launching
-    EXPECT_EQ(request_bay(), left);
+    // A ship that fights has left its bay without launching, so the player's ship gets the bay.
+    const int left_bay = last->bay;
+    last->mode = HWSH_FIGHTING_BACK;
+    EXPECT_EQ(request_bay(), left_bay);
     hwshmv_move_ship_purpose(*last);
     EXPECT_EQ(last->bay, -1);
-    EXPECT_EQ(hwst_stations[slot].bays[left].ship, 0) << "the bay belongs to the player now";
+    EXPECT_EQ(hwst_stations[slot].bays[left_bay].ship, 0) << "the bay belongs to the player now";
 }
 
-// The ship stays docked for 100 ticks and then leaves, at the end faster.
+// A large freighter flies to the station, docks, is repaired after 100 ticks and leaves again.
 TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, station.position + MTT_vector{12'000, 3'000, 500});
     ship.mode = HWSH_DOCKING;
     ship.dest_id = slot;
     ASSERT_GT(fly_until(ship, HWSH_DOCKED), 0);
-    const MTT_vector& nose = station.bays[ship.bay].point;
-    EXPECT_LT(mt_det_distance(hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z}), nose), 10);
+    const MTT_vector nose = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
+    EXPECT_LT(mt_det_distance(nose, station.bays[ship.bay].point), 10) << "the nose is in the bay";
 
     ship.mode_ticks = 0;
-    ship.mode_limit = 100;
+    ship.mode_limit = 100;  // ticks that the ship stays docked
     ship.ship.comps[0].damage = 5;
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), 101);
     EXPECT_EQ(ship.ship.comps[0].damage, 0u);
@@ -157,10 +163,10 @@ TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
     ship.mode = HWSH_DEPARTING_FAST;
     ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
-    EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500);
+    EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500) << "above the station's bays";
 }
 
-// Outside the station the ship flies away until it has enough room. Inside it can only dock.
+// Outside the station the ship flies away until it has enough room. Inside the station it can only dock.
 TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
@@ -169,10 +175,12 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     ship.near_station_distance = 3'000;
     ship.near_station_ratio = 1;
     for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
-    EXPECT_GT(ship.object->heading.x, 0.99f);
+    EXPECT_GT(ship.object->heading.x, 0.99f) << "away from the station";
+    // From 2.5 times the sum of both radii on, there is enough room.
     ship.near_station_ratio = 2.51f;
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), 1);
 
+    // Now the ship is 1,000 units from the station's centre.
     ship.mode = HWSH_AVOIDING_STATION;
     ship.object->position = station.position + MTT_vector{1'000, 0, 0};
     ship.near_station_distance = 1'000;
@@ -180,14 +188,16 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     EXPECT_EQ(fly_until(ship, HWSH_DOCK_TURNING), 1);
 }
 
-// U launches and D docks. Minus and equals change the speed.
+// The key U launches the ship and D asks for a docking bay. Minus and equals change the speed.
 TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     Hand hand{main_step};
+    // Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
     const auto fly_until = [this](uint8_t mode) {
         for (int i = 0; i < 3'000 && player.mode != mode; ++i) main_step();
         return player.mode == mode;
     };
     const HWSTT_station& station = hwst_stations[slot];
+    // Returns the ship's distance from the station's centre, in radii of the station.
     const auto radii = [&] {
         return mt_det_distance(player.object->position, station.position) / station.radius;
     };
@@ -202,11 +212,11 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     for (int i = 0; i < 3'000 && radii() < 2; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
-    EXPECT_FALSE(scwn_error_win->hidden);
+    EXPECT_FALSE(scwn_error_win->hidden) << "an error says that the station is too far away";
 
     hand.key(SDL_SCANCODE_EQUALS, 100);  // stops the ship
     scene_run_frames(30);
-    hand.key(SDL_SCANCODE_EQUALS, 30);
+    hand.key(SDL_SCANCODE_EQUALS, 30);  // flies ahead, back into range
     for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
     hand.key(SDL_SCANCODE_D, 5);  // pressing the key again must not matter
@@ -251,7 +261,8 @@ TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_ba
     }
 }
 
-// The screens of the dock must close, and the key for missiles must do nothing.
+// The player's ship is destroyed while it is docked. The screens of the dock must close, and the key "1",
+// which launches a missile in flight, must do nothing.
 TEST_F(hw_ship_dock, after_exploding_in_a_bay_there_are_no_shops_and_no_missiles) {
     ASSERT_EQ(hwshdk_dock_player(slot), SC_SUCCESS);
     hwshdm_destroy_all_components(player, nullptr);
@@ -265,15 +276,17 @@ TEST_F(hw_ship_dock, after_exploding_in_a_bay_there_are_no_shops_and_no_missiles
     hwshdm_repair_ship(player);
 }
 
-// Alien stations stand above a city and lean with the ground there.
+// Alien stations stand straight above a city, so most of them are tilted in the world.
 TEST_F(hw_ship_dock, docking_works_at_a_tilted_alien_station) {
-    scene_visit_system(gldb_find_hip_id(53740));
+    constexpr int ALIEN_STAR = 53'740;  // catalogue number
+    scene_visit_system(gldb_find_hip_id(ALIEN_STAR));
     scene_remove_other_ships();
-    int tilted = 0;
+    int tilted = 0;  // slot of the first station that is tilted
     while (tilted < HWST_MAX_STATIONS && !(hwst_stations[tilted].in_use && hwst_stations[tilted].x_angle))
         ++tilted;
     ASSERT_LT(tilted, HWST_MAX_STATIONS);
     const HWSTT_station& station = hwst_stations[tilted];
+    // Starts beside the station and above it. The positions are in radii of the station.
     for (const MTT_vector& from : {MTT_vector{1.2f, 0.2f, -0.1f}, MTT_vector{0, -1.5f, 0}}) {
         const Scene_docking docking = scene_dock_and_launch(tilted, from);
         ASSERT_EQ(docking.answer, SC_SUCCESS);
@@ -281,6 +294,8 @@ TEST_F(hw_ship_dock, docking_works_at_a_tilted_alien_station) {
         EXPECT_NEAR(mt_det_distance(docking.place, station.bays[docking.bay].local_point),
                     player.ship.dock_point.z, 6);
         EXPECT_GT(docking.ticks_out, 0);
+        // The ship must be as tilted as the station. In spite of its name, station.up points to the lower
+        // end.
         const MTT_vector belly = hwsh_det_world_point(player, {0, 100, 0}) - player.object->position;
         EXPECT_GT(mt_dot_product(belly, station.up), 99.9);
     }

@@ -46,16 +46,18 @@ struct hw_ship_driver : testing::Test {
     }
 };
 
-// The wait is as long as flying into the docking bay would take.
+// A ship far from the player doesn't fly into its docking bay, but waits for as long as this would take:
+// 1,810 ticks. A ship nearby moves in every tick.
 TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_of_docking) {
+    constexpr int NEPTUNE = 8;
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
     ship.dest_kind = HWSH_TO_STATION;
     ship.mode_limit = 5'000;  // ticks that the ship will stay docked; waiting counts, too
-    ship.dest_id = pl_planets[8].station_slot;
+    ship.dest_id = pl_planets[NEPTUNE].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
-    const uint32_t before = near.missile_timer;
+    const uint32_t before = near.missile_timer;  // each move of a ship adds 1 to its missile_timer
     int ticks = 0, moves = 0;
     for (; ship.mode == HWSH_DOCK_WAITING && ticks < 3'000; ++ticks) moves += tick(ship);
     EXPECT_EQ(ticks, 1'810);
@@ -65,13 +67,14 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_o
     EXPECT_EQ(hwst_stations[ship.dest_id].bays[ship.bay].ship, int(ship.index));
 }
 
-// A distant ship moves in large steps. After it has come near, only one such step may follow.
+// A ship far from the player moves in large steps. After it has come near, only one such step may follow.
 TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
+    constexpr int NEPTUNE = 8;
     HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
-    ship.dest_id = pl_planets[8].station_slot;
+    ship.dest_id = pl_planets[NEPTUNE].station_slot;
     scene_repeat_until([&ship] { return tick(ship); });
-    ship.object->position = {0, -100'000, 0};
-    int leaps = 0;
+    ship.object->position = {0, -100'000, 0};  // now the ship is near
+    int leaps = 0;                             // number of large steps, over more than 900 units
     for (int i = 0; i < 30; ++i) {
         const MTT_vector before = ship.object->position;
         tick(ship);
@@ -82,9 +85,10 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     EXPECT_EQ(ship.far, 0);
 }
 
-// Nobody sees them, so they change to the end of the manoeuvre, or wait for as long as it would take.
+// Nobody sees ships far from the player. So they skip a long manoeuvre (a mode), or wait for as long as it
+// would take.
 TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
-    // A mode, and the mode that follows immediately.
+    // A manoeuvre, and the mode that replaces it immediately.
     constexpr uint8_t CASES[][2] = {
 
         {HWSH_EVADING, HWSH_ENDED},
@@ -102,6 +106,7 @@ TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
         hwshmv_move_ship_mode(ship);
         EXPECT_EQ(ship.mode, outcome) << int(mode);
     }
+    // Jumping out of the system takes 100 ticks, and each move of a distant ship stands for 10 ticks.
     HWSHT_ship& leaving = add_ship(HWSH_FAR, HWSH_JUMPING_OUT);
     leaving.elapsed_ticks = 10;
     int moves = 0;
@@ -133,19 +138,26 @@ TEST_F(hw_ship_driver, the_police_siren_sounds_while_the_lights_are_on) {
     EXPECT_EQ(count_sounds(SX_SIREN), 0);
 }
 
+// Fills the pool of ships with ships docked at Earth's station, and deletes them again.
 TEST_F(hw_ship_driver, a_full_pool_takes_no_ship_and_deleted_ships_leave_nothing_behind) {
+    constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;
+    constexpr int EARTH = 3, WEAPON_GRADE = 3;
     const auto count_drawables = [] {
         return std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, [](auto& o) { return o.in_use; });
     };
     const auto before = count_drawables();
-    const int slot = pl_planets[3].station_slot;
-    scene_stand_at_station(slot, {0, 0, 0.9f});
+    const int slot = pl_planets[EARTH].station_slot;
+    scene_stand_at_station(slot, {0, 0, 0.9f});  // near enough to hear the engines of the docked ships
     scene_run_frames(1);
+    // Creates a ship and returns its slot, or -1 if there is no room.
+    const auto create_ship = [] {
+        return hwsh_generate_ship(nullptr, ALL_FORMATS, HWSH_ANY_DESIGN, WEAPON_GRADE, nullptr);
+    };
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
-        ASSERT_EQ(hwsh_generate_ship(nullptr, 127, HWSH_ANY_DESIGN, 3, nullptr), i);
+        ASSERT_EQ(create_ship(), i);
         hwshdk_dock_at_station(hwsh_ships[i], slot);
     }
-    EXPECT_EQ(hwsh_generate_ship(nullptr, 127, HWSH_ANY_DESIGN, 3, nullptr), -1);
+    EXPECT_EQ(create_ship(), -1);
     hwshmv_move_system_ships();
     EXPECT_GT(count_sounds(SX_ENGINE), 0);
     scene_remove_other_ships();

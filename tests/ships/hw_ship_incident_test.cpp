@@ -20,26 +20,29 @@ struct hw_ship_incident : Roles {
     static int count(int32_t purpose) { return hwsh_count_ships_by_purpose(purpose); }
 };
 
-// The systems are human near the border (6706), alien (49767) and unowned (963). The first ship of a group is
-// its leader. In some systems a group doesn't exist: then nobody comes.
+// Stars by their number in the Hipparcos catalogue (HIP). BORDER is a human system near the border to alien
+// space.
+constexpr int SUN = 0, BORDER = 6'706, ALIEN = 49'767, UNOWNED = 963;
+
+// A group consists of a leader and 2 to 5 escorts. In some systems a group doesn't exist: then nobody comes.
 TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their_quota) {
     const struct {
-        int hip;
-        int (*create)(const MTT_vector*);
-        int32_t leader, escorts;  // purposes; HWSH_NO_PURPOSE: nobody comes
+        int hip;                           // the system's star
+        int (*create)(const MTT_vector*);  // creates the group and returns the number of its ships
+        int32_t leader, escorts;           // purposes; HWSH_NO_PURPOSE: nobody comes
     } cases[] = {
-        {6706, hwshin_create_pirates, HWSH_PIRATE, HWSH_PIRATE},
-        {6706, hwshin_create_alien_raider, HWSH_RAIDER, HWSH_RAIDER},
-        {6706, hwshin_create_police, HWSH_POLICE, HWSH_POLICE},
-        {6706, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP, HWSH_NAVY},
-        {6706, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_RAID},
-        {49767, hwshin_create_police, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY},
-        {49767, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP_RAID, HWSH_NAVY_RAID},
-        {49767, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY},
-        {963, hwshin_create_police, HWSH_NO_PURPOSE, HWSH_NO_PURPOSE},
-        {963, hwshin_create_navy_warships, HWSH_NO_PURPOSE, HWSH_NO_PURPOSE},
-        {963, hwshin_create_alien_raider, HWSH_PIRATE2, HWSH_PIRATE2},
-        {963, hwshin_create_navy, HWSH_NAVY_RAID, HWSH_NAVY_RAID},
+        {BORDER, hwshin_create_pirates, HWSH_PIRATE, HWSH_PIRATE},
+        {BORDER, hwshin_create_alien_raider, HWSH_RAIDER, HWSH_RAIDER},
+        {BORDER, hwshin_create_police, HWSH_POLICE, HWSH_POLICE},
+        {BORDER, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP, HWSH_NAVY},
+        {BORDER, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_RAID},
+        {ALIEN, hwshin_create_police, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY},
+        {ALIEN, hwshin_create_navy_warships, HWSH_NAVY_WARSHIP_RAID, HWSH_NAVY_RAID},
+        {ALIEN, hwshin_create_alien_warships, HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY},
+        {UNOWNED, hwshin_create_police, HWSH_NO_PURPOSE, HWSH_NO_PURPOSE},
+        {UNOWNED, hwshin_create_navy_warships, HWSH_NO_PURPOSE, HWSH_NO_PURPOSE},
+        {UNOWNED, hwshin_create_alien_raider, HWSH_PIRATE2, HWSH_PIRATE2},
+        {UNOWNED, hwshin_create_navy, HWSH_NAVY_RAID, HWSH_NAVY_RAID},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -54,10 +57,12 @@ TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their
         if (c.leader == HWSH_POLICE) {
             EXPECT_EQ(hwsh_ships[1].ship.skin, BM_POLICE_SKIN_SLOT);
         }
-        EXPECT_NEAR(mt_det_distance(hwsh_ships[1].object->position, player().object->position), 8'500, 1'501);
+        EXPECT_NEAR(mt_det_distance(hwsh_ships[1].object->position, player().object->position), 8'500, 1'501)
+            << "groups arrive 7,000 to 10,000 units from the player";
+        // Creates more groups until the system has enough.
         scene_repeat_until([&c] { return !c.create(nullptr); });
         EXPECT_LE(count(c.escorts), 66);
-        EXPECT_TRUE(c.leader == c.escorts || count(c.leader) == 1);
+        EXPECT_TRUE(c.leader == c.escorts || count(c.leader) == 1) << "there is only one warship";
     }
 }
 
@@ -67,7 +72,8 @@ TEST_F(hw_ship_incident, with_few_free_slots_a_group_is_smaller) {
     EXPECT_EQ(hwshin_create_navy_warships(nullptr), 0);
 }
 
-// The game creates a random incident now and then, which can also bring new traders.
+// An incident is the arrival of a random group of ships. It can also bring new traders. Deletes all local
+// traders, and creates 40 incidents.
 TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     scene_visit_system(gl_sol_index);
     const int traders = count(HWSH_LOCAL_TRADE);
@@ -80,15 +86,16 @@ TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     EXPECT_EQ(count(HWSH_LOCAL_TRADE), traders);
 }
 
-// A station needs eight ships each for local trade, trade between stations, mining and sale. If it has enough
-// for all that this ship can do, or is crowded with more than 25 ships, the ship becomes a pirate.
+// A station needs eight ships each for local trade, trade between stations, mining and sale. A repaired wreck
+// gets the first of these purposes for which it is built and ships are missing. If there is none, or if the
+// station has more than 25 ships, the ship becomes a pirate. Mining needs a planet with a ring.
 TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_needs) {
     const PLT_planet* ringed = pl_planets;
     while (!ringed->ring || ringed->station_slot == -1) ++ringed;
     const int earth = pl_planets[3].station_slot;
     const struct {
-        int station;
-        uint32_t format;
+        int station;            // slot of the station
+        uint32_t format;        // kind of the wreck
         int32_t others, count;  // purpose and number of the ships that the station already has
         int32_t purpose;        // new purpose that the wreck should get
     } cases[] = {
@@ -106,24 +113,31 @@ TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_need
             other.order_a_kind = HWSH_TO_STATION;
             other.order_a_id = c.station;
         }
-        HWSHT_ship& wreck = hwsh_ships[hwsh_generate_ship(nullptr, c.format, 0, 3, nullptr)];
+        constexpr int FIRST_DESIGN = 0, WEAPON_GRADE = 3;
+        HWSHT_ship& wreck =
+            hwsh_ships[hwsh_generate_ship(nullptr, c.format, FIRST_DESIGN, WEAPON_GRADE, nullptr)];
         wreck.ship.skin = BM_POLICE_SKIN_SLOT;
         hwshdm_make_wreck(wreck);
         hwshdk_dock_at_station(wreck, c.station);
         hwshin_reassign_purpose(wreck);
         EXPECT_EQ(wreck.purpose, c.purpose) << &c - cases;
-        EXPECT_NE(wreck.ship.skin, BM_POLICE_SKIN_SLOT);
+        EXPECT_NE(wreck.ship.skin, BM_POLICE_SKIN_SLOT) << "only police ships have the police's skin";
     }
 }
 
-// The ship also gives up its contract and its police skin.
+// The ship is unarmed, looks like a police ship and belongs to a contract. As a pirate it must lose the skin
+// and the contract.
 TEST_F(hw_ship_incident, a_docked_ship_that_becomes_a_pirate_gets_weapons_and_leaves) {
-    HWSHT_ship& ship = hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, 0, 0, nullptr)];
+    constexpr int FIRST_DESIGN = 0, UNARMED = 0;
+    HWSHT_ship& ship =
+        hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, FIRST_DESIGN, UNARMED, nullptr)];
     ship.ship.skin = BM_POLICE_SKIN_SLOT;
     ship.mission_id = 7;
     hwshdk_dock_at_station(ship, pl_planets[3].station_slot);
     hwshpr_create_pirate(ship);
-    EXPECT_EQ(std::tuple(ship.purpose, ship.mission_id, ship.order_a_id), std::tuple(HWSH_PIRATE, -1, 0));
+    EXPECT_EQ(ship.purpose, HWSH_PIRATE);
+    EXPECT_EQ(ship.mission_id, -1);
+    EXPECT_EQ(ship.order_a_id, 0) << "the pirate's target is the player's ship";
     EXPECT_NE(ship.ship.skin, BM_POLICE_SKIN_SLOT);
     EXPECT_TRUE(std::ranges::any_of(ship.ship.mounts, [](const auto& mount) { return mount.weapon >= 0; }));
     EXPECT_TRUE(within(500, [&] { return ship.mode != HWSH_DOCKED; }));
@@ -132,21 +146,24 @@ TEST_F(hw_ship_incident, a_docked_ship_that_becomes_a_pirate_gets_weapons_and_le
 // Watches four systems for thousands of ticks while the player is docked. Ships must trade and dock, none may
 // get stuck, and nothing may be logged as an error.
 TEST_F(hw_ship_incident, traffic_goes_on_without_the_player) {
+    // Works in a folder of its own, which has links to the game's data, so that the error log is empty.
     const Own_folder folder;
     std::filesystem::current_path(folder.before);
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
     const Error_log log;
-    for (const int hip : {0, 6706, 49767, 963}) {
+    for (const int hip : {SUN, BORDER, ALIEN, UNOWNED}) {
         SCOPED_TRACE(hip);
         scene_visit_system(gl_hip_index[hip]);
-        if (hip == 6706) {
+        if (hip == BORDER) {
             EXPECT_TRUE(count(HWSH_PIRATE) >= 15 && count(HWSH_PIRATE) <= 30);
             EXPECT_TRUE(count(HWSH_POLICE) >= 10 && count(HWSH_POLICE) <= 15);
         }
         hwshdk_dock_player(1);
-        const Scene_census census = scene_take_census(hip == 0 ? 6'000 : 3'000);
-        EXPECT_EQ(census.trades > 0, hip != 963);
+        const Scene_census census = scene_take_census(hip == SUN ? 6'000 : 3'000);
+        EXPECT_EQ(census.trades > 0, hip != UNOWNED);
         EXPECT_FALSE(census.groups.empty());
+        // A group consists of all ships with the same purpose and mode. No ship may stay in a mode that has
+        // ended, or take longer than 2,000 ticks to dock or launch.
         for (const auto& [key, group] : census.groups) {
             const auto [purpose, mode] = key;
             EXPECT_NE(mode, HWSH_ENDED) << purpose;
@@ -154,11 +171,12 @@ TEST_F(hw_ship_incident, traffic_goes_on_without_the_player) {
             const bool docks = mode >= HWSH_DOCKING && mode <= HWSH_DEPARTING_FAST && mode != HWSH_DOCKED;
             EXPECT_TRUE(!(waits || docks) || group.longest_stay < 2'000) << purpose << " in " << mode;
         }
+        // Every ship with a docking bay must also be in the bay's record.
         for (const HWSHT_ship& ship : hwsh_all_slots())
             EXPECT_TRUE(!ship.object || ship.bay == -1 ||
                         hwst_stations[ship.station].bays[ship.bay].ship == int(ship.index));
         for (const HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS))
             for (const ECT_market_item& item : station.market.items) EXPECT_GE(item.stock, 0);
     }
-    EXPECT_EQ(log.text(), "\nSTART ERROR");
+    EXPECT_EQ(log.text(), "\nSTART ERROR") << "the first line of every error log";
 }

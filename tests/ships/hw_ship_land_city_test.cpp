@@ -26,6 +26,9 @@ struct hw_ship_land_city : Over_earth {
     void SetUp() override {}  // each test chooses its own city
 };
 
+// Where the first ship lands on a pad, counted from the middle of the pad.
+constexpr float SPOT_X = -315, SPOT_Y = -63;
+
 // The modes that a ship goes through when it lands in a city, and when it takes off under the player's
 // control.
 const std::vector<int> CITY_LANDING = {HWSH_LANDING,       HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING,
@@ -59,7 +62,8 @@ void fly_tick(HWSHT_ship& ship) {
     ship.far = 0;
 }
 
-// Flies until the ship has the mode `last`, and returns all modes that it has had, from the present one on.
+// Flies until the ship has the mode `last`. Returns all modes that the ship has had on the way, with the
+// first and the last.
 std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000) {
     std::vector<int> modes = {ship.mode};
     for (int frame = 0; frame < most_frames && ship.mode != last; ++frame) {
@@ -69,14 +73,14 @@ std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000)
     return modes;
 }
 
-// Lands the player's ship in this city and lets it take off again.
+// Lands the player's ship, which must be above this city, and lets it take off again. Checks each step.
 void land_and_take_off(int city) {
     HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
     EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), CITY_LANDING);
     EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
     EXPECT_EQ(ship.land_settlement, city);
-    EXPECT_EQ(dc_market, &pl_planets[ship.land_planet].cities[city].market);
+    EXPECT_EQ(dc_market, &pl_planets[ship.land_planet].cities[city].market) << "the player can trade there";
     scene_run_frames(100);
     expect_on_pad(ship, ship.land_gear_reach);
     hwshld_start_take_off(ship);
@@ -84,12 +88,13 @@ void land_and_take_off(int city) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
-// Adds a ship that flies to this city.
+// Adds a ship at this point that flies to a city and wants to land there.
 HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
     HWSHT_ship& ship = *scene_add_ship("Tern", 0, point);
     hwshnv_set_city_destination(ship, planet, city);
     ship.mode = HWSH_CITY_FLYING_TO;
-    ship.mode_limit = 50;
+    ship.mode_limit = 50;  // ticks that the ship will stay in the city
+    // Ships far from the player would skip the flight.
     ship.player_distance = 5'000;
     ship.far = 0;
     ship.land_planet = planet;
@@ -99,22 +104,24 @@ HWSHT_ship& add_trader(const MTT_vector& point, int planet, int city) {
 
 // Selects a city as the target and lets the autopilot fly there.
 TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
-    scene_enter_ground(0, EARTH_BODY);
+    constexpr int SUN = 0, CITY = 2;  // catalogue number of the star; index of the city
+    scene_enter_ground(SUN, EARTH_BODY);
     HWSHT_ship& ship = scene_fly_beside(EARTH_BODY);
     tg_set_target(TG_CITY, nullptr);
     tg_target_planet = EARTH_BODY;
-    tg_target_city = 2;
+    tg_target_city = CITY;
     hwshnv_auto_pilot_request(ship);
     ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
     fly_until(ship, HWSH_BY_HAND);
-    // The autopilot ends high above the city. From there the player flies straight down.
+    // The autopilot ends high above the city. From there the player flies straight down to an altitude of
+    // 6,000 units.
     const MTT_vector above = ship.object->position;
     scene_hover_at(mt_add_vector(above, hwshld_det_down(above), ship.altitude - 6'000));
     scene_run_frames(2);
-    land_and_take_off(2);
+    land_and_take_off(CITY);
 }
 
-// After a repair the player can take off as usual.
+// The player's ship is disabled after it has landed. After a repair the player can take off as usual.
 TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_hover_at(scene_det_city_point(city.landing_base, 0, 0, 3'000));
@@ -141,11 +148,11 @@ TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_
     land_and_take_off(0);
 }
 
-// The ship begins under the pads of an alien city, where it can't climb straight up.
+// The player's ship begins under the pads of an alien city, where it can't climb straight up.
 TEST_F(hw_ship_land_city, a_ship_stuck_under_landing_pads_gives_up_and_climbs_away) {
     for (const int number : {0, 1}) {  // a spaceport and a city
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
-        scene_hover_at(scene_det_city_point(city.base, -173, 100, 500));
+        scene_hover_at(scene_det_city_point(city.base, -173, 100, 500));  // 500 units above the ground
         scene_run_frames(2);
         HWSHT_ship& ship = hwsh_player();
         ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
@@ -165,7 +172,7 @@ TEST_F(hw_ship_land_city, touching_a_building_briefly_does_not_stop_a_landing) {
     EXPECT_EQ(ship.mode, HWSH_CITY_CLIMBING);
 }
 
-// Flies the ship through all modes from its approach to its departure.
+// Checks all modes of a trader from its approach to its departure. The player's ship hovers beside the city.
 TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
@@ -177,9 +184,9 @@ TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_LANDED_AT_CITY, HWSH_ENDED}));
     hwshld_start_take_off(ship);
     std::vector<int> take_off = TAKE_OFF;
-    take_off.back() = HWSH_ENDED;
+    take_off.back() = HWSH_ENDED;  // only the player's ship is then flown by hand
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), take_off);
-    EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900);
+    EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900) << "high above the pad";
 }
 
 TEST_F(hw_ship_land_city, a_ship_that_landed_far_from_the_player_takes_off_from_a_pad) {
@@ -202,7 +209,7 @@ TEST_F(hw_ship_land_city, ships_land_immediately_in_cities_that_are_not_loaded) 
     }
 }
 
-// Two ships ask for a place on the same pad.
+// Two ships land on the same pad.
 TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     const MTT_vector above = scene_det_city_point(enter_settlement(0, EARTH_BODY, 0).base, 0, 0, 9'000);
     HWSHT_ship &first = add_trader(above, EARTH_BODY, 0), &second = add_trader(above, EARTH_BODY, 0);
@@ -211,41 +218,46 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
         ASSERT_TRUE(hwshld_find_landing_spot(*ship));
         ship->mode = HWSH_CITY_FLYING_OVER;
     }
+    // Turns the spot of the first ship into the axes of the pad, whose z axis points down.
     const FRBDT_landing_pad& pad = frbd_city_db.cities[0].pads[0];
     MTT_vector spot = first.land_point - pad.position;
     int32_t x, y, z;
     mt_det_vector_angles(hwshld_det_down(pad.position), nullptr, x, y, z);
     mt_unrotate_point(spot, x, y, z);
-    EXPECT_LT(mt_det_distance(spot, {-315, -63, 0}), 0.5);
-    EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60);
+    EXPECT_LT(mt_det_distance(spot, {SPOT_X, SPOT_Y, 0}), 0.5);
+    EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60) << "the size of the ships";
 }
 
-// The first ship has no pad that is large enough, the second can't climb to the height of the pads.
+// The first ship is too large for all pads of an alien city. The second one begins under the pads, and can't
+// climb to their height.
 TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_away) {
-    const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, 1);
+    constexpr int CITY = 1;
+    const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, CITY);
     scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));
     for (const bool stuck : {false, true}) {
-        HWSHT_ship& ship =
-            add_trader(scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700), ALIEN_BODY, 1);
+        const MTT_vector start = scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700);
+        HWSHT_ship& ship = add_trader(start, ALIEN_BODY, CITY);
         if (!stuck) ship.ship.size = 280;
         ship.land_normal = hwshld_det_down(ship.object->position);
         ship.mode = HWSH_CITY_CLIMBING;
         EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING,
                                                                  HWSH_TAKE_OFF_LEAVING, HWSH_ENDED}))
             << stuck;
-        EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck;
+        EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck << ": above the pads";
         hw_delete_ship(ship);
     }
 }
 
-// Puts the player's ship on a landing pad, at this distance from its middle, with this heading.
-void stand_on_pad(int city, int stage, float x, float y, int32_t heading) {
+// Puts the player's ship on a landing pad of a human city, as if it had landed there. x and y are the
+// distance from the middle of the pad, and `heading` is an angle in thousandths of a degree.
+void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
     HWSHT_ship& ship = hwsh_player();
-    const SDT_component& base = frbd_city_db.cities[city].landing_base;
-    const MTT_vector& pad = sdbd_lpad_points[stage];
+    const SDT_component& base =
+        frbd_city_db.cities[city].landing_base;  // the structure that carries the pads
+    const MTT_vector& pad = sdbd_lpad_points[pad_index];
     ship.land_planet = frbd_city_db.planet;
     ship.land_settlement = city;
-    ship.land_stage = stage;
+    ship.land_stage = pad_index;
     ship.land_point = scene_det_city_point(base, pad.x + x, pad.y + y, -pad.z);
     ship.mode = HWSH_LANDED_AT_CITY;
     MTT_vector ahead = {1, 0, 0}, belly = {0, 0, 1};
@@ -256,24 +268,27 @@ void stand_on_pad(int city, int stage, float x, float y, int32_t heading) {
     scene_place_ship(mt_add_vector(ship.land_point, belly, -ship.land_gear_reach), ahead, belly);
 }
 
-// No pad may lie across the line from the ship to the camera.
+// Puts the player's ship on each pad of a city, in all directions. No pad may lie across the line from the
+// ship to the camera.
 TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
     enter_settlement(0, EARTH_BODY, 0);
-    const SDT_component& base = frbd_city_db.cities[0].landing_base;
+    const SDT_component& base = frbd_city_db.cities[0].landing_base;  // the structure that carries the pads
+    // Converts a point of the world into the axes of the landing base, in which all pads are level.
     const auto det_place = [&base](const MTT_vector& point) {
         MTT_vector place = point - base.world_position;
         mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
         return place;
     };
-    for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)
+    for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)  // `stage` is the index of the pad
         for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
-            stand_on_pad(0, stage, -315, -63, heading);
+            stand_on_pad(0, stage, SPOT_X, SPOT_Y, heading);
             hwshld_set_landed_view();
             const MTT_vector camera = det_place(sc_camera_pos),
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // Where the line crosses the pad's height: 0 at the ship, 1 at the camera.
+                // Where the line is as high as the pad: 0 at the ship, 1 at the camera. Outside this range
+                // the pad is above or below the whole line.
                 const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
                 const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
@@ -285,22 +300,28 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
 // Lets ships of three sizes descend onto each pad. The camera comes down with them, and must not go
 // through another pad.
 TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_ship) {
-    enter_settlement(25'623, 11, 2);
-    const SDT_component& base = frbd_city_db.cities[2].landing_base;
+    constexpr int HIP = 25'623, BODY = 11,
+                  CITY = 2;       // catalogue number of the star, planet, index of the city
+    constexpr int START = 1'000;  // height above the pad
+    enter_settlement(HIP, BODY, CITY);
+    const SDT_component& base =
+        frbd_city_db.cities[CITY].landing_base;  // the structure that carries the pads
     HWSHT_ship& ship = hwsh_player();
-    // Lowers the ship by 1,000 units onto its pad.
+    // Lowers the ship onto the pad with the index `stage`, and checks each movement of the camera.
     const auto come_down = [&](int stage, int32_t heading) {
-        stand_on_pad(2, stage, -315, -63, heading);
+        stand_on_pad(CITY, stage, SPOT_X, SPOT_Y, heading);
         ship.mode = HWSH_CITY_DESCENDING;
         const MTT_vector spot = ship.object->position, down = hwshld_det_down(spot);
-        MTT_vector last = {};
-        for (int height = 1'000; height >= 0; height -= 10, ++main_frame_count) {
+        MTT_vector last = {};  // the camera's position in the previous frame
+        for (int height = START; height >= 0; height -= 10, ++main_frame_count) {
             ship.object->position = mt_add_vector(spot, down, -height);
             hwshld_set_landed_view();
+            // The camera's position in the axes of the landing base, with z pointing down.
             MTT_vector camera = sc_camera_pos - base.world_position;
             mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                if (height == 1'000 || last.z > pad.z || camera.z < pad.z) continue;
+                // Only if the camera has come down past the height of this pad, it may have gone through it.
+                if (height == START || last.z > pad.z || camera.z < pad.z) continue;
                 EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
                     << stage << " " << heading << " " << ship.ship.size;
             }
@@ -315,7 +336,8 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
     }
 }
 
-// Whatever the ship's heading, the camera must look past the ship towards the spire.
+// The landing pads of alien cities are on a spire, a tall tower. Puts the player's ship on each pad, in all
+// directions. The camera must always look past the ship towards the spire.
 TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_city) {
     for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
@@ -335,30 +357,30 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
                 scene_place_ship(ship.land_point, ahead, down);
                 main_frame_count += 2;  // two frames without a view: the camera gets a new position
                 hwshld_set_landed_view();
-                const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle);
-                EXPECT_GT(mt_dot_product(to_spire, hwmv_det_direction(sc_camera_pos, pad.position)), 0.6)
-                    << number << " " << stage << " " << heading;
+                const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle),
+                                 view = hwmv_det_direction(sc_camera_pos, pad.position);
+                EXPECT_GT(mt_dot_product(to_spire, view), 0.6) << number << " " << stage << " " << heading;
             }
     }
 }
 
-// An older version of the game put the landing base of this city in another place. Saved games still have the
-// player's ship there.
+// The landing base carries the landing pads of a city. An older version of the game put it in another place
+// in this city, and saved games still have the player's ship there.
 TEST_F(hw_ship_land_city, a_ship_saved_on_a_pad_moves_to_where_the_pad_is_now) {
-    constexpr int TRITON_BODY = 18;
-    FRBDT_city& city = enter_settlement(0, TRITON_BODY, 0);
-    const SDT_component now = city.landing_base;
-    city.landing_base = frbd_det_former_landing_base(0);
-    EXPECT_GT(mt_det_distance(city.landing_base.world_position, now.world_position), 500);
+    constexpr int TRITON_BODY = 18, CITY = 0, PAD = 1;
+    constexpr float X = 100, Y = 50;  // position of the ship on the pad
+    FRBDT_city& city = enter_settlement(0, TRITON_BODY, CITY);
+    const SDT_component present_base = city.landing_base;
+    city.landing_base = frbd_det_former_landing_base(CITY);
+    EXPECT_GT(mt_det_distance(city.landing_base.world_position, present_base.world_position), 500);
     HWSHT_ship& ship = hwsh_player();
-    stand_on_pad(0, 1, 100, 50, 0);
-    city.landing_base = now;
-    for (int load = 0; load < 2; ++load) {  // the second time the ship is already in its place
+    stand_on_pad(CITY, PAD, X, Y, 0);
+    city.landing_base = present_base;
+    for (int load = 0; load < 2; ++load) {  // the second time the ship must stay where it is
         hwshld_follow_moved_pads();
-        const MTT_vector& pad = sdbd_lpad_points[1];
-        EXPECT_LT(
-            mt_det_distance(ship.land_point, scene_det_city_point(now, pad.x + 100, pad.y + 50, -pad.z)),
-            0.5);
+        const MTT_vector& pad = sdbd_lpad_points[PAD];
+        const MTT_vector spot = scene_det_city_point(present_base, pad.x + X, pad.y + Y, -pad.z);
+        EXPECT_LT(mt_det_distance(ship.land_point, spot), 0.5);
         expect_on_pad(ship, ship.land_gear_reach);
     }
 }

@@ -23,16 +23,17 @@
 
 using hw_ship_land = Over_earth;
 
-// Notes each step of the landing with its screen and camera.
+// Checks the screen, the camera and the altitude at each step (mode) of the landing and the take-off.
 TEST_F(hw_ship_land, keys_land_the_ship_on_its_legs_and_let_it_take_off) {
     scene_hover(MEADOW, 3'000);
     const HWSHT_ship& ship = hwsh_player();
-    std::vector<int> modes;
+    std::vector<int> modes;  // all modes that the ship has had
     for (const Landing_step& step : scene_land_and_take_off()) {
         modes.push_back(step.mode);
         const bool flying = step.mode == HWSH_BY_HAND;
         EXPECT_EQ(step.screen_mode, flying ? SC_FLIGHT : SC_LANDED) << step.mode;
         EXPECT_EQ(step.view_mode, flying ? SC_VIEW_COCKPIT : SC_VIEW_LANDED) << step.mode;
+        // land_gear_reach: how far the landing legs reach below the ship's centre
         EXPECT_GT(step.altitude, ship.land_gear_reach - 0.1) << step.mode;
         if (step.mode == HWSH_LANDED) {
             EXPECT_NEAR(step.altitude, ship.land_gear_reach, 0.1);
@@ -42,11 +43,12 @@ TEST_F(hw_ship_land, keys_land_the_ship_on_its_legs_and_let_it_take_off) {
                                        HWSH_LAND_DESCENDING, HWSH_LAND_TOUCHING_DOWN, HWSH_LAND_SETTLING,
                                        HWSH_LANDED, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING,
                                        HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND}));
-    EXPECT_EQ(ship.ship.front_legs.angle, 0);
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the legs are drawn in again";
     EXPECT_GT(ship.altitude, 500);
 }
 
-// Opens and closes the map every 20 frames, during the landing and the take-off.
+// Opens and closes the solar map every 20 frames, during the landing and the take-off. The key D lands and
+// the key U takes off.
 TEST_F(hw_ship_land, closing_a_map_during_a_landing_shows_the_landing_again) {
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
@@ -76,11 +78,11 @@ TEST_F(hw_ship_land, closing_a_map_during_a_landing_shows_the_landing_again) {
 }
 
 TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
-    for (const uint8_t hit : {HWSH_LAND_DESCENDING, HWSH_TAKE_OFF_CLIMBING}) {
+    for (const uint8_t mode : {HWSH_LAND_DESCENDING, HWSH_TAKE_OFF_CLIMBING}) {
         scene_hover(MEADOW, 3'000);
         HWSHT_ship& ship = hwsh_player();
         ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-        ship.mode = hit;
+        ship.mode = mode;
         scene_disable_ship(ship);
         EXPECT_TRUE(hwshsv_is_adrift(ship));
         scene_run_frames(1);
@@ -95,34 +97,34 @@ TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
 }
 
 TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
+    constexpr int NEAREST_STAR = 71'683;  // catalogue number
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
     HWSHT_ship& ship = hwsh_player();
-    hand.key(SDL_SCANCODE_D);
+    hand.key(SDL_SCANCODE_D);  // lands
     for (int frame = 0; frame < 3'000 && ship.mode != HWSH_LAND_DESCENDING; ++frame) main_step();
-    ASSERT_GT(ship.ship.front_legs.angle, 0);
-    gl_sel_star = gl_hip_index[71683];  // the nearest star
-    ship.commodities[EC_DEUTERIUM] = 30;
-    hand.key(SDL_SCANCODE_F5);  // opens a screen in which the keys of flight work
-    hand.key(SDL_SCANCODE_W);
+    ASSERT_GT(ship.ship.front_legs.angle, 0) << "the legs are out";
+    gl_sel_star = gl_hip_index[NEAREST_STAR];
+    ship.commodities[EC_DEUTERIUM] = 30;  // fuel
+    hand.key(SDL_SCANCODE_F5);            // opens a screen in which the keys of flight work
+    hand.key(SDL_SCANCODE_W);             // jumps to the selected star
     ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
     for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
     EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the ship is seen from outside when it arrives";
     EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 
-// The places are a meadow, the open sea and a slope.
 TEST_F(hw_ship_land, a_landing_is_refused_with_a_reason) {
     const struct {
-        Ground_place place;
-        double height;
-        float speed;
-        bool legs;
+        Ground_place place;  // latitude and longitude
+        double height;       // above the ground
+        float speed;         // a ship may land at a speed of up to 7
+        bool legs;           // whether the ship has landing legs
         int result;
     } cases[] = {
         {MEADOW, 5'000, 0, true, SC_TOO_HIGH},
-        {{48.5, 107.2}, 1'000, 0, true, SC_UNSUITABLE_TERRAIN},
-        {{5.5, -157.4}, 1'000, 0, true, SC_GROUND_NOT_LEVEL},
+        {{48.5, 107.2}, 1'000, 0, true, SC_UNSUITABLE_TERRAIN},  // the open sea
+        {{5.5, -157.4}, 1'000, 0, true, SC_GROUND_NOT_LEVEL},    // a slope
         {MEADOW, 1'000, 7.01f, true, SC_TOO_FAST_TO_LAND},
         {MEADOW, 1'000, 0, false, SC_LANDING_GEAR_DAMAGED},
         {MEADOW, 1'000, 7, true, SC_SUCCESS},
@@ -137,7 +139,8 @@ TEST_F(hw_ship_land, a_landing_is_refused_with_a_reason) {
     }
 }
 
-// Players can choose a multiplier for all speeds. The speed shown is the real speed divided by it.
+// A ship may land at a speed of up to 7. Players can choose a multiplier for all speeds, which also raises or
+// lowers this limit, because the game shows the real speed divided by the multiplier.
 TEST_F(hw_ship_land, the_speed_limit_for_landing_counts_for_the_speed_shown) {
     scene_hover(MEADOW, 1'000);
     HWSHT_ship& ship = hwsh_player();
@@ -154,8 +157,8 @@ TEST_F(hw_ship_land, the_speed_limit_for_landing_counts_for_the_speed_shown) {
 
 TEST_F(hw_ship_land, a_ship_can_land_on_low_ground_unless_there_is_water) {
     const struct {
-        int hip, body;
-        Ground_place place;
+        int hip, body;       // catalogue number of the star (0 is the sun), and the planet or moon
+        Ground_place place;  // latitude and longitude
         int result;
     } cases[] = {
         {87'937, 11, {-40, 33}, SC_UNSUITABLE_TERRAIN},  // the sea beside a coast, 390 deep
@@ -173,14 +176,15 @@ TEST_F(hw_ship_land, a_ship_can_land_on_low_ground_unless_there_is_water) {
     }
 }
 
-// The ship may land where it asks for it, but needs so long to stop that it ends up above the water.
+// The ship begins to land above a beach, but needs so long to stop that it ends up above the water.
 TEST_F(hw_ship_land, a_ship_that_slides_from_a_beach_over_the_sea_climbs_away) {
+    constexpr Ground_place BEACH = {-55.517, 300.601};
     op_user_options.speed_multiplier = 3;  // at triple speed the ship takes longer to stop
-    scene_hover({-55.517, 300.601}, 300);
+    scene_hover(BEACH, 300);
     HWSHT_ship& ship = hwsh_player();
     ship.speed = 20;
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-    std::vector<int> modes;
+    std::vector<int> modes;  // all modes that the ship has until it flies or has landed
     for (int frame = 0; frame < 3'000 && ship.mode != HWSH_BY_HAND && ship.mode != HWSH_LANDED; ++frame) {
         if (modes.empty() || ship.mode != modes.back()) modes.push_back(ship.mode);
         scene_run_frames(1);
@@ -201,18 +205,20 @@ TEST_F(hw_ship_land, touching_down_ends_if_the_gap_equals_the_last_step) {
     EXPECT_EQ(ship.mode, HWSH_LAND_SETTLING);
 }
 
+// The ship always points 30 degrees down. It must fly on as high above the ground as its radius.
 TEST_F(hw_ship_land, a_ship_that_dives_into_the_ground_slides_along_it) {
     scene_hover(MEADOW, 150);
     scene_hold_ship(MEADOW, 630, 30);
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object diving = *ship.object;
     for (int frame = 0; frame < 200; ++frame) {  // the surface is rebuilt several times meanwhile
+        // Turns the ship down again, in case the game has levelled it out.
         const MTT_vector position = ship.object->position;
         *ship.object = diving;
         ship.object->position = position;
         ship.speed = 10;
         scene_run_frames(1);
-        if (frame < 40) continue;
+        if (frame < 40) continue;  // the ship hasn't reached the ground yet
         ASSERT_NEAR(ship.altitude, ship.radius, 10) << frame;
     }
 }

@@ -11,13 +11,15 @@
 
 struct hw_ship_loadout : Stage {};
 
-// Generates 2,000 ships of all designs, weapon grades and purposes. Also checks that missiles fit their
-// racks.
+// Generates 2,000 ships of all designs, weapon grades and purposes, in systems of each race. Also checks that
+// missiles fit their racks, and that only pirates are wanted criminals.
 TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
+    constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;
     for (int i = 0; i < 2'000; ++i) {
-        sl_system_race = i % 3 - 1;
+        sl_system_race = i % 3 - 1;  // SL_UNOWNED, SL_HUMAN, SL_ALIEN
+        const uint8_t weapon_grade = uint8_t(i / 3 % 6);
         HWSHT_ship& ship =
-            hwsh_ships[hwsh_generate_ship(nullptr, 127, HWSH_ANY_DESIGN, uint8_t(i / 3 % 6), nullptr)];
+            hwsh_ships[hwsh_generate_ship(nullptr, ALL_FORMATS, HWSH_ANY_DESIGN, weapon_grade, nullptr)];
         ship.purpose = i % HWSH_PURPOSES;
         SCOPED_TRACE(testing::Message() << ship.ship.name << " of purpose " << ship.purpose);
         hwsh_fit_equipment(ship);
@@ -26,8 +28,9 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
         ASSERT_EQ(ship.cargo_mass, hwsh_det_cargo_mass(ship));
         ASSERT_LE(ship.cargo_mass, ship.ship.cargo_capacity);
         ASSERT_EQ(ship.shield == 0, ship.purpose == HWSH_FOR_SALE);
-        ASSERT_EQ(ship.light_cannons[0] + ship.light_cannons[1], 0);
+        ASSERT_EQ(ship.light_cannons[0] + ship.light_cannons[1], 0) << "the first two rows aren't guns";
         for (const HWSHT_missile_rack& rack : std::span(ship.missile_racks, ship.missile_rack_count)) {
+            // Weapon grade 0 has empty racks, 1 half full and all others full ones.
             ASSERT_EQ(rack.loaded, rack.capacity * std::min(ship.weapon_grade, uint8_t(2)) / 2);
             for (const int32_t row : std::span(rack.missiles, rack.loaded)) {
                 const HWMST_missile_def& missile = hwms_missile_defs[row];
@@ -36,7 +39,7 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
                     continue;
                 }
                 ASSERT_LE(missile.rack_class, int(rack.missile_class));
-                ASSERT_GT(&rack, ship.missile_racks) << "never in the first rack";
+                ASSERT_GT(&rack, ship.missile_racks) << "a cluster missile is never in the first rack";
             }
         }
         hwshcr_init_crime_record(ship);
@@ -47,19 +50,21 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
     sl_system_race = SL_HUMAN;
 }
 
-// All traders buy goods that this market has to spare and the other one lacks. A local trader is content with
-// one of the two: on the way to its station (leg 0) it buys what is to spare here, on the way to the city
-// (leg 1) what is lacking there.
+// A trader flies from a market "here" to another one "there". All traders buy goods that are plentiful here
+// and lacking there. Local traders also buy other goods: on the way to the station those that are plentiful
+// here, on the way to the city those that are lacking there.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
+    enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {
-        int32_t purpose, leg;
-        bool spare_only, lacking_only;  // does the trader buy such goods?
-    } cases[] = {{HWSH_SYSTEM_TRADE, 0, false, false},
-                 {HWSH_LOCAL_TRADE, 0, true, false},
-                 {HWSH_LOCAL_TRADE, 1, false, true}};
+        int32_t purpose, leg;               // `leg`: where a local trader flies
+        bool buys_plentiful, buys_lacking;  // goods that are only plentiful here, or only lacking there
+    } cases[] = {{HWSH_SYSTEM_TRADE, TO_STATION, false, false},
+                 {HWSH_LOCAL_TRADE, TO_STATION, true, false},
+                 {HWSH_LOCAL_TRADE, TO_CITY, false, true}};
     for (const auto& c : cases) {
+        // Good 1 is plentiful here, good 2 is lacking there, good 3 is both, and good 0 neither.
         ECT_market here = {}, there = {};
-        for (int i = 0; i < 4; ++i) {  // good 0: neither; 1: to spare here; 2: lacking there; 3: both
+        for (int i = 0; i < 4; ++i) {
             here.items[i].stock = 100;
             here.items[i].surplus = i & 1;
             there.items[i].surplus = -(i & 2);
@@ -70,34 +75,36 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
         hwsh_load_cargo(ship, &here, &there, HWSH_CHANGE_STOCK);
         const int32_t* tons = ship.commodities;
         EXPECT_EQ(tons[0], 0);
-        EXPECT_EQ(tons[1] > 0, c.spare_only);
-        EXPECT_EQ(tons[2] > 0, c.lacking_only);
-        EXPECT_TRUE(tons[3] >= 20 && tons[3] < 70) << tons[3];
+        EXPECT_EQ(tons[1] > 0, c.buys_plentiful);
+        EXPECT_EQ(tons[2] > 0, c.buys_lacking);
+        EXPECT_TRUE(tons[3] >= 20 && tons[3] < 70) << tons[3] << " of the 100 tons in stock";
         hwsh_unload_cargo(ship, there, HWSH_CHANGE_STOCK);
         EXPECT_EQ(ship.cargo_mass, 0);
         for (int i = 0; i < 4; ++i) EXPECT_EQ(here.items[i].stock + there.items[i].stock, 100);
     }
 }
 
-// Gives some components simple sizes and damage, and all goods the price 50.
+// The value of a component grows with its radius and with the price of building material, up to 60,000
+// pounds. Guns have the price of the market. Here all goods cost 50 pounds.
 TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) {
     ECT_market market = {};
     for (ECT_market_item& item : market.items) item.price = 50;
     HWSHT_ship& ship = *scene_add_ship("Tern", 3, {});
-    constexpr int ENGINE = 0, FLAME = 1, FUSELAGE = 15;
+    constexpr int ENGINE = 0, FLAME = 1, FUSELAGE = 15;  // components of the ship "Tern"
     SDSHT_ship_comp* comps = ship.ship.comps;
     comps[ENGINE].radius = 2;
     comps[ENGINE].damage_limit = 0;
     comps[FUSELAGE].radius = 1'000;
-    comps[FUSELAGE].damage = 100'000;
+    comps[FUSELAGE].damage = 100'000;  // half of what destroys the fuselage
     comps[FUSELAGE].damage_limit = 200'000;
     hwsh_det_ship_cost(ship, market);
     const HWSHT_comp_cost* costs = ship.component_costs;
-    EXPECT_EQ(costs[ENGINE].value, 3 * 2 * 2 * 15 * 2u);
+    // 3 x radius x radius x price / 10, three times as much for engines, and twice for ships that can land
+    EXPECT_EQ(costs[ENGINE].value, 3 * 2 * 2 * 50 / 10 * 3 * 2u);
     EXPECT_EQ(costs[ENGINE].repair_cost, 0u);
     EXPECT_EQ(costs[FLAME].value, 0u);
     EXPECT_EQ(costs[FUSELAGE].value, 60'000u);
-    EXPECT_EQ(costs[FUSELAGE].repair_cost, 30'000u) << "the product needs more than 32 bits";
+    EXPECT_EQ(costs[FUSELAGE].repair_cost, 30'000u) << "damage x value needs more than 32 bits";
     const auto guns = std::ranges::count_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
     EXPECT_GT(guns, 0);
     EXPECT_EQ(ship.weapons_value, 50 * guns);

@@ -9,11 +9,12 @@
 #include "support/flight.h"
 #include "world/player_flight.h"
 
-// Dives towards Earth. The ship must stop with its radius above the highest possible ground.
+// Dives towards Earth. The ship must stop above the height of the highest mountains, so that its centre is
+// one ship's radius above them.
 TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
     HWSHT_ship& ship = start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
-    const double ground = double(earth.radius) + earth.terrain_height;
+    const double ground = double(earth.radius) + earth.terrain_height;  // distance from the planet's centre
     const auto height = [&] {
         return mt_det_distance(earth.object->position, ship.object->position) - ground;
     };
@@ -26,15 +27,16 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
         ASSERT_GE(height(), ship.radius - 0.1) << tick;
     }
     EXPECT_NEAR(height(), ship.radius, 0.1);
-    ship.object->position.z += 500;  // deep below the ground the ship rises by 40 a tick
+    ship.object->position.z += 500;  // deep below the ground the ship rises by 40 units a tick
     hwsh_keep_above_surface(ship);
-    EXPECT_NEAR(height(), ship.radius - 460, 0.1);
+    EXPECT_NEAR(height(), ship.radius - 500 + 40, 0.1);
 }
 
-// The ship flies at twice its top speed until the shield is used up.
+// Holds the afterburner's key. The ship flies at up to twice its top speed, which is 10, until the shield is
+// used up. In each tick this takes 1 % of the ship's surface area from the shield.
 TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     HWSHT_ship& ship = start_flight();
-    ship.shield = uint32_t(ship.surface_area) * 3 / 2;
+    ship.shield = uint32_t(ship.surface_area) * 3 / 2;  // lasts 150 ticks
     di_clear_states();
     di_key_state[kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key] = 1;
     EXPECT_EQ(hwsh_det_afterburner_speed(ship), 10) << "the ship has no afterburner yet";
@@ -59,7 +61,7 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_for_100_ticks) {
     ship.object->z_angle = 70'000;
     ship.mode = HWSH_JUMPING_IN;
     ship.mode_ticks = 0;
-    MTT_vector last = {};
+    MTT_vector last = {};  // the direction from the camera to the ship in the previous tick
     for (int tick = 1; tick < 100; ++tick) {
         sc_move_player_ship();
         ASSERT_EQ(ship.mode, HWSH_JUMPING_IN);
@@ -67,10 +69,10 @@ TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_for_100_ticks) {
         hwshmv_set_orbit_view();
         MTT_vector to_ship = ship.object->position - sc_camera_pos;
         ASSERT_NEAR(mt_vector_length(to_ship), 150, 0.01);  // 15 times the size of the ship
-        ASSERT_GT(mt_dot_product(to_ship, sc_camera_view_dir), 149.99);
+        ASSERT_GT(mt_dot_product(to_ship, sc_camera_view_dir), 149.99) << "the camera looks at the ship";
         mt_unrotate_point(to_ship, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
-        ASSERT_NEAR(to_ship.y, 106.07, 0.01);  // the camera looks down by 45 degrees
-        ASSERT_NE(to_ship.x, last.x);
+        ASSERT_NEAR(to_ship.y, 150 * sqrt(0.5), 0.01) << "the camera looks down by 45 degrees";
+        ASSERT_NE(to_ship.x, last.x) << "the camera moves";
         last = to_ship;
     }
     sc_move_player_ship();
@@ -89,12 +91,12 @@ TEST(hw_ship_move, a_new_ship_carries_nothing_but_its_shield) {
     EXPECT_EQ(ship.registration[2], 'A');
 }
 
-// Each unit takes a ton. Ships that fight may fill three quarters of their hold with shield units, all others
-// a third.
+// A shield unit takes a ton of the hold. Ships that fight may fill three quarters of their hold with shield
+// units, all others a third.
 TEST(hw_ship_move, ships_get_as_many_shield_units_as_their_purpose_and_hold_allow) {
     HWSHT_ship& ship = start_flight();
     std::ranges::fill(ship.commodities, 0);
-    ship.ship.cargo_capacity = 4;
+    ship.ship.cargo_capacity = 4;  // tons
     for (const auto& [purpose, units] : {std::pair(HWSH_POLICE, 3), std::pair(HWSH_MINING, 1)}) {
         ship.purpose = purpose;
         std::ranges::fill(ship.equipment, 0);

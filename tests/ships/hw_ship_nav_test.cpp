@@ -17,10 +17,11 @@
 
 static constexpr int MINUTE = 2'000;  // ticks in a minute
 
-// Return the player's distance from a point, and altitude above the surface of a body.
+// Returns the distance of the player's ship from this point.
 static double distance_to(const MTT_vector& place) {
     return mt_det_distance(place, hwsh_player().object->position);
 }
+// Returns the altitude of the player's ship above the surface of a planet or moon.
 static double altitude_over(int body) {
     return distance_to(pl_planets[body].object->position) - pl_planets[body].radius;
 }
@@ -34,7 +35,9 @@ static void tick() {
     nv_det_local_planet();
 }
 
-// Selects a target and starts the autopilot, or stops it if it is on. Returns the player's ship.
+// Selects a target of this type (TG_PLANET and so on) and starts the autopilot, or stops it if it is on. For
+// a ship, station or city, the caller has set the other variables that name the target. Returns the player's
+// ship.
 static HWSHT_ship& engage(uint8_t type, int planet) {
     tg_target_type = type;
     tg_target_planet = planet;
@@ -42,13 +45,13 @@ static HWSHT_ship& engage(uint8_t type, int planet) {
     return hwsh_player();
 }
 
-// Flies until the autopilot ends and returns the number of ticks. The test fails if the ship flies through a
-// body.
+// Flies until the autopilot ends, at most 5 minutes, and returns the number of ticks. The test fails if the
+// ship flies through a planet or moon.
 static int fly() {
     int ticks = 0;
     for (; hwsh_player().mode == HWSH_FLYING_TO && ticks < 5 * MINUTE; ++ticks) {
         tick();
-        double lowest = 1e12;
+        double lowest = 1e12;  // altitude above the nearest planet or moon
         for (int i = 0; i < pl_planet_count; ++i) lowest = std::min(lowest, altitude_over(i));
         EXPECT_GT(lowest, 0) << ticks;
         if (lowest <= 0) break;
@@ -56,7 +59,8 @@ static int fly() {
     return ticks;
 }
 
-// Flies from Earth to the moon and to Mars. A body counts as explored once the ship has flown there.
+// Flies from Earth to the moon and to Mars. A planet or moon counts as explored once the ship has flown
+// there.
 TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     start_flight();
     EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH))
@@ -93,13 +97,14 @@ TEST(hw_ship_nav, the_autopilot_keeps_the_ship_upright_in_every_direction) {
         for (int i = 0; i < MINUTE / 4; ++i) {
             tick();
             const RNT_poly_object& o = *hwsh_player().object;
-            MTT_vector top = {0, -1, 0};
+            MTT_vector top = {0, -1, 0};  // the direction in which the ship's top points; -y is up
             mt_rotate_point(top, o.x_angle, o.y_angle, o.z_angle);
             ASSERT_LT(top.y, -0.5) << pl_planets[to].name << " " << i;
         }
     }
 }
 
+// Earth is exactly between the ship and the moon.
 TEST(hw_ship_nav, the_autopilot_flies_around_a_planet_in_its_way) {
     HWSHT_ship& ship = start_flight();
     const MTT_vector earth = pl_planets[EARTH].object->position;
@@ -120,22 +125,26 @@ TEST(hw_ship_nav, the_autopilot_reaches_a_city_on_the_far_side_from_above) {
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
 
-// A destination's number consists of the body and, in the high 16 bits, the settlement.
+// A planet has a list of settlements: first its cities, then its towns. The id of a destination consists of
+// the planet and, in the high 16 bits, the settlement's index in this list.
 TEST(hw_ship_nav, every_city_and_town_can_be_chosen_as_destination) {
     start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
-    ASSERT_GT(earth.base_count, 1);
-    for (int place = 0; place < earth.city_count + earth.base_count; ++place) {
-        const bool town = place >= earth.city_count;
-        (town ? tg_target_town : tg_target_city) = town ? place - earth.city_count : place;
+    ASSERT_GT(earth.base_count, 1) << "the number of towns";
+    for (int settlement = 0; settlement < earth.city_count + earth.base_count; ++settlement) {
+        const bool is_town = settlement >= earth.city_count;
+        if (is_town)
+            tg_target_town = settlement - earth.city_count;
+        else
+            tg_target_city = settlement;
         place_player(EARTH);
-        EXPECT_EQ(engage(town ? TG_TOWN : TG_CITY, EARTH).dest_id, EARTH + (place << 16));
-        EXPECT_THAT(hwshnv_auto_pilot_text, testing::HasSubstr(earth.cities[place].name));
+        EXPECT_EQ(engage(is_town ? TG_TOWN : TG_CITY, EARTH).dest_id, EARTH + (settlement << 16));
+        EXPECT_THAT(hwshnv_auto_pilot_text, testing::HasSubstr(earth.cities[settlement].name));
     }
 }
 
-// Returns a point at this height above the body's ground, this many degrees along a tilted circle around the
-// body.
+// Returns a point at this height above a planet or moon. `degrees` is the angle along a tilted circle around
+// the body: points with angles of 0 and 180 degrees are on opposite sides.
 static MTT_vector place_over(int body, double height, double degrees) {
     const PLT_planet& planet = pl_planets[body];
     const double angle = degrees * MT_PI / 180;
@@ -143,6 +152,8 @@ static MTT_vector place_over(int body, double height, double degrees) {
     return mt_add_vector(planet.object->position, up, planet.radius + height);
 }
 
+// The ship flies from high above a planet to a point 4,000 units above the ground, at every angle around the
+// planet.
 TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
     start_flight();
     for (const int body : {EARTH, MARS, URANUS})
@@ -153,23 +164,27 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.max_acceleration = 0.3f;
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
-            hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees), 1'000);
+            constexpr float ARRIVAL_RADIUS = 1'000;  // the ship may stop at about twice this distance
+            hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
+                                   ARRIVAL_RADIUS);
             ship.mode = HWSH_FLYING_TO;
             EXPECT_LT(fly(), 3 * MINUTE);
             EXPECT_LT(distance_to(ship.dest_point), 16'000);
         }
 }
 
+// The ship flies around the moon to a station on the other side. Below a certain altitude it would need
+// wings.
 TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
     start_flight();
-    for (const double height : {16'000, 1'000'000})
+    for (const double height : {16'000, 1'000'000})  // altitude at the start
         for (int degrees = 90; degrees <= 180; degrees += 10) {
             HWSHT_ship& ship = place_player(LUNA);
-            const float station_height = pl_planets[LUNA].radius;
+            const MTT_vector station = place_over(LUNA, pl_planets[LUNA].radius, degrees);
+            constexpr float STATION_RADIUS = 2'000;
             ship.wings_ok = 0;
             ship.object->position = place_over(LUNA, height, 0);
-            hwshnv_set_destination(ship, HWSH_TO_STATION, 0, place_over(LUNA, station_height, degrees),
-                                   2'000);
+            hwshnv_set_destination(ship, HWSH_TO_STATION, 0, station, STATION_RADIUS);
             ship.mode = HWSH_FLYING_TO;
             double lowest = height;
             const auto fly_on = [&lowest] {
@@ -181,7 +196,9 @@ TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
         }
 }
 
-// Puts the player close to a station at Earth, looking at it in this direction. Returns the distance.
+// Creates a station at Earth, in slot 0, and puts the player's ship close to it. The ship looks at the
+// station; `degrees` is the direction in which it looks. Returns the ship's distance from the station's
+// centre.
 static double look_at_station(int degrees) {
     HWSTT_station& station = hwst_stations[0];
     station.in_use = station.part_count = 1;
@@ -190,22 +207,23 @@ static double look_at_station(int degrees) {
     RNT_poly_object& object = *hwsh_player().object;
     object.y_angle = degrees * 1'000;
     hwmv_calc_axes(object);
-    const double from = 1.2 * station.radius;
-    object.position = mt_add_vector(station.position, object.heading, -from);
-    co_det_near_stations();
-    return from;
+    const double distance = 1.2 * station.radius;
+    object.position = mt_add_vector(station.position, object.heading, -distance);
+    co_det_near_stations();  // stores the station in the ship's record, as the nearest one
+    return distance;
 }
 
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
-    constexpr int THE_STATION = 0;
+    constexpr int THE_STATION = 0;  // as a goal; the other goals are planets and a moon
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;
-        float speed, acceleration;
-        int32_t turn_rate;
-        float at_first, multiplier;  // speed at the start; the player's setting that multiplies all speeds
+        float top_speed, acceleration;
+        int32_t turn_rate;  // thousandths of a degree a tick
+        float first_speed;  // speed at the start
+        float multiplier;   // the player's setting that multiplies all speeds
     } ships[] = {{"fighter", 10, 0.6f, 2'500, 0, 1},
                  {"fighter on its way", 10, 0.6f, 2'500, 10, 1},
                  {"triple speed", 10, 0.6f, 2'500, 0, 3},
@@ -217,11 +235,11 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
                 SCOPED_TRACE(testing::Message() << kind.what << " to " << to << " from " << degrees);
                 HWSHT_ship& ship = place_player(EARTH);
                 op_user_options.speed_multiplier = kind.multiplier;
-                ship.max_speed = kind.speed;
+                ship.max_speed = kind.top_speed;
                 ship.max_acceleration = kind.acceleration;
                 ship.ship.turn_rate = kind.turn_rate;
-                ship.speed = kind.at_first;
-                const double from = look_at_station(degrees);
+                ship.speed = kind.first_speed;
+                double nearest = look_at_station(degrees);  // least distance from the station
                 if (to == THE_STATION) {  // the ship has passed the station and looks away from it
                     ship.object->y_angle = mt_wrap_angle(ship.object->y_angle + MT_TURN / 2);
                     hwmv_calc_axes(*ship.object);
@@ -229,7 +247,6 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
 
                 tg_target_station = 0;
                 engage(to == THE_STATION ? TG_STATION : TG_PLANET, to);
-                double nearest = from;
                 const auto fly_on = [&] {
                     tick();
                     co_det_near_stations();
@@ -238,6 +255,7 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
                 scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
                 const MTT_vector to_goal = hwmv_det_direction(ship.object->position, ship.dest_point);
                 EXPECT_GT(mt_dot_product(ship.object->heading, to_goal), 0.99);
+                // Flies straight on for a while: the station must not be in the way.
                 for (int i = 0; i < 300 && to != THE_STATION; ++i) fly_on();
                 EXPECT_GT(nearest, 0.8 * station.radius);
             }
@@ -259,10 +277,10 @@ static HWSHT_ship& add_other_ship() {
 TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
-    for (const int32_t turn_rate : {2'500, 900})
+    for (const int32_t turn_rate : {2'500, 900})  // a fighter and a large freighter
         for (const float speed : {0.0f, 10.0f})
             for (const double distance : {40, 300, 1'000, 5'000, 13'000})
-                for (int degrees = 0; degrees < 360; degrees += 45) {
+                for (int degrees = 0; degrees < 360; degrees += 45) {  // direction in which the ship looks
                     SCOPED_TRACE(testing::Message()
                                  << turn_rate << " " << speed << " " << distance << " " << degrees);
                     HWSHT_ship& ship = place_player(EARTH);
@@ -276,21 +294,25 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
                     const MTT_vector& place = other.object->position;
                     EXPECT_LT(distance_to(place), distance + 1'000);
                     const MTT_vector to_other = hwmv_det_direction(ship.object->position, place);
+                    // The slower a ship turns, the wider is its circle: 600 units for the fighter.
                     const bool too_close_to_turn = distance < 1'500'000.0 / turn_rate;
                     EXPECT_TRUE(too_close_to_turn || mt_dot_product(ship.object->heading, to_other) > 0.9);
                 }
     hw_delete_ship(other);
 }
 
+// The autopilot flies to a ship of the player's squadron, which is already beside the player's ship. A
+// station is straight ahead. When the autopilot has ended, the ship must be able to fly on without touching
+// it.
 TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_it_ends) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
-    other.leader = 0;
+    other.leader = 0;  // the player's ship leads the other one
     for (int degrees = 0; degrees < 360; degrees += 30) {
         HWSHT_ship& ship = place_player(EARTH);
-        double nearest = look_at_station(degrees);
+        double nearest = look_at_station(degrees);  // least distance from the station
         const auto fly_on = [&] {
-            // Flies in formation with the player
+            // The other ship keeps its place in the formation.
             other.object->position = hwsh_det_world_point(ship, {300, 0, 250});
             tick();
             co_det_near_stations();
@@ -312,10 +334,10 @@ TEST(hw_ship_nav, a_second_request_ends_the_autopilot_and_stops_the_ship) {
     HWSHT_ship& ship = engage(TG_PLANET, MARS);
     for (int i = 0; i < 300; ++i) tick();
     EXPECT_GT(ship.speed, 100'000);
-    engage(TG_PLANET, MARS);
+    engage(TG_PLANET, MARS);  // the second request
     EXPECT_LT(fly(), MINUTE);
     EXPECT_EQ(ship.speed, 0);
-    EXPECT_GT(altitude_over(MARS), 10'000'000);
+    EXPECT_GT(altitude_over(MARS), 10'000'000) << "the ship has stopped on the way";
 }
 
 TEST(hw_ship_nav, a_second_request_also_stops_a_ship_that_flies_backwards) {
@@ -327,10 +349,10 @@ TEST(hw_ship_nav, a_second_request_also_stops_a_ship_that_flies_backwards) {
     EXPECT_EQ(ship.speed, 0);
 }
 
-// The destination is another ship.
+// The autopilot flies to another ship, which is deleted on the way.
 TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     HWSHT_ship& ship = start_flight();
-    MTT_vector place = ship.object->position;
+    MTT_vector place = ship.object->position;  // position of the other ship
     place.x += 900'000;
     tg_target_ship = hwsh_generate_ship(&place, 0, 0, 0, nullptr);
     engage(TG_SHIP, EARTH);
@@ -341,14 +363,15 @@ TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     EXPECT_EQ(ship.speed, 0);
 }
 
-// Starts close to Earth on the side that faces away from the moon.
+// The player can ask the autopilot to climb high above the planet before it flies on. The ship starts close
+// to Earth, on the side that faces away from the moon, and flies to the moon.
 TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
     HWSHT_ship& ship = start_flight();
     const PLT_planet& earth = pl_planets[EARTH];
     ship.object->position = earth.object->position;
     ship.object->position.x -= earth.radius * 1.3f;
     engage(TG_PLANET, LUNA);
-    hwshnv_avoid_planet(ship);
+    hwshnv_avoid_planet(ship);  // asks for the climb
     scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
     EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
     EXPECT_LT(fly(), MINUTE);

@@ -44,7 +44,7 @@ struct hw_station : testing::Test {
     }
 };
 
-// Players know them, so types, positions and even trees must stay as they are.
+// Players know these stations, so types, positions and even the trees inside must stay as they are.
 TEST_F(hw_station, sol_has_its_eleven_known_stations) {
     std::vector<int> types;
     for (int i = 0; i < hwst_count_stations(); ++i) types.push_back(hwst_stations[i].type);
@@ -53,16 +53,20 @@ TEST_F(hw_station, sol_has_its_eleven_known_stations) {
     const HWSTT_station& station = earth_station();
     EXPECT_NEAR(mt_det_distance(station.position, pl_planets[EARTH].object->position), 320'000, 50);
     EXPECT_EQ(station.texture, 80);
-    for (const auto& [i, place] :
+    // Two of the trees, which are parts of the station.
+    for (const auto& [part, place] :
          {std::pair<int, MTT_vector>{35, {21, 160, -1'100}}, {36, {16, 220, -1'100}}}) {
-        EXPECT_EQ(station.parts[i].type, SDST_GARDEN_TREE);
-        EXPECT_EQ(mt_det_distance(station.parts[i].position, place), 0);
+        EXPECT_EQ(station.parts[part].type, SDST_GARDEN_TREE);
+        EXPECT_EQ(mt_det_distance(station.parts[part].position, place), 0);
     }
 }
 
-// The floating origin moves with the player, and positions far from it lose precision.
+// The origin of all coordinates moves with the player, and positions far from it are less exact. So docked
+// ships must be put into their bays again when the player comes back. The bays are in a circle around the
+// station's entrance.
 TEST_F(hw_station, docked_ships_stay_in_their_bays_when_the_player_travels) {
-    for (const int body : {5, EARTH}) {
+    constexpr int JUPITER = 5;
+    for (const int body : {JUPITER, EARTH}) {
         sl_jump_to_planet(pl_planets[body]);
         const HWSTT_station& station = hwst_stations[pl_planets[body].station_slot];
         EXPECT_NEAR(mt_det_distance(station.entrance, station.position), 300, 1);
@@ -72,7 +76,8 @@ TEST_F(hw_station, docked_ships_stay_in_their_bays_when_the_player_travels) {
                 ++ships;
                 const HWSHT_ship& docked = hwsh_ships[bay.ship];
                 EXPECT_NEAR(mt_det_distance(docked.object->position, station.entrance),
-                            1'500 + docked.ship.dock_point.z, 5);
+                            1'500 + docked.ship.dock_point.z, 5)
+                    << "radius of the circle + distance from the ship's nose to its centre";
             }
         EXPECT_GT(ships, 0);
     }
@@ -83,14 +88,14 @@ TEST_F(hw_station, neighbouring_rings_turn_in_opposite_directions) {
     const HWSTT_station& station = hwst_stations[7];
     const int32_t before = station.rotation;
     scene_run_frames(10);
-    ASSERT_EQ(station.rotation, before + 1'000);
-    std::map<int32_t, int> turned;  // number of parts by the angle that they have turned
+    ASSERT_EQ(station.rotation, before + 1'000) << "0.1 degrees a frame";
+    std::map<int32_t, int> turned;  // for each angle, how many parts have turned by it
     for (int i = 0; i < station.part_count; ++i)
         ++turned[mt_wrap_angle(station.world_parts[i].y_angle - station.parts[i].y_angle)];
     EXPECT_EQ(turned,
               (std::map<int32_t, int>{{0, 42}, {station.rotation, 68}, {MT_TURN - station.rotation, 68}}));
     for (int i = 0; i < 3'600; ++i) hwst_rotate_stations();
-    EXPECT_EQ(station.rotation, before + 1'000);
+    EXPECT_EQ(station.rotation, before + 1'000) << "after a whole turn";
 }
 
 TEST_F(hw_station, two_keys_take_the_player_to_the_nearest_station) {
@@ -98,7 +103,7 @@ TEST_F(hw_station, two_keys_take_the_player_to_the_nearest_station) {
     hand.key(SDL_SCANCODE_S);  // selects the station
     hand.key(SDL_SCANCODE_A);  // starts the autopilot
     EXPECT_STREQ(hwshnv_auto_pilot_text, "Autopilot Engaged : Space Station ( Earth)");
-    fly_past(earth_station());
+    fly_past(earth_station());  // until the autopilot ends
     TGT_place target;
     ASSERT_TRUE(tg_det_target_place(target));
     EXPECT_EQ(target.radius, earth_station().radius);
@@ -115,12 +120,15 @@ TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     EXPECT_THAT(fly_past(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
-// The station must stay there while the player flies to it.
+// The station must still stand above the city after the player has flown there.
 TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
-    jump_to_star(53740);
+    constexpr int ALIEN_STAR = 53'740;  // catalogue number
+    jump_to_star(ALIEN_STAR);
     ASSERT_GT(hwst_count_stations(), 0);
     const HWSTT_station& station = hwst_stations[0];
     const PLT_planet& planet = pl_planets[station.planet];
+    // Expects the station 68,320 units above the city, and its docking bays at the right place in the
+    // station. In spite of its name, station.up points down to the city.
     const auto expect_above_city = [&] {
         const MTT_vector city = rn_det_place(*planet.object, planet.cities[0].site_position);
         EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, 68'320), city), 50);
@@ -137,9 +145,9 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     ship.near_station_distance = 20'000;
     for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
     const RNT_poly_object& o = *ship.object;
-    MTT_vector floor = {0, 1, 0}, wing = {1, 0, 0};
-    for (MTT_vector* axis : {&floor, &wing}) mt_rotate_point(*axis, o.x_angle, o.y_angle, o.z_angle);
-    EXPECT_GT(mt_dot_product(floor, station.up), 0);
+    MTT_vector belly = {0, 1, 0}, wing = {1, 0, 0};  // directions in which the ship's belly and wing point
+    for (MTT_vector* axis : {&belly, &wing}) mt_rotate_point(*axis, o.x_angle, o.y_angle, o.z_angle);
+    EXPECT_GT(mt_dot_product(belly, station.up), 0);
     EXPECT_NEAR(mt_dot_product(wing, station.up), 0, 0.05);
 }
 

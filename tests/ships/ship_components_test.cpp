@@ -14,31 +14,34 @@ struct ship_components : testing::Test {
         ship.comps[ship.comp_count].position = position;
         return int(ship.comp_count++);
     }
-    // Converts a point of the component's model into the axes of the ship.
-    MTT_vector place(int comp, const MTT_vector& p = {}) {
+    // Returns where a point of the component's model is now, in the axes of the ship. Without a point,
+    // returns the position of the component itself.
+    MTT_vector place(int comp, const MTT_vector& point = {}) {
         D3DT_matrix places[SDSH_MAX_COMPS];
         hwsh_det_comp_places(ship, places);
         const auto& m = places[comp].m;
-        const auto sum = [&](int k) { return p.x * m[0][k] + p.y * m[1][k] + p.z * m[2][k] + m[3][k]; };
-        return {sum(0), sum(1), sum(2)};
+        const auto transform = [&](int axis) {
+            return point.x * m[0][axis] + point.y * m[1][axis] + point.z * m[2][axis] + m[3][axis];
+        };
+        return {transform(0), transform(1), transform(2)};
     }
 };
 
-// Expects that the point `p` lies at `wanted`.
-static void expect_at(const MTT_vector& p, const MTT_vector& wanted, const char* what) {
-    EXPECT_NEAR(p.x, wanted.x, 1e-3) << what;
-    EXPECT_NEAR(p.y, wanted.y, 1e-3) << what;
-    EXPECT_NEAR(p.z, wanted.z, 1e-3) << what;
+static void expect_at(const MTT_vector& point, const MTT_vector& wanted, const char* what) {
+    EXPECT_NEAR(point.x, wanted.x, 1e-3) << what;
+    EXPECT_NEAR(point.y, wanted.y, 1e-3) << what;
+    EXPECT_NEAR(point.z, wanted.z, 1e-3) << what;
 }
 
-// Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. y points down.
+// Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. While the
+// rotors turn once, from 0 to 360 degrees, the wings flap up, down and back again. y points down.
 TEST_F(ship_components, rotors_turn_and_wings_flap) {
     const struct {
         const char* name;
         uint32_t type;
         MTT_vector position;       // position of the component
-        int32_t angle;             // angle of the rotors, from which that of the wings follows
-        MTT_vector point, wanted;  // a point, and where it must lie after the turn
+        int32_t angle;             // how far the rotors have turned, thousandths of a degree
+        MTT_vector point, wanted;  // a point of the component, and where it must be at this angle
     } cases[] = {
         {"rotor", 20, {0, 0, 7}, 90'000, {1, 0, 7}, {0, -1, 7}},
         {"rotor the other way", 21, {}, 90'000, {1, 0, 0}, {0, 1, 0}},
@@ -63,25 +66,29 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
-// An engine with flame and cowling and a gun are on the tip of a wing, others on the hull.
+// The ship has an engine and a gun on its hull, and others on the tip of a flapping wing.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
+    // The order says what belongs together: an engine with its flame, its cowling, and the component that
+    // carries them.
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
-    add(SDSH_FUSELAGE, {});
+    const int fuselage = add(SDSH_FUSELAGE, {});
     const int engine = add(SDSH_ENGINE, {13, 1, -2});
     const int flame = add(SDSH_FLAME, {13, 1, -5});
     const int cowling = add(SDSH_COWLING, {13, 0, 0});
-    const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of a wing
+    const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of the right wing
+    // For guns, the weapon mount says which component carries the gun.
     const int gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
-    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;
-    ship.mounts[3] = {0, 11, {}, int16_t(wing), int16_t(gun)};
-    ship.mounts[4] = {0, 11, {}, 2, int16_t(hull_gun)};
-    ship.rotor_angle = 30'000;
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // no mount
+    constexpr int16_t FIXED_GUN = 0, LASER = 11;                    // kind of the mount; row of the gun table
+    ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(gun)};
+    ship.mounts[4] = {FIXED_GUN, LASER, {}, int16_t(fuselage), int16_t(hull_gun)};
+    ship.rotor_angle = 30'000;  // the wing is raised
 
     for (int comp : {engine, flame, cowling, wing, gun}) {
         EXPECT_EQ(hwsh_find_carrier(ship, comp), wing);
-        MTT_vector wanted = ship.comps[comp].position;
-        wanted.x += 1;
+        // A point beside the component must move as if it belonged to the wing.
+        MTT_vector wanted = ship.comps[comp].position + MTT_vector{1, 0, 0};
         hwsh_rotate_component_point(wanted, ship.comps[wing], ship.rotor_angle);
         expect_at(place(comp, {1, 0, 0}), wanted, std::to_string(comp).c_str());
     }
@@ -91,22 +98,33 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     }
 }
 
-// A leg consists of an upper leg, a lower leg and a foot, which must stay connected. y points down.
+// A landing leg consists of an upper leg, a lower leg and a foot, which must stay connected. y points down.
+// The ship has a front leg, with the components 0 to 2, and a rear leg, with the components 3 to 5.
 TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
+    constexpr float UPPER_LENGTH = 10, LOWER_LENGTH = 12;
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs})
-        *legs = {1, 5'000, 190'000, 10, 12, 0, 60'000};
+        *legs = {.present = 1,
+                 .upper_angle = 5'000,
+                 .lower_angle = 190'000,
+                 .upper_length = UPPER_LENGTH,
+                 .lower_length = LOWER_LENGTH,
+                 .angle = 0,
+                 .angle_limit = 60'000};
     const MTT_vector hinge = {3, 2, 1};
     for (uint32_t type = SDSH_FRONT_UPPER_LEG; type <= SDSH_REAR_FOOT; ++type) add(type, hinge);
-    for (int upper : {0, 3}) {
+    for (const int upper : {0, 3}) {
+        const int lower = upper + 1, foot = upper + 2;
         SDSHT_leg_state& legs = upper ? ship.rear_legs : ship.front_legs;
         expect_at(place(upper), hinge, "hinge");
-        expect_at(place(upper + 2), {3, 2 + 1.2122f, 1 + 1.8558f}, "drawn in, the foot lies below the hull");
-        legs.angle = legs.angle_limit;
-        expect_at(place(upper + 1), place(upper, {0, 0, -10}), "knee");
-        expect_at(place(upper + 2), place(upper + 1, {0, 0, -12}), "ankle");
-        EXPECT_GT(place(upper + 2).y, hinge.y + 19);
-        const MTT_vector ankle = place(upper + 2);
-        expect_at(place(upper + 2, {0, 0, 1}), {ankle.x, ankle.y, ankle.z + 1}, "level");
+        // y: 12 sin 10 - 10 sin 5, z: 12 cos 10 - 10 cos 5 degrees
+        expect_at(place(foot), {3, 2 + 1.2122f, 1 + 1.8558f}, "drawn in, the foot lies below the hull");
+
+        legs.angle = legs.angle_limit;  // fully out
+        expect_at(place(lower), place(upper, {0, 0, -UPPER_LENGTH}), "knee");
+        expect_at(place(foot), place(lower, {0, 0, -LOWER_LENGTH}), "ankle");
+        const MTT_vector ankle = place(foot);
+        EXPECT_GT(ankle.y, hinge.y + 19);
+        expect_at(place(foot, {0, 0, 1}), {ankle.x, ankle.y, ankle.z + 1}, "the foot is level");
     }
 }
 
@@ -118,11 +136,12 @@ TEST_F(ship_components, guns_turn_by_their_own_angles) {
     expect_at(place(gun, {0, 0, 2}), {muzzle.x, 5 + muzzle.y, muzzle.z}, "muzzle");
 }
 
-// Retro engines brake. Their flames point forwards and have a negative length.
+// Retro engines brake. Their flames point forwards, which is a negative length. A component that is no flame
+// has the length 0.
 TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     const struct {
         float acceleration, speed;
-        uint32_t type;
+        uint32_t type;  // type of the component
         float length;
     } cases[] = {
         {0, 0.4f, SDSH_FLAME, 0},

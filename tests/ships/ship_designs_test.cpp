@@ -15,7 +15,8 @@
 #include "support/own_folder.h"
 #include "support/shipyard.h"
 
-// Each test has a folder with 15 ship files, and two stars.
+// Each test has a folder with 15 ship files, from which a star system chooses its ship designs, and a galaxy
+// of two stars.
 struct ship_designs : Shipyard {
     const std::filesystem::path game = std::filesystem::current_path();
     Own_folder folder;
@@ -70,10 +71,11 @@ struct ship_designs : Shipyard {
     }
 };
 
-// Each star chooses designs from the ship files, and skins from the textures, by its own seed.
+// Each star system chooses ship designs from the ship files, and skins from the textures, at random but
+// always in the same way.
 TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     hwsh_init();
-    hwsh_create_sys_ships(0);
+    hwsh_create_sys_ships(0);  // star 0
     const std::string first = list_designs_and_skins();
     hwsh_create_sys_ships(1);
     EXPECT_NE(list_designs_and_skins(), first);
@@ -85,16 +87,17 @@ TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     EXPECT_EQ(std::set(fighters.begin(), fighters.end()).size(), 5u) << "no file is used twice";
     EXPECT_EQ(names(HWSH_HUMAN_FREIGHTER).size(), 4u);  // there are three files, so one is used twice
     EXPECT_EQ(names(HWSH_ALIEN_FREIGHTER).size(), 0u);  // there are no such files
-    EXPECT_EQ(database().lists[4][0].type, SDSH_FREE_DESIGN);
-    EXPECT_EQ(first.find("train1"), std::string::npos);
-    EXPECT_EQ(first.find("Temp"), std::string::npos);
+    const int empty_list = hwsh_det_design_list(HWSH_ALIEN_FREIGHTER);
+    EXPECT_EQ(database().lists[empty_list][0].type, SDSH_FREE_DESIGN);
+    EXPECT_EQ(first.find("train1"), std::string::npos) << "trains don't fly";
+    EXPECT_EQ(first.find("Temp"), std::string::npos) << "the ship designer's temporary file";
     EXPECT_STREQ(database().user.name, "Tern");
     std::set<std::string> skins;
     for (int i = 0; i < BM_SHIP_SKINS; ++i) skins.insert(bm_textures[BM_SHIP_SKIN_SLOT + i].path);
-    EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS));
+    EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS)) << "no skin is used twice";
 }
 
-// "Aurochs" is human and "Ghorun" alien. An unowned system has both.
+// There are two files of large freighters: "Aurochs" is human and "Ghorun" alien. An unowned system has both.
 TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     hwsh_init();
     hwsh_create_sys_ships(0);
@@ -109,18 +112,19 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u);
 }
 
-// The player's ship is a "Tern". Its file is deleted first, then cut short.
+// The player's ship is a "Tern". Its file is deleted first, then cut short. The designs of all other ships
+// must stay the same.
 TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);
     const std::string with_file = list_designs_and_skins();
-    for (const char* damage : {"lost", "cut short"}) {
+    for (const bool cut_short : {false, true}) {
         const std::string path = "ship_temps/sdsh_Tern.temp", file = read_text(path);
         std::filesystem::remove(path);
-        if (damage[0] == 'c') write_text(path, file.substr(0, 100));
+        if (cut_short) write_text(path, file.substr(0, 100));
         hwsh_create_sys_ships(0);
-        EXPECT_EQ(list_designs_and_skins(), with_file) << damage;
-        const SDSHT_ship& ship = database().user;
+        EXPECT_EQ(list_designs_and_skins(), with_file) << cut_short;
+        const SDSHT_ship& ship = database().user;  // the player's ship
         EXPECT_STREQ(ship.name, "Tern");
         EXPECT_GT(ship.comp_count, 30u);
         EXPECT_GT(ship.max_speed, 0);
@@ -141,20 +145,25 @@ TEST_F(ship_designs, the_players_ship_keeps_its_chosen_skin_in_every_system) {
         EXPECT_EQ(skin(), "textures/ships/ship_olive.bmp");
         EXPECT_EQ(hwsh_player().ship.skin, BM_SHIP_SKIN_SLOT);
     }
+    // If the chosen file is missing, the ship gets the first skin of the list.
     opus_load_ship_skin("textures/ships/gone.bmp");
     EXPECT_EQ(skin(), hwsh_list_ship_textures()[0]);
     EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
 }
 
-// A hull of type 8 is a fighter of either race, type 2 a large freighter, and type 6 a train.
+// The formats of a ship are the kinds of work for which it is built. There are ships with a hull of type 8 in
+// both races.
 TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     hwsh_init();
     hwsh_create_sys_ships(0);
     HWSHT_ship ship = {};
     const struct {
-        uint8_t type;
+        uint8_t type;  // type of the hull
         uint32_t formats;
-    } cases[] = {{8, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER}, {2, HWSH_LARGE_FREIGHTER}, {6, 0}, {255, 0}};
+    } cases[] = {{8, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER},
+                 {2, HWSH_LARGE_FREIGHTER},
+                 {6, 0},                  // a train
+                 {SDSH_FREE_DESIGN, 0}};  // no hull
     for (const auto& c : cases) {
         ship.ship.type = c.type;
         EXPECT_EQ(hwsh_det_design_formats(ship), c.formats) << int(c.type);

@@ -1,5 +1,5 @@
-// Fights between ships: which targets they choose, what they do when a mode has ended, and the course of a
-// fight.
+// Fights between ships: which targets they choose, how a fight goes on, and what ships do next when a
+// manoeuvre has ended.
 #include "ships/roles/hw_ship_combat.h"
 
 #include <set>
@@ -13,20 +13,23 @@
 struct hw_ship_combat : Roles {};
 using Numbers = std::set<int>;
 
-// Each kind of hunter has a search of its own. Gives one ship every purpose and every mode in turn, and notes
-// when the search finds it. `exposed` are modes in which a ship can be attacked in free flight.
+// Police, pirates, navies and so on each have a search of their own for ships to attack. Gives one ship every
+// purpose and every mode in turn, and collects those with which the search finds it.
 TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) {
+    // Modes in which most hunters attack a ship, and the same with docked ships.
     const Numbers exposed = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
                              HWSH_EVADING, HWSH_DOCKING,   HWSH_CITY_FLYING_TO},
                   or_docked = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
                                HWSH_EVADING, HWSH_DOCKING,   HWSH_DOCKED,        HWSH_CITY_FLYING_TO};
     Numbers in_reach;  // all modes but docking, landing and jumping
     for (int mode = 0; mode < 256; ++mode)
-        if (!(mode >= 33 && mode <= 39) && !(mode >= 48 && mode <= 55) && mode != 80 && mode != 81)
+        if (!(mode >= HWSH_DOCK_TURNING && mode <= HWSH_DEPARTING_FAST) &&
+            !(mode >= HWSH_LANDING && mode <= HWSH_LANDED_AT_CITY) && mode != HWSH_JUMPING_OUT &&
+            mode != HWSH_JUMPING_IN)
             in_reach.insert(mode);
     const struct {
         HWSHCBT_search search;
-        Numbers purposes, modes;
+        Numbers purposes, modes;  // of the ships that this search must find
     } cases[] = {
         {HWSHCB_WANTED,
          {HWSH_PIRATE, HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY_RAID, HWSH_PIRATE2,
@@ -71,6 +74,7 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
     };
     HWSHT_ship &hunter = add(HWSH_INTRODUCTION, {0, 9'000, 0}), &prey = add(HWSH_NO_PURPOSE, {0, 9'500, 0});
     for (const auto& c : cases) {
+        // Returns whether the search finds a ship with this purpose and mode.
         const auto finds = [&](int purpose, int mode) {
             prey.purpose = purpose;
             prey.mode = uint8_t(mode);
@@ -80,20 +84,22 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
         Numbers purposes, modes;
         op_user_options.passive_aliens = op_user_options.passive_pirates = 0;
         for (int purpose = 0; purpose < HWSH_PURPOSES; ++purpose)
-            if (finds(purpose, 0)) purposes.insert(purpose);
+            if (finds(purpose, HWSH_BY_HAND)) purposes.insert(purpose);
+        const int any_purpose = *c.purposes.rbegin();  // one that the search finds
         for (int mode = 0; mode < 256; ++mode)
-            if (finds(*c.purposes.rbegin(), mode)) modes.insert(mode);
+            if (finds(any_purpose, mode)) modes.insert(mode);
         EXPECT_EQ(purposes, c.purposes) << c.search;
         EXPECT_EQ(modes, c.modes) << c.search;
-        // With this setting, the search must not find the player.
+        // The player's ship has no purpose. With this setting, pirates or aliens don't attack it.
         (c.search == HWSHCB_PIRATE ? op_user_options.passive_pirates : op_user_options.passive_aliens) = 1;
-        EXPECT_FALSE(finds(HWSH_NO_PURPOSE, 0)) << c.search;
+        EXPECT_FALSE(finds(HWSH_NO_PURPOSE, HWSH_BY_HAND)) << c.search;
     }
 }
 
 // Police search for ships with a crime status of 4 and more. Five attackers have room around a small ship.
 TEST_F(hw_ship_combat, a_criminal_is_hunted_by_as_many_ships_as_have_room_around_it) {
     HWSHT_ship &police = add(HWSH_POLICE, {0, 9'000, 0}), &criminal = add(HWSH_SCAVENGER, {0, 12'000, 0});
+    // Returns whether the police ship would now attack the criminal.
     const auto is_found = [&] {
         hwshcb_count_attackers();
         return hwshcb_find_target(police, HWSHCB_WANTED).ship == &criminal;
@@ -109,14 +115,16 @@ TEST_F(hw_ship_combat, a_criminal_is_hunted_by_as_many_ships_as_have_room_around
     criminal.ship.size = 150;  // a larger ship has room for six attackers
     EXPECT_TRUE(is_found());
     sc_screen_mode = SC_TITLE;
-    EXPECT_FALSE(is_found());
+    EXPECT_FALSE(is_found()) << "ships don't fight behind the title";
 }
 
-// They do fight the target of a contract if it attacks them.
+// The player is paid for destroying the target of a contract, so police and navy don't attack this ship. They
+// only fight back if it attacks them.
 TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
+    constexpr int CONTRACT = 0, NO_CONTRACT = -1;
     const struct {
-        int32_t hunter, target;
-        bool spares;
+        int32_t hunter, target;  // purposes
+        bool spares;             // whether the hunter leaves the target to the player
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, true},
         {HWSH_NAVY, HWSH_RAIDER, true},
@@ -126,37 +134,39 @@ TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
         scene_remove_other_ships();
         HWSHT_ship &hunter = add(c.hunter, {0, 9'000, 0}), &target = add(c.target, {0, 12'000, 0});
         target.mode = HWSH_ATTACKING;
-        const auto chooses = [&] {
+        // Lets the hunter choose a target, and returns whether it has chosen this one.
+        const auto chooses_target = [&] {
             hwshcb_count_attackers();
             hwshpt_choose_target(hunter);
             return std::exchange(hunter.target, nullptr) == &target;
         };
-        target.mission_id = 0;
-        EXPECT_EQ(chooses(), !c.spares) << c.hunter;
+        target.mission_id = CONTRACT;
+        EXPECT_EQ(chooses_target(), !c.spares) << c.hunter;
         hurt(hunter, target, 300);
-        EXPECT_TRUE(chooses()) << c.hunter << " is attacked";
-        hunter.hit_list[0].attacker = -1;
-        target.mission_id = -1;
-        EXPECT_TRUE(chooses()) << c.hunter << " after the contract";
+        EXPECT_TRUE(chooses_target()) << c.hunter << " is attacked";
+        hunter.hit_list[0].attacker = -1;  // the hunter forgets the attack
+        target.mission_id = NO_CONTRACT;
+        EXPECT_TRUE(chooses_target()) << c.hunter << " after the contract";
     }
 }
 
-// The worst attacker, which has done most damage, is 12,000 units away.
+// Two ships have hit this ship. The worst attacker has done 5,000 damage and is 12,000 units away. The other
+// one, a pirate, is nearer.
 TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_nearer) {
     const struct {
         int32_t purpose, worst_purpose;  // of the ship and of its worst attacker
-        uint8_t worst_mode;
-        float near_distance;  // distance of the other attacker
-        uint32_t near_damage;
-        bool fights_worst;
+        uint8_t worst_mode;              // mode of the worst attacker
+        float near_distance;             // distance of the nearer attacker
+        uint32_t near_damage;            // damage that the nearer attacker has done
+        bool fights_worst;               // whom the ship must choose
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},
-        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},
-        {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},
-        {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // not near enough
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},       // only a scratch
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},   // docking: can't be attacked
+        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},        // on the same side
+        {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // on the same side
+        {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // pirates fight each other
     };
     for (const auto& c : cases) {
         HWSHT_ship &ship = add(c.purpose, {}), &near = add(HWSH_PIRATE, {c.near_distance, 0, 0}),
@@ -168,7 +178,8 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
     }
 }
 
-// A ship of size 50 and more is worth attacking.
+// A warship hunts an enemy 20,000 units away, while a small raider close by shoots at it. Only a ship of size
+// 50 and more is worth a change of the target.
 TEST_F(hw_ship_combat, a_warship_leaves_small_attackers_to_its_turrets) {
     HWSHT_ship &warship = add(HWSH_NAVY_WARSHIP, {0, 5'000, 0}, "Bastion"),
                &enemy = add(HWSH_ALIEN_NAVY_WARSHIP, {0, 25'000, 0}, "Ankhara"),
@@ -179,18 +190,18 @@ TEST_F(hw_ship_combat, a_warship_leaves_small_attackers_to_its_turrets) {
     hwshcb_count_attackers();
     hwshpt_choose_target(warship);
     EXPECT_EQ(warship.target, &enemy);
-    EXPECT_EQ(warship.second_target, &small);
+    EXPECT_EQ(warship.second_target, &small) << "the turrets fire at the second target";
     small.ship.size = 50;
     hwshpt_choose_target(warship);
     EXPECT_EQ(warship.target, &small);
 }
 
-// A ship whose mode has ended gets the next one from the handler of its purpose. Far from the player, all
-// these modes end within one move.
+// When a manoeuvre (a mode) has ended, the ship's purpose decides which one comes next. Far from the player,
+// all these modes end within one move.
 TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     const struct {
         int32_t purpose;
-        uint8_t ended, next;
+        uint8_t ended, next;        // the mode that ends, and the one that must follow
         bool hunts_player = false;  // the player is the ship's target
     } cases[] = {
         {HWSH_SYSTEM_TRADE, HWSH_CLIMBING, HWSH_FLYING_TO},
@@ -227,12 +238,13 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     };
     for (const auto& c : cases) {
         HWSHT_ship& ship = add(c.purpose, {0, 2 * HWSH_FAR, 0});
-        if (c.purpose <= HWSH_FOR_SALE) {
+        if (c.purpose <= HWSH_FOR_SALE) {  // the purposes of traders
+            // A trader's route leads from station 1 to station 2, or for a local trader to a city of body 3.
             ship.order_a_kind = ship.dest_kind = HWSH_TO_STATION;
             ship.order_a_id = ship.dest_id = 1;
             ship.order_b_id = c.purpose == HWSH_LOCAL_TRADE ? 3 : 2;
         }
-        ship.leader = 0;
+        ship.leader = 0;  // for ships of the player's squadron
         ship.target = c.hunts_player ? &player() : nullptr;
         ship.mode = c.ended;
         ship.mode_ticks = 5'000;
@@ -242,12 +254,12 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     }
 }
 
-// If the player flies away while a trader docks or lands, the trader becomes a distant ship in the middle of
-// that. It must still go on with its route.
+// Ships far from the player move in a simpler way. If the player flies away while a trader docks or lands,
+// the trader changes to this way in the middle of its manoeuvre. It must still go on with its route.
 TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     const struct {
         int32_t purpose;
-        uint8_t mode;
+        uint8_t mode;  // the manoeuvre that the trader is flying
     } cases[] = {
         {HWSH_SYSTEM_TRADE, HWSH_DOCK_TURNING},   {HWSH_MINING, HWSH_DOCK_LINING_UP},
         {HWSH_LOCAL_TRADE, HWSH_DOCK_ENTERING},   {HWSH_LOCAL_TRADE, HWSH_LAND_CHOOSING},
@@ -255,6 +267,7 @@ TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     };
     for (const auto& c : cases) {
         HWSHT_ship& ship = add(c.purpose, {0, 2 * HWSH_FAR, 0});
+        // The ship's route leads from station 1 to station 3.
         ship.order_a_kind = ship.order_b_kind = HWSH_TO_STATION;
         ship.order_a_id = 1;
         ship.order_b_id = 3;
@@ -266,22 +279,24 @@ TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
 
 // Lets a group of pirates jump in beside the player.
 TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to_be_passive) {
-    scene_visit_system(gl_hip_index[6706]);
+    constexpr int HIP = 6'706;  // catalogue number of a star with pirates
+    scene_visit_system(gl_hip_index[HIP]);
     for (const int passive : {1, 0}) {
         scene_remove_other_ships();
         scene_fly_beside(1);
         op_user_options.passive_pirates = passive;
         ASSERT_GE(hwshin_create_pirates(&player().object->position), 3);
-        pass(110);
+        pass(110);  // the arrival takes about 100 ticks
         EXPECT_EQ(player().attacker_count >= 3, !passive);
     }
 }
 
-// The police ship has a strong shield, so that it wins.
+// A pirate attacks a police ship near the player. The police ship has a strong shield, so that it wins.
 TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_siren) {
+    constexpr int LIGHTS_OFF = -1, SIREN_OFF = -1;
     HWSHT_ship& police = add(HWSH_POLICE, {0, 1'500, 0}, "Shrike");
     scene_run_frames(1);  // from now on sounds are heard from the player's ship
-    EXPECT_EQ(police.lights_angle, -1);
+    EXPECT_EQ(police.lights_angle, LIGHTS_OFF);
     HWSHT_ship& pirate = add(HWSH_PIRATE, {3'000, 1'500, 0});
     police.mode = HWSH_PATROLLING;
     hwshcb_start_attack(pirate, police);
@@ -291,18 +306,19 @@ TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_s
     pirate.shield = 30'000;
     Numbers phases;
     bool siren = false;
+    // Lets them fight until the pirate's ship is gone.
     EXPECT_TRUE(within(30'000, [&] {
         phases.insert(police.attack_phase);
-        siren |= police.siren_sfx != -1;
-        EXPECT_TRUE(police.mode != HWSH_ATTACKING || police.lights_angle != -1);
+        siren |= police.siren_sfx != SIREN_OFF;
+        EXPECT_TRUE(police.mode != HWSH_ATTACKING || police.lights_angle != LIGHTS_OFF);
         return !pirate.object;
     }));
     phases.erase(HWSHCB_AT_PEACE);
     EXPECT_EQ(phases, (Numbers{HWSHCB_APPROACH, HWSHCB_CLOSE_IN, HWSHCB_BREAK_AWAY, HWSHCB_RUN_OUT}));
     EXPECT_TRUE(siren);
     pass(3);
-    EXPECT_EQ(police.lights_angle, -1);
-    EXPECT_EQ(police.siren_sfx, -1);
+    EXPECT_EQ(police.lights_angle, LIGHTS_OFF);
+    EXPECT_EQ(police.siren_sfx, SIREN_OFF);
 }
 
 TEST_F(hw_ship_combat, a_new_ship_in_the_slot_of_a_deleted_target_is_not_attacked) {
@@ -310,7 +326,7 @@ TEST_F(hw_ship_combat, a_new_ship_in_the_slot_of_a_deleted_target_is_not_attacke
     hwshcb_start_attack(police, pirate);
     hurt(police, pirate, 1'000);
     hw_delete_ship(pirate);
-    ASSERT_EQ(&add(HWSH_SCAVENGER, {9'000, 1'500, 0}), &pirate);
+    ASSERT_EQ(&add(HWSH_SCAVENGER, {9'000, 1'500, 0}), &pirate) << "the new ship has the pirate's slot";
     pass(3);
     EXPECT_EQ(police.target, nullptr);
 }

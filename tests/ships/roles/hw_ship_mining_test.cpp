@@ -24,7 +24,7 @@ struct hw_ship_mining : In_ring {
         ASSERT_TRUE(miner);
         hwsh_unload_cargo(*miner, market(), HWSH_KEEP_STOCK);
         saturn = &pl_planets[SATURN_BODY];
-        scene_fly_beside(3);
+        scene_fly_beside(3);  // the player is at Earth, far from the miner
     }
     // The market of the miner's home station.
     ECT_market& market() { return hwst_stations[miner->order_a_id].market; }
@@ -35,7 +35,8 @@ struct hw_ship_mining : In_ring {
         while (miner->mode != mode && ticks--) hwshmv_move_system_ships();
         return miner->mode == mode;
     }
-    // Puts the miner into the ring at this distance from the player, as if it had just arrived there.
+    // Puts the player's ship into the ring, and the miner at this distance ahead of it, as if the miner had
+    // just arrived there.
     void arrive_in_ring(float distance) {
         scene_fly_beside(SATURN_BODY);
         scene_hold_in_ring(*saturn, place);
@@ -45,7 +46,7 @@ struct hw_ship_mining : In_ring {
         miner->object->position =
             mt_add_vector(player().object->position, player().object->heading, distance);
         miner->mode = HWSH_MINE_APPROACHING;
-        miner->leg = 1;
+        miner->leg = 1;  // the miner is on the way to the ring, not to its station
         miner->speed = miner->player_distance = 0;
     }
     HWSHT_ship* miner = nullptr;
@@ -54,30 +55,34 @@ struct hw_ship_mining : In_ring {
 // Follows the miner from its station to the ring and back. The station's stock must grow by exactly what
 // the miner had.
 TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_ore) {
+    // Returns the tons of ore at the miner's station.
     const auto stock = [this] {
         return market().items[EC_FERROUS_METALS].stock + market().items[EC_STRATEGIC_METALS].stock;
     };
     ASSERT_TRUE(run_until(HWSH_MINE_PROSPECTING, 100'000));
     EXPECT_EQ(ore(), 0);
-    EXPECT_LT(frrg_det_band_distance(*saturn, miner->object->position), saturn->ring_outer / 2);
-    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));
+    EXPECT_LT(frrg_det_band_distance(*saturn, miner->object->position), saturn->ring_outer / 2)
+        << "the miner has arrived at the ring";
+    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // back to the station
     EXPECT_TRUE(hwshmn_det_hold_full(*miner));
     EXPECT_LE(miner->cargo_mass, int(miner->ship.cargo_capacity));
     const auto expected = stock() + ore();
     ASSERT_TRUE(run_until(HWSH_DOCK_WAITING, 100'000));
-    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));
+    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // to the ring again
     EXPECT_EQ(stock(), expected);
     EXPECT_EQ(ore(), 0);
     EXPECT_EQ(miner->dest_id, SATURN_BODY);
 }
 
-// The asteroids are created again in between. The miner must keep its own.
+// The game deletes asteroids when the player flies on, and creates them again when the player returns. The
+// miner must go on with the same asteroid.
 TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore) {
     arrive_in_ring(3'000);
     scene_run_frames(2);
     const FRRGT_identity rock = miner->asteroid;
     ASSERT_TRUE(frrg_find_asteroid(rock));
-    scene_stay_in_ring(*saturn, {0.3, 33, 0});  // moves there and back: the asteroids are created again
+    // Moves the player's ship by 3 degrees around Saturn, and back.
+    scene_stay_in_ring(*saturn, {place.across, place.longitude + 3, place.height});
     scene_stay_in_ring(*saturn, place);
     EXPECT_EQ(miner->asteroid, rock);
 
@@ -85,10 +90,11 @@ TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore)
     const int32_t before = miner->cargo_mass;
     for (int frame = 0; frame < 3'000 && miner->cargo_mass == before; ++frame) scene_run_frames(1);
     EXPECT_GT(miner->cargo_mass, before);
-    EXPECT_TRUE(!frrg_find_asteroid(rock) || frrg_find_asteroid(rock)->damage > 0);
+    EXPECT_TRUE(!frrg_find_asteroid(rock) || frrg_find_asteroid(rock)->damage > 0)
+        << "the asteroid is damaged, or has burst already";
 }
 
-// The player couldn't see them. When the ring is left, the miner goes on as a distant one.
+// A miner 60,000 units from the player doesn't fire shots, because the player couldn't see them.
 TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_without_shots) {
     arrive_in_ring(60'000);
     ASSERT_TRUE(run_until(HWSH_MINE_WORKING, 10'000));
@@ -96,10 +102,11 @@ TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_withou
     frrg_find_asteroid(rock)->strength = 1;
     ASSERT_TRUE(run_until(HWSH_MINE_APPROACHING, 100));
     EXPECT_FALSE(frrg_find_asteroid(rock));
-    EXPECT_LE(count_fragments(), 4);
+    EXPECT_LE(count_fragments(), 4) << "only one asteroid has burst";
     hwshmv_move_system_ships();
-    EXPECT_TRUE(frrg_find_asteroid(miner->asteroid));
+    EXPECT_TRUE(frrg_find_asteroid(miner->asteroid)) << "the miner has chosen the next asteroid";
 
+    // Without the player, the ring has no asteroids. The miner then fills its hold at random.
     fr_leave_fractal();
     EXPECT_TRUE(run_until(HWSH_MINE_PROSPECTING, 1));
 }

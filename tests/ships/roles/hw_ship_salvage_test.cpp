@@ -33,18 +33,18 @@ struct hw_ship_salvage : Roles {
     }
 };
 
-// The wreck must be below the player's ship. The last case succeeds, and the beam pulls the wreck in.
+// The tractor beam points down (y) from the player's ship, and catches a wreck below it.
 TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and_place) {
     const struct {
         const char* design;
-        bool wreck;
+        bool wreck;        // false: the other ship isn't disabled
         MTT_vector place;  // relative to the player's ship, as a multiple of the sum of both radii
         int answer;
     } cases[] = {
-        {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},
+        {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
         {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},
-        {"Swift", false, {0, -2, 0}, SC_NOTHING_TO_SALVAGE},
-        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},
+        {"Swift", false, {0, -2, 0}, SC_NOTHING_TO_SALVAGE},  // not a wreck
+        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},        // too far to the side
         {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},
     };
     for (const auto& c : cases) {
@@ -56,6 +56,8 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
         pass(1);
         EXPECT_EQ(hwshsv_engage_tractor_beam(player()), c.answer) << &c - cases;
     }
+    // The beam has caught the last wreck. It pulls the wreck in, and loses it when something pushes the
+    // wreck.
     EXPECT_EQ(hwshsv_engage_tractor_beam(player()), SC_SALVAGE_FIELD_IN_USE);
     EXPECT_TRUE(within(300, [] { return player().tractor.state == HWSHSV_HOLDING; }));
     hwshsv_dislodge_salvage(hwsh_ships[1]);
@@ -63,13 +65,14 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
     EXPECT_TRUE(within(100, [] { return player().tractor.state == HWSHSV_OFF; }));
 }
 
+// The wreck drifts along z and slows down from a speed of 10 to 0.
 TEST_F(hw_ship_salvage, a_wreck_tumbles_and_drifts_straight_on_until_it_stops) {
     HWSHT_ship& wreck = add_wreck({0, 1'000, 0});
     wreck.mode = HWSH_TUMBLING_YAW;
     wreck.speed = 10;
-    wreck.mode_limit = 500;
+    wreck.mode_limit = 500;  // ticks until the wreck stands still
     pass(600);
-    EXPECT_NEAR(wreck.object->position.z, 2'495, 0.1);
+    EXPECT_NEAR(wreck.object->position.z, 2'495, 0.1) << "500 ticks with an average speed of 5";
     EXPECT_NE(wreck.object->y_angle, 0);
     EXPECT_EQ(wreck.mode, HWSH_DRIFTING);
     EXPECT_EQ(wreck.speed, 0);
@@ -83,7 +86,7 @@ TEST_F(hw_ship_salvage, distant_wrecks_are_deleted_unless_they_belong_to_a_contr
     EXPECT_TRUE(kept.object);
 }
 
-// The wreck then gets a new purpose. The player is paid nothing for it.
+// After its repair the wreck gets a new purpose. The player is paid nothing for it.
 TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
     const int32_t cash = player().cash;
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 3'000, 0});
@@ -99,10 +102,12 @@ TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
 
 // Tug and wreck are beside a station at Neptune, while the player is at Earth.
 TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
-    const MTT_vector there = hwst_stations[pl_planets[8].station_slot].position + MTT_vector{0, 20'000, 0};
+    constexpr int NEPTUNE = 8;
+    const MTT_vector there =
+        hwst_stations[pl_planets[NEPTUNE].station_slot].position + MTT_vector{0, 20'000, 0};
     HWSHT_ship &wreck = add_wreck(there), &pirate = add_cruising(HWSH_PIRATE, there);
     ASSERT_GT(wreck.player_distance, HWSH_FAR);
-    wreck.mission_id = 0;
+    wreck.mission_id = 0;  // a wreck far from the player is deleted, unless it belongs to a contract
     ASSERT_TRUE(within(10, [&] { return pirate.near_station != -1; }));
     hwshsv_start_salvage(pirate, wreck);
     ASSERT_TRUE(within(50, [&] { return wreck.mode == HWSH_DOCKED; }));
@@ -111,13 +116,15 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
     EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0);
 }
 
-// Distant tugs deliver wrecks immediately. The player must not be moved like that.
+// The player's ship is a wreck. A tug far from the player puts its wreck into a station immediately, but must
+// not do so with the player's ship.
 TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_distant_one_does_not) {
     constexpr int STATION = 1;
-    scene_stand_at_station(STATION, {0, 0, -6});
+    scene_stand_at_station(STATION, {0, 0, -6});  // 6 radii from the station's centre
     scene_disable_ship(player());
     HWSHT_ship& distant_tug = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
     ASSERT_TRUE(within(20, [&] { return distant_tug.far && distant_tug.near_station != -1; }));
+    // Neither catching nor delivering the wreck may have an effect.
     hwshsv_start_salvage(distant_tug, player());
     hwshsv_skip_salvage_mode(distant_tug);
     distant_tug.mode = HWSH_SALVAGE_TURNING;
@@ -126,11 +133,11 @@ TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_dis
     EXPECT_FALSE(hwshsv_is_towing(distant_tug));
     hw_delete_ship(distant_tug);
 
-    add_cruising(HWSH_PIRATE, {4'000, 0, 0});
+    add_cruising(HWSH_PIRATE, {4'000, 0, 0});  // the near tug
     ASSERT_TRUE(within(15'000, [] { return player().mode == HWSH_DOCKED; })) << int(player().mode);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     hwshdk_launch_ship(player());
-    EXPECT_TRUE(within(1'000, [] { return player().purpose == HWSH_NO_PURPOSE; }));
+    EXPECT_TRUE(within(1'000, [] { return player().purpose == HWSH_NO_PURPOSE; })) << "no longer a wreck";
 }
 
 TEST_F(hw_ship_salvage, an_alien_raider_jumps_out_of_the_system_with_its_wreck) {
@@ -150,13 +157,14 @@ TEST_F(hw_ship_salvage, deleting_a_tug_releases_its_wreck) {
 // the cargo, and the reward for the pirate.
 TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     constexpr int STATION = 1;
-    scene_stand_at_station(STATION, {0, 0, -3});
+    scene_stand_at_station(STATION, {0, 0, -3});  // 3 radii from the station's centre
     HWSHT_ship& wreck = add_wreck({0, 2 * player().radius, 0});
     wreck.commodities[EC_FOOD] = 3;
     Hand hand = {main_step};
     scene_run_frames(5);
     hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches on the tractor beam
     ASSERT_EQ(wreck.mode, HWSH_TOWED);
+    // Flies straight to the station until it is in range.
     ct_centre_steering();
     player().speed = 8;
     ASSERT_TRUE(
@@ -179,8 +187,9 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
 }
 
-// The player shoots a pirate down (at low altitude that counts as destroyed), hands the wreck in and then
-// destroys it.
+// There is a reward for destroying a pirate, and for handing in the pirate's wreck at a station. The player
+// disables a pirate, hands in the wreck and then destroys it. If the ship is disabled over a planet, it falls
+// and counts as destroyed already.
 TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
     for (const bool shot_down_first : {false, true}) {
         HWSHT_ship& wreck = add(HWSH_PIRATE, {0, 500, 0});
@@ -190,34 +199,36 @@ TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
         hwshdm_destroy_components_of_type(wreck, SDSH_COCKPIT);
         hwshdm_process_damage(wreck, &player());
         wreck.altitude = HWSH_NO_ALTITUDE;
-        wreck.order_a_id = wreck.station = 0;
+        wreck.order_a_id = wreck.station = 0;  // the player has towed the wreck to station 0
         mg_clear();
         hwshsv_hand_in_salvage(wreck);
-        EXPECT_EQ(mg_count, shot_down_first ? 1 : 2) << "the arrest has a message of its own";
+        EXPECT_EQ(mg_count, shot_down_first ? 1 : 2) << "with the reward comes a second message";
         const int32_t cash = player().cash;
         hwshdm_destroy_all_components(wreck, &player());
         EXPECT_EQ(player().cash, cash);
     }
 }
 
-// The bounty is a tenth of the ship's value, and comes with a message.
+// The player hands in a wreck. For an alien ship there is a bounty, a tenth of the ship's value, which comes
+// with a message.
 TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_aliens) {
+    constexpr int SUN = 0, ALIEN_STAR = 49'767;  // catalogue numbers of stars
     const struct {
-        int hip;
-        int32_t purpose;
+        int hip;          // the system's star
+        int32_t purpose;  // what the wreck was
         bool bounty;
     } cases[] = {
-        {0, HWSH_RAIDER, true},
-        {0, HWSH_ALIEN_NAVY_RAID, true},
-        {0, HWSH_POLICE, false},
-        {49767, HWSH_ALIEN_NAVY, false},
+        {SUN, HWSH_RAIDER, true},
+        {SUN, HWSH_ALIEN_NAVY_RAID, true},
+        {SUN, HWSH_POLICE, false},
+        {ALIEN_STAR, HWSH_ALIEN_NAVY, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        if (c.hip) scene_visit_system(gl_hip_index[c.hip]);
+        if (c.hip != SUN) scene_visit_system(gl_hip_index[c.hip]);  // the test begins at the sun
         scene_remove_other_ships();
         HWSHT_ship& wreck = add_wreck({0, 500, 0}, c.purpose);
-        wreck.order_a_id = wreck.station = 0;
+        wreck.order_a_id = wreck.station = 0;  // the player has towed the wreck to station 0
         const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[0].market);
         mg_clear();
         hwshsv_hand_in_salvage(wreck);

@@ -16,13 +16,13 @@
 #include "weapons/missiles.h"
 
 struct hw_ship_squadron : Roles {
-    static constexpr int SHIPS = 5;
+    static constexpr int SHIPS = 5;  // ships in the squadron, in the slots 1 to 5
     // Returns true if all ships of the squadron have this mode.
     static bool all_in(uint8_t mode) {
         return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
     }
-    // Returns true if each ship is within this distance of its place in the formation.
-    static bool all_within(double distance, int ships = SHIPS) {
+    // Returns true if each ship of the squadron is within this distance of its place in the formation.
+    static bool all_in_formation(double distance, int ships = SHIPS) {
         return std::ranges::all_of(
             std::span(hwsh_ships + 1, size_t(ships)), [distance](const HWSHT_ship& ship) {
                 return mt_det_distance(ship.object->position,
@@ -31,30 +31,32 @@ struct hw_ship_squadron : Roles {
     }
 };
 
-// The player flies to Jupiter, much faster than the squadron can.
 TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_autopilot) {
+    constexpr int JUPITER = 5;
+    // The player's ship looks along z.
     player().object->y_angle = 0;
     player().object->forward = {0, 0, 1};
     player().object->up = {0, 1, 1};
     scene_lend_squadron(SHIPS);
     player().speed = 6;
     pass(1'000);
-    EXPECT_TRUE(all_within(120));
+    EXPECT_TRUE(all_in_formation(120));
     EXPECT_EQ(hwsh_ships[1].speed, 6);
 
-    hwshnv_set_planet_destination(player(), 5);
+    // The autopilot flies much faster than the squadron can.
+    hwshnv_set_planet_destination(player(), JUPITER);
     player().mode = HWSH_FLYING_TO;
     EXPECT_TRUE(within(1'000, [] { return all_in(HWSH_FORMATION_CATCHING_UP); }));
     ASSERT_TRUE(within(10'000, [] { return player().mode == HWSH_BY_HAND; }));
     player().speed = 5;
-    EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120); }));
 }
 
-// The ships of the squadron move along with the player, so the autopilot may end without pointing at the
-// chosen ship.
+// The ships of the squadron move along with the player's ship, so the autopilot may end without pointing at
+// the chosen ship. Tries this with a fighter and a large freighter, at several speeds.
 TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
     for (const bool freighter : {false, true})
-        for (const float speed : {0.0f, 0.5f, 1.0f}) {
+        for (const float speed : {0.0f, 0.5f, 1.0f}) {  // in multiples of the top speed
             SetUp();
             const float size = player().ship.size;
             const int32_t turn_rate = player().ship.turn_rate;
@@ -82,7 +84,7 @@ TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
 // Ships of the squadron are repaired and get new missiles while they are docked.
 TEST_F(hw_ship_squadron, a_squadron_docks_and_launches_with_the_player) {
     constexpr int STATION = 2;
-    scene_stand_at_station(STATION, {0, 0, -1.7f});
+    scene_stand_at_station(STATION, {0, 0, -1.7f});  // 1.7 radii from the station's centre
     scene_lend_squadron(SHIPS, HWSH_NAVY_SQUADRON);
     ASSERT_EQ(hwshdk_request_docking(player()), SC_SUCCESS);
     ASSERT_TRUE(within(5'000, [] { return all_in(HWSH_DOCKED) && player().mode == HWSH_DOCKED; }));
@@ -90,20 +92,23 @@ TEST_F(hw_ship_squadron, a_squadron_docks_and_launches_with_the_player) {
     EXPECT_TRUE(all_in(HWSH_DOCKED));
     EXPECT_EQ(hwsh_ships[SHIPS].station, STATION);
 
-    HWSHT_ship& used = hwsh_ships[1];  // has no missiles left, and is damaged
+    // One ship has no missiles left, and is damaged.
+    HWSHT_ship& used = hwsh_ships[1];
     for (HWSHT_missile_rack& rack : used.missile_racks) rack.loaded = 0;
     used.ship.comps[0].damage = 1;
     hwshdk_launch_ship(player());
     ASSERT_TRUE(within(2'000, [] { return player().mode == HWSH_BY_HAND; }));
     EXPECT_GT(used.missile_racks[0].loaded, 0u);
     EXPECT_EQ(used.ship.comps[0].damage, 0u);
+    // The player flies away from the station, and the squadron follows.
     scene_stand_at_station(STATION, {0, 0, 4}).speed = 3;
-    EXPECT_TRUE(within(10'000, [] { return all_within(120); }));
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120); }));
 }
 
-// One ship of the squadron tows another. The player isn't paid for it.
+// One ship of the squadron tows another to a station, which repairs the wreck. Stations pay for wrecks, but
+// not for ships of the squadron.
 TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_the_squadron) {
-    scene_stand_at_station(1, {0, 0, 4});
+    scene_stand_at_station(1, {0, 0, 4});  // 4 radii from station 1
     scene_lend_squadron(2);
     HWSHT_ship &wreck = hwsh_ships[1], &tug = hwsh_ships[2];
     const int32_t cash = player().cash;
@@ -116,14 +121,16 @@ TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_t
     EXPECT_EQ(player().cash, cash);
 }
 
-// The player also gets the reward for a pirate, or the bounty for an alien raider.
+// The player gets the value of the repaired wreck and of its cargo. For a pirate there is also a reward, and
+// for an alien raider a bounty: a tenth of the ship's value.
 TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_in) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_RAIDER}) {
         scene_remove_other_ships();
         scene_lend_squadron(1);
         HWSHT_ship &tug = hwsh_ships[1], &wreck = add(purpose, {0, 500, 0});
-        pass(1);  // the game notices its crimes now
+        pass(1);  // the game computes the reward for the ship's crimes now
         scene_disable_ship(wreck);
+        // The squadron ship has towed the wreck to station 1.
         wreck.station = 1;
         wreck.order_a_id = int32_t(tug.index);
         const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[1].market),
@@ -138,10 +145,12 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
     }
 }
 
-// Ships of the squadron belong to the police or the navy.
+// A station pays the player for wrecks. Ships of the squadron belong to the police or the navy, who have only
+// lent them to the player.
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
-    // Hands in a ship as a wreck. Returns true if the player's money or cargo changes.
+    // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player's money
+    // or cargo changes.
     const auto pays = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
@@ -154,15 +163,16 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
     scene_lend_squadron(2);
     EXPECT_FALSE(pays(player(), 2)) << "the player's own ship";
     hwshdm_repair_ship(player());
-    player().purpose = HWSH_NO_PURPOSE;
+    player().purpose = HWSH_NO_PURPOSE;  // the player's ship is no longer a wreck
     EXPECT_FALSE(pays(hwsh_ships[1], 0));
     hwshsql_squadron_count = 0;  // a jump dissolves the squadron
     EXPECT_FALSE(pays(hwsh_ships[2], 0)) << "lent in another system";
     EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "the ship can't return to the squadron";
-    EXPECT_TRUE(pays(add(HWSH_SYSTEM_TRADE, {}), 0));
+    EXPECT_TRUE(pays(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
 }
 
-// A squadron ship flies into the player's missile. That is a crime only if the player has aimed at that ship.
+// A squadron ship flies into the player's missile. That is a crime only if the player has aimed at this ship,
+// and not at the pirate behind it.
 TEST_F(hw_ship_squadron, hitting_a_squadron_ship_by_accident_is_no_crime) {
     constexpr int VULCANS_HAMMER = 17;  // row in the table of missiles
     for (const bool aims_at_it : {false, true}) {
@@ -178,6 +188,7 @@ TEST_F(hw_ship_squadron, hitting_a_squadron_ship_by_accident_is_no_crime) {
         player().missile_racks[0].missiles[0] = VULCANS_HAMMER;
         player().missile_racks[0].loaded = 1;
         ASSERT_EQ(hwms_create_missile(player(), 0), SC_SUCCESS);
+        // Holds the squadron ship 500 units ahead of the player until the missile has wrecked it.
         ASSERT_TRUE(within(100, [&] {
             ship.object->position = hwsh_det_world_point(player(), {0, 0, 500});
             return ship.purpose == HWSH_WRECK;
@@ -185,10 +196,11 @@ TEST_F(hw_ship_squadron, hitting_a_squadron_ship_by_accident_is_no_crime) {
         hwshcr_det_crime_status(player());
         EXPECT_EQ(player().crime_status > 0, aims_at_it);
     }
+    // Clears the player's criminal record for the next tests.
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) player().*crime.count = 0;
 }
 
-// They ignore hits by the player and by honest ships.
+// Squadron ships don't fight back if the player or an honest ship hits them.
 TEST_F(hw_ship_squadron, squadron_ships_fight_back_against_pirates_and_return_to_formation) {
     scene_lend_squadron(2);
     pass(100);
@@ -215,8 +227,8 @@ TEST_F(hw_ship_squadron, squadron_ships_fight_back_against_pirates_and_return_to
     hurt(ship, another, 500);
     pass(10);
     EXPECT_EQ(ship.target, &another);
-    another.object->position.x += 30'000;
-    EXPECT_TRUE(within(10'000, [] { return all_within(120, 2); }));
+    another.object->position.x += 30'000;  // too far away to follow
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120, 2); }));
 }
 
 // The player's ship is between the squadron ship and a pirate, and later moves aside.
@@ -224,35 +236,36 @@ TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 0, 1'000});
     const MTT_vector behind_player = player().object->position + MTT_vector{0, 0, -500};
-    // Holds the ship behind the player for 300 ticks and returns whether it hits the victim.
+    // Holds the squadron ship behind the player's ship for up to 300 ticks, looking at the pirate and always
+    // ready to launch a missile. Returns whether it hits the victim.
     const auto hits = [&](HWSHT_ship& victim) {
-        for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};
+        for (HWSHT_hit& hit : victim.hit_list) hit = {-1, 0, 0, {}};  // forgets earlier hits
         return within(300, [&] {
             ship.object->position = behind_player;
             ship.object->x_angle = ship.object->y_angle = 0;
             ship.speed = 0;
             ship.missile_timer = ship.missile_interval;
-            return std::ranges::count(victim.hit_list, 1, &HWSHT_hit::attacker) > 0;
+            return std::ranges::count(victim.hit_list, int32_t(ship.index), &HWSHT_hit::attacker) > 0;
         });
     };
     ASSERT_TRUE(hwshsql_order_attack(ship, pirate));
-    scene_disable_ship(pirate);
+    scene_disable_ship(pirate);  // keeps the pirate in its place
     EXPECT_FALSE(hits(player()));
     player().object->position.x += 1'000;
     EXPECT_TRUE(hits(pirate));
 }
 
-// Police ships and targets too far away are refused.
+// The player commands a squadron ship to attack others.
 TEST_F(hw_ship_squadron, a_squadron_ship_attacks_only_enemies_and_leaves_without_a_leader) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 9'000, 0});
     EXPECT_FALSE(hwshsql_order_attack(ship, add(HWSH_POLICE, {0, -9'000, 0})));
-    EXPECT_FALSE(hwshsql_order_attack(ship, add(HWSH_PIRATE, {0, 21'000, 0})));
+    EXPECT_FALSE(hwshsql_order_attack(ship, add(HWSH_PIRATE, {0, 21'000, 0}))) << "too far away";
     EXPECT_TRUE(hwshsql_order_attack(ship, pirate));
     hw_delete_ship(pirate);
     pass(1);
-    EXPECT_EQ(ship.mode, HWSH_FORMATION_CLOSING);
+    EXPECT_EQ(ship.mode, HWSH_FORMATION_CLOSING) << "the ship returns to its place in the formation";
     ship.leader = -1;
-    EXPECT_TRUE(within(101, [&] { return !ship.object; }));
+    EXPECT_TRUE(within(101, [&] { return !ship.object; })) << "the ship has jumped out of the system";
     EXPECT_EQ(hwshsql_squadron_ships[0].status, HWSHSQL_LEFT);
 }

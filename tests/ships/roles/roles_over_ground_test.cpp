@@ -20,7 +20,7 @@ struct roles_over_ground : Over_earth {
     }
 };
 
-// A ship that has lost its wings can't hover, and falls.
+// Two ships of the squadron follow the player. One loses its wings: it can't hover, and falls as a wreck.
 TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     scene_hover(MEADOW, 4'000);
     scene_lend_squadron(2);
@@ -35,13 +35,13 @@ TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     pass(30);
     EXPECT_EQ(whole.mode, HWSH_FORMATION_HOVERING);
     EXPECT_EQ(mt_det_distance(whole.object->position, place), 0);
-    player().mode = HWSH_BY_HAND;
+    player().mode = HWSH_BY_HAND;  // the player flies on
     pass(1);
-    EXPECT_EQ(whole.mode, HWSH_FORMATION_CLOSING);
+    EXPECT_EQ(whole.mode, HWSH_FORMATION_CLOSING) << "the ship returns to its place beside the player";
     hwshsql_squadron_count = 0;
 }
 
-// Compares the height after 100 ticks and at the explosion with known values.
+// The expected heights were measured in the game.
 TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the_ground) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();
@@ -54,8 +54,8 @@ TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the
     EXPECT_NEAR(wreck.altitude, 420, 30);
 }
 
-// Tug and wreck sink by 20 a tick. The ship that first comes below an altitude of 250 is destroyed, and the
-// other ship is free.
+// The player tows a wreck, and both ships sink by 20 units a tick. The ship that first comes below an
+// altitude of 250 is destroyed, and the other ship is free.
 TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();
@@ -66,6 +66,7 @@ TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     EXPECT_NEAR(start - player().altitude, 50 * 20, 30);
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
 
+    // First the wreck is too low.
     wreck.altitude = 249;
     hwshsv_move_tractor_beams();
     EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
@@ -73,6 +74,7 @@ TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     pass(1);
     ASSERT_EQ(player().mode, HWSH_BY_HAND);
 
+    // Then the player tows another wreck, and the player's ship is too low.
     const HWSHT_ship& next = add_wreck_below();
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
