@@ -30,8 +30,10 @@ struct RNT_sprite {  // a textured rectangle
 static RNT_sprite* sprites;
 static int sprite_count;
 
-// Allocates the pools for all objects that are drawn, also the pools of weapons/.
+// Start-up: allocates the pools for all objects that are drawn, also for particles, shots, missiles and
+// debris.
 void rn_init() {
+    // + 1: there is one more drawable than needed, which no object ever gets.
     in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
     sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
@@ -145,12 +147,14 @@ uint32_t rn_packed_ambient() {
 
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
-// Restores the states. There are many render states, so this function sets only the states that have changed.
+// Restores the drawing states that were set when this object was made. Some aren't restored: texture 0, the
+// material, the light, the view port, and the world, view and projection matrices. Code that needs those back
+// sets them itself.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
-    for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)
+    for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
         if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
-    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);
+    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // the second world matrix
     d3d_enable_light(before.light_on);
     for (int i = 0; i < D3D_STAGES; ++i) {
         const auto& stage = before.stages[i];
@@ -303,24 +307,25 @@ void rn_render_poly(const RNT_poly_object& object) {
 // ---- sprites
 
 // Adds a sprite (a textured rectangle) to the list that rn_render_sprites draws: computes its four corners
-// from its size, position and angles.
-void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x, int32_t y,
-                            int32_t z) {
+// from its size, position and angles. If the list is full, the sprite is left out.
+void rn_add_sprite_vertices(float width, float height, const MTT_vector& position, int32_t x_angle,
+                            int32_t y_angle, int32_t z_angle) {
     if (sprite_count == RN_MAX_SPRITES) return;
     // The three directions are kept for the next call, because most sprites have the same angles as the
     // previous sprite.
     static int32_t angles[3] = {-1};
     static MTT_vector right, down, back;
-    if (x != angles[0] || y != angles[1] || z != angles[2]) {
-        angles[0] = x, angles[1] = y, angles[2] = z;
+    if (x_angle != angles[0] || y_angle != angles[1] || z_angle != angles[2]) {
+        angles[0] = x_angle, angles[1] = y_angle, angles[2] = z_angle;
         right = {1, 0, 0}, down = {0, 1, 0}, back = {0, 0, -1};
-        for (MTT_vector* axis : {&right, &down, &back}) mt_rotate_point(*axis, x, y, z);
+        for (MTT_vector* axis : {&right, &down, &back}) mt_rotate_point(*axis, x_angle, y_angle, z_angle);
     }
+    // Returns the corner with the texture coordinates (u, v): position, normal (`back`), texture coordinates.
     const auto corner = [&](float u, float v) {
-        const float a = (u - 0.5f) * width, b = (v - 0.5f) * height;
-        return D3DT_vertex{position.x + a * right.x + b * down.x,
-                           position.y + a * right.y + b * down.y,
-                           position.z + a * right.z + b * down.z,
+        const float across = (u - 0.5f) * width, below = (v - 0.5f) * height;  // distance from the middle
+        return D3DT_vertex{position.x + across * right.x + below * down.x,
+                           position.y + across * right.y + below * down.y,
+                           position.z + across * right.z + below * down.z,
                            back.x,
                            back.y,
                            back.z,

@@ -21,7 +21,11 @@ static void set_unlit(float red, float green, float blue, float alpha = 1) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_render_state(D3D_FOG, 0);
-    d3d_set_material({{0, 0, 0, alpha}, {}, {}, {red, green, blue, 1}, 50});
+    d3d_set_material({.diffuse = {0, 0, 0, alpha},
+                      .ambient = {},
+                      .specular = {},
+                      .emissive = {red, green, blue, 1},
+                      .power = 50});
 }
 
 static void set_unlit(uint32_t colour) {
@@ -55,7 +59,8 @@ void rnsl_render_nebula() {
     if (std::max({brightness[0], brightness[1], brightness[2]}) < INVISIBLE) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();
-    // Two settings of the player, each from 0 to 1. Their default values are 0.52 and 0.45.
+    // Two settings of the player, each from 0 to 1, decide how bright the nebula is. With their default
+    // values, 0.52 and 0.45, the factor is 0.78.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
     // By day the light of the nebula is added to the colour of the sky. Otherwise the nebula would hide the
@@ -107,9 +112,9 @@ namespace {
 struct Sun_view {         // the sun as the camera sees it
     MTT_vector position;  // in the world
     float radius;
-    int32_t x, y;  // angles of the direction from the camera to the sun, thousandths of a degree
-    float colour[3];
-    float reach;  // no light reaches farther from the sun's centre than this, in sun radii
+    int32_t x_angle, y_angle;  // direction from the camera to the sun, thousandths of a degree
+    float colour[3];           // colour of the light around the sun
+    float reach;               // no light reaches farther from the sun's centre than this, in sun radii
 };
 }  // namespace
 
@@ -126,42 +131,44 @@ static void render_corona(const Sun_view& sun) {
     // the spikes evenly around the sun.
     D3DT_matrix world;
     d3d_create_world_matrix(sun.position, sun.radius * std::min(SIZE, sun.reach),
-                            mt_wrap_angle(sun.x + MT_TURN / 4), sun.y, 0, world);
-    for (int i = 0; i < 3; ++i) world.m[1][i] = 0;
+                            mt_wrap_angle(sun.x_angle + MT_TURN / 4), sun.y_angle, 0, world);
+    for (int i = 0; i < 3; ++i) world.m[1][i] = 0;  // flattens the model along its y axis
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
     set_unlit(sun.colour[0] * STRENGTH, sun.colour[1] * STRENGTH, sun.colour[2] * STRENGTH);
     INT_d3d_poly_def part = *model;
-    part.index_count = model->index_count / 3 / PART * 3;
+    part.index_count = model->index_count / 3 / PART * 3;  // three indices for each spike
     rn_render_poly_def(part);
 }
 
-// Draws the glow around the sun: a square that faces the camera, on which a shader computes the light.
+// Draws the glow around the sun: a square that faces the camera, on which a shader computes the light. All
+// distances here are in sun radii.
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
-    const float distance = mt_vector_length(middle) / sun.radius;
-    // All distances are in sun radii. `reach` is where the glow ends: it grows with the distance of the
-    // camera, so that the glow is never too small to see. `glare` makes the sun dazzle the player from far
-    // away.
+    const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
+    // How far the glow reaches from the sun's centre. From far away it reaches farther, so that the player
+    // can still see it.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
+    // Brightness of the disc's middle: from 0 near the sun, where the player sees the sun's texture, to 0.8
+    // at 25 sun radii and more, where the sun dazzles the player.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // The glow is drawn on a flat square in front of the camera, which must be as large as the glow. If the
-    // camera is inside the glow, no square is large enough. So near the sun the glow ends sooner, at the
-    // distance `fades`.
+    // The square must be as large as the glow. If the camera is inside the glow, no square is large enough.
+    // So near the sun the glow already ends at `glow_end`.
     constexpr float WIDEST = 0.99f;  // limit for the size of the square: sine of half the angle that it fills
-    const float fades = std::min(reach, std::max(WIDEST * distance, 1.001f));
+    const float glow_end = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
         {sun.colour[0], sun.colour[1], sun.colour[2], reach},
-        {fades},
+        {glow_end},
     };
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
+    // Half the square's width is the distance times the tangent of half the angle that the square fills.
     const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
-    rn_add_sprite_vertices(size, size, sun.position, sun.x, sun.y, 0);
+    rn_add_sprite_vertices(size, size, sun.position, sun.x_angle, sun.y_angle, 0);
     rn_render_sprites();
 }
 
@@ -172,9 +179,14 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     if (!model) return;
     d3d_clear_depth();
     const RNT_keep_states keep;  // restores the drawing states at the end
-    Sun_view view = {sun.object->position, sun.object->scale * model->radius, 0, 0, {}, reach};
-    int32_t z;
-    mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x, view.y, z);
+    Sun_view view = {.position = sun.object->position,
+                     .radius = sun.object->scale * model->radius,
+                     .x_angle = 0,
+                     .y_angle = 0,
+                     .colour = {},
+                     .reach = reach};
+    int32_t z_angle;  // always 0
+    mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x_angle, view.y_angle, z_angle);
     det_pale(colour, view.colour);  // the light around the sun is paler than the sun
 
     set_unlit(0xffffff);
@@ -189,7 +201,8 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 
 // ---- planets
 
-// Passes the colour of the sky in front of a body to the pixel shader, as the constant with this number.
+// Passes the colour of the sky in front of a body to the pixel shader. `constant` is the number of the
+// shader's constant that holds this colour.
 static void set_sky(int constant, uint32_t sky) {
     const float light[4] = {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255,
                             float(sky & 255) / 255};
@@ -210,9 +223,9 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     const float day = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
     set_unlit(1, 1, 1, std::lerp(OPACITY, OPACITY_BY_DAY, day) * fade);
     set_sky(0, sky);
-    RNT_poly_object ring = *body.object;
-    ring.model = body.model_slot;
-    ring.texture = 0;
+    RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
+    ring.model = body.model_slot;         // row of the ring's model
+    ring.texture = 0;                     // 0: the model's own texture
     rn_render_poly_alpha_blend(ring);
 }
 
@@ -224,32 +237,38 @@ struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    float reach;         // no face gets farther from the centre than this, towards the camera
+    // The side towards the camera is flat, like a cut through the sphere at this distance from the centre.
+    // INFINITY: no side is flat.
+    float flat_side;
 };
 }  // namespace
 
-// Computes how to draw the sphere. All faces must lie outside the true sphere; the more faces the model has,
-// the closer to the sphere they can be. The player can fly down to the clouds of a gas giant, and the camera
-// must not get below a face. So the faces under a near camera are pressed down to the sphere, and all other
-// faces lie farther out to make up for that.
+// Computes how to draw a planet as a smooth sphere of this radius. The flat faces of its model must lie
+// outside the sphere. So the vertices lie a little higher than the sphere; the more faces, the less. The
+// player can fly down to the clouds of a gas giant, and the camera must never be below a face. So the side
+// under a near camera is flattened down to the sphere, and the vertices lie higher to make up for that.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
-    // How far the vertices lie above the sphere, in radii: these numbers divided by the number of faces.
-    // ROOM_NEARBY is for a camera near the clouds.
+    // How much higher than the sphere the vertices lie, in radii: these numbers divided by the number of
+    // faces. ROOM_NEARBY is for a camera near the clouds.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     constexpr float LOWEST = 2;  // world units: a lower camera counts as this far above the clouds
-    const RNT_poly_object& o = *body.object;
-    Sphere sphere = {radius, radius * (1 + ROOM / float(face_count)), {}, INFINITY};
-    if (!pl_is_gas_giant(body.type)) return sphere;
-    MTT_vector to_eye = rn_det_eye() - o.position;
-    mt_unrotate_point(to_eye, o.x_angle, o.y_angle, o.z_angle);
-    const float distance = mt_vector_length(to_eye) / o.scale;
+    const RNT_poly_object& object = *body.object;
+    Sphere sphere = {.radius = radius,
+                     .outer_radius = radius * (1 + ROOM / float(face_count)),
+                     .to_eye = {},
+                     .flat_side = INFINITY};
+    if (!pl_is_gas_giant(body.type)) return sphere;  // solid planets need no flat side
+    MTT_vector to_eye = rn_det_eye() - object.position;
+    mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
+    const float distance = mt_vector_length(to_eye) / object.scale;  // in units of the model
+    // 0: the camera is near the clouds, 1: it is so far away that no side needs to be flat.
     const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
     if (far == 1) return sphere;
-    sphere.radius = std::min(radius, distance - LOWEST / o.scale);
+    sphere.radius = std::min(radius, distance - LOWEST / object.scale);
     sphere.outer_radius = sphere.radius * (1 + std::lerp(ROOM_NEARBY, ROOM, float(far)) / float(face_count));
     sphere.to_eye = mt_unit_vector(to_eye);
-    sphere.reach = std::lerp(sphere.radius, sphere.outer_radius, float(far));
+    sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
     return sphere;
 }
 
@@ -264,15 +283,17 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // the same drawable with another texture
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
-    // The second number is half a pixel of the texture, in texture coordinates.
+    // The vertex shader moves the vertices. The second number is half a pixel of the texture, in texture
+    // coordinates.
     const float vertex_constants[2][4] = {
         {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
-        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.reach},
+        {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},
     };
+    // The pixel shader cuts out the round disc: centre in the camera's frame, and radius.
     const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * body.object->scale};
     d3d_set_vertex_constants(0, vertex_constants[0], 2);
     d3d_set_pixel_constants(0, disc, 1);
-    set_sky(1, sky);
+    set_sky(1, sky);  // constant 1, after the disc
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -284,7 +305,8 @@ void rnsl_set_planet_light() {
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
     // The light is white, also while the player is on the dark side of a planet.
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 0));
-    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
+    d3d_set_material(
+        {.diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50});
 }
 
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky) {
@@ -307,12 +329,13 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const MTT_vector sun = rn_det_view_place(d3d_states().light.position);
     MTT_vector to_sun = sun - middle;
     mt_divide_vector(to_sun, std::max(mt_vector_length(to_sun), 1.0f));
-    const float ground = model->radius * body.object->scale;
+    const float ground = model->radius * body.object->scale;  // radius of the planet itself
     const float *haze = body.atmos.shell_colour, *own = body.atmos.cloud_colour;
     const MTT_vector pure = {own[0], own[1], own[2]};
     const MTT_vector cloud = mt_mix_vectors(pure, {0.9f, 0.9f, 0.9f}, 0.7 * plat_det_purity(pure));
     float constants[5][4] = {
-        {},
+        {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
+        // Centre and radius of the planet, in units of the shell's radius
         {middle.x / radius, middle.y / radius, middle.z / radius, ground / radius},
         {haze[0], haze[1], haze[2]},
         {cloud.x, cloud.y, cloud.z},
@@ -320,7 +343,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     };
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 5);
-    set_sky(5, sky);
+    set_sky(5, sky);  // constant 5, after the five above
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     // If the camera is inside the shell, it sees the shell's far side, behind everything else.

@@ -27,6 +27,8 @@
 // Sets projection, view port and view matrix for rn_view and the camera of player/screen_camera.h.
 static void set_camera() {
     const float width = float(rn_view.right - rn_view.left), height = float(rn_view.bottom - rn_view.top);
+    // The matrix scales x and y, and passes on z as the distance by which they are divided (row 2, column 3).
+    // It needs no entry for the depth, which the shaders compute from this distance.
     D3DT_matrix projection;
     projection.m[0][0] = 2 * rn_view.focal_length / width;
     projection.m[1][1] = -2 * rn_view.focal_length / height;  // -y is up
@@ -133,27 +135,34 @@ void rn_render_scene(const RNT_view& view) {
         frrn_render_fractal_planet(view.in_window);
     else {
         rn_render_scene_objects();
-        rn_render_glow(FRCL_EITHER_SIDE);
+        rn_render_glow(FRCL_EITHER_SIDE);  // there are no clouds here that could hide a part of the glow
     }
     rndb_render_particles(false);  // all but those behind clouds, which have been drawn before the clouds
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 
-    d3d_set_view_port(keep.before.view_port);
+    d3d_set_view_port(keep.before.view_port);  // `keep` doesn't restore the view port and the matrices
     d3d_set_transform(D3D_PROJECTION, keep.before.transforms[D3D_PROJECTION]);
     if (view.in_window) rn_view = whole;  // this was only a small view inside of the whole picture
 }
 
 // Draws the surroundings of a point as one of the six pictures for reflections: background, surface and
-// stations, but no ships.
+// stations, but no ships. The two angles are the direction in which the camera looks.
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;
     const RNT_keep_states keep;  // restores the drawing states at the end
     const SCT_keep_camera camera;
+    // Place the camera at the point, as if at an object there. This kind of view ignores the last two
+    // numbers.
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
-    begin_view({0, EM_EDGE, 0, EM_EDGE, EM_EDGE / 2, true});
+    begin_view({.left = 0,
+                .right = EM_EDGE,
+                .top = 0,
+                .bottom = EM_EDGE,
+                .focal_length = EM_EDGE / 2,  // the camera sees 90 degrees, a sixth of everything around it
+                .in_window = true});
     if (frrg_ring_active)
         frrg_render_env_map();
     else if (frrn_shows_land())
