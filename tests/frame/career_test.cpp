@@ -11,9 +11,9 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// Starts the game, plays these chapters and shuts the game down. Writes a line for each chapter into the
-// report: its name, the number of the last frame, the world's checksum and the number of tries. Returns false
-// if a chapter failed; the reason is on standard error.
+// Starts the game, plays the chapters of this sitting (a part of the career), and shuts the game down. Writes
+// a line for each chapter into the report: its name, the number of the last frame, the world's checksum, and
+// how often the chapter was tried. Returns false if a chapter failed; the reason is on standard error.
 static bool play(std::span<const Career_chapter> sitting, const std::filesystem::path& report) {
     d3d_no_window = true;
     scene_start_career(800, 600);

@@ -9,10 +9,13 @@
 #include "base/utility.h"
 #include "support/own_folder.h"
 
+// ---- the ways to crash
+
 static void write_nowhere() {
     volatile int* volatile nowhere = nullptr;
     *nowhere = 1;
 }
+// Calls itself until the stack is full. What it returns only keeps the compiler from leaving out the calls.
 static int fill_the_stack(int depth) {
     volatile char room[10'000] = {char(depth)};
     return depth < 0 ? 0 : fill_the_stack(depth + 1) + room[depth % 100];
@@ -31,7 +34,7 @@ TEST(dump, a_crash_is_logged_once_and_ends_the_program) {
     const struct {
         const char* name;
         void (*fault)();
-        bool is_logged;
+        bool is_logged;  // whether the log files must tell of the crash
     } cases[] = {{"write to nowhere", write_nowhere, true},
                  {"full stack", overflow_the_stack, true},
                  {"abort, as after an exception", abort, true},
@@ -41,7 +44,7 @@ TEST(dump, a_crash_is_logged_once_and_ends_the_program) {
         const Own_folder folder;
         ut_open_logs();
         UT_TRACE("before : %s", c.name);
-        EXPECT_EXIT((dump_catch_faults(), c.fault()), testing::ExitedWithCode(1), "");
+        EXPECT_EXIT((dump_catch_faults(), c.fault()), testing::ExitedWithCode(1), "");  // in a new process
         // Returns how many lines of the file contain the text.
         const auto count = [](const char* path, const std::string& text) {
             std::ifstream file(path);

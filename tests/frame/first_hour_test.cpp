@@ -12,20 +12,22 @@
 // Plays the first hour from this date. Returns whether the ship is undamaged, the player has earned money and
 // the error log is empty. Call it in a new process, because the game can be started only once.
 static bool play(int64_t date) {
+    constexpr int LOADS = 2;  // of ore, which the player sells
+    constexpr int FIRST_CASH = 10'000;
     d3d_no_window = true;
     try {
-        scene_play_first_hour(date, 2);
+        scene_play_first_hour(date, LOADS);
     } catch (const Pilot_stuck& stuck) {
         std::cerr << "the player failed to " << stuck.why;
         return false;
     }
     const HWSHT_ship& player = hwsh_player();
     for (const std::string& error : scene_list_errors()) std::cerr << error;
-    return !player.damage_total && player.cash > 10'000 && scene_list_errors().empty();
+    return !player.damage_total && player.cash > FIRST_CASH && scene_list_errors().empty();
 }
 
 TEST(first_hour, leaves_the_ship_undamaged_and_the_player_richer) {
-    // The date decides at which station the player begins.
+    // The date, in seconds since 1970, decides at which station the player begins.
     constexpr int64_t AT_SATURN = 1'000'000'000, AT_TRITON = AT_SATURN + 2;
     for (const int64_t date : {AT_SATURN, AT_TRITON}) {
         const Own_folder folder;

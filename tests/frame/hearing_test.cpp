@@ -27,14 +27,14 @@
 
 namespace {
 
-constexpr int EARTH = 3, MARS = 4;
-// The least level that counts as heard: 50 decibels below the greatest, 32,767
+constexpr int EARTH = 3, MARS = 4;  // body numbers
+// Levels go from 0 to 32,767. The least level that counts as heard is 50 decibels below the greatest.
 constexpr double AUDIBLE = 100;
 constexpr int MUSIC = 8'000;  // how much room the sounds must leave for the peaks of the music
 
 struct hearing : testing::Test {
-    static inline Loopback* card;
-    std::vector<int16_t> samples;
+    static inline Loopback* card;                 // the simulated sound card
+    std::vector<int16_t> samples;                 // everything that was heard, left and right in turn
     std::vector<double> levels;                   // how loud each frame was
     std::map<int32_t, std::vector<int>> started;  // for each type of sound, the frames in which one began
     SXT_sound_fx before[SX_SLOTS] = {};           // the sounds of the previous frame
@@ -70,7 +70,7 @@ struct hearing : testing::Test {
             if (sound.started && sound.end_ms != before[i].end_ms)
                 started[sound.type].push_back(int(levels.size()));
             before[i] = sound;
-            if (!sound.in_use || sound.owned != 1) continue;
+            if (!sound.in_use || sound.owned != 1) continue;  // only ships own sounds
             const RNT_poly_object* owner = hwsh_ships[sound.owner].object;
             ASSERT_TRUE(owner && sound.follows == &owner->position) << sound.type << " outlives its ship";
         }
@@ -89,6 +89,7 @@ struct hearing : testing::Test {
         return rise;
     }
 
+    // Expects that it got louder when sounds of these types began.
     void expect_heard(std::initializer_list<int32_t> types) {
         for (const int32_t type : types) EXPECT_GT(det_rise(type), AUDIBLE) << "sound " << type;
     }
@@ -96,10 +97,13 @@ struct hearing : testing::Test {
     // Saves the whole recording as a WAV file: two channels, 16 bits.
     void write_wave(const std::string& name) const {
         const uint32_t bytes = uint32_t(2 * samples.size());
+        // Numbers like 0x46464952 are four letters, the first one in the lowest byte.
         // clang-format off
-        const uint32_t head[] = {0x46464952, 36 + bytes, 0x45564157,  // RIFF, WAVE
-                                 0x20746d66, 16, 1 | 2 << 16, Loopback::RATE, 4 * Loopback::RATE, 4 | 16 << 16,
-                                 0x61746164, bytes};
+        const uint32_t head[] = {0x46464952, 36 + bytes, 0x45564157,  // RIFF, bytes that follow, WAVE
+                                 0x20746d66, 16,                      // fmt, size of this part
+                                 1 | 2 << 16, Loopback::RATE,         // uncompressed, 2 channels; samples in a second
+                                 4 * Loopback::RATE, 4 | 16 << 16,    // bytes in a second; 4 for each pair, 16 bits
+                                 0x61746164, bytes};                  // data, size of the samples
         // clang-format on
         std::ofstream(name + ".wav", std::ios::binary)
             .write(reinterpret_cast<const char*>(head), sizeof head)
@@ -120,14 +124,16 @@ struct hearing : testing::Test {
     }
 };
 
-// The player fights a pirate with missiles and guns until the pirate's ship is destroyed.
+// The player fights a pirate with missiles and guns until the pirate's ship is destroyed. The lines place the
+// player's ship (design, grade of weapons, x, y, z, angles, speed), load its first rack with 5 missiles of
+// type 11, and make its shield strong.
 TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
     ASSERT_TRUE(scene_play("player Tern 3 0 0 -3000 0 0 0 0\nrack 0 11 5\nshield 0 60000\n"));
     const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});
     play([&] {
         pilot_target(TG_SHIP, int(pirate.index));
         pilot_wait(30);
-        pilot_press(SDL_SCANCODE_1);
+        pilot_press(SDL_SCANCODE_1);  // launches a missile
         pilot_until("shoot the pirate down", 5'000, [&] {
             if (pirate.object) pilot_attack(pirate);
             return !pirate.object;
@@ -165,6 +171,7 @@ TEST_F(hearing, the_ships_engine_is_heard_while_landing) {
     EXPECT_GT(std::ranges::max(levels), AUDIBLE) << "the engine of the player's ship";
 }
 
+// The player hovers low over Mars in a thunderstorm.
 TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_are_open) {
     constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average
     const auto strike = [](int frames) {   // runs this many frames with lightning
@@ -173,12 +180,13 @@ TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_a
             pilot_wait(1);
         }
     };
-    ASSERT_TRUE(scene_enter_ground(0, MARS));
-    scene_view_ground({10, 20}, 100, 0, 45);
+    constexpr int SOL = 0;  // Hipparcos number
+    ASSERT_TRUE(scene_enter_ground(SOL, MARS));
+    scene_view_ground({10, 20}, 100, 0, 45);  // any place, 100 units above the ground
     strike(1'000);
     double sum = 0;
     for (const double level : levels) sum += level * level;
-    EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL);
+    EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL) << "the mean level of the storm";
     EXPECT_GT(std::ranges::max(levels), MUSIC_LEVEL) << "thunder nearby is louder than the music";
 
     sx_stop_all_sound_fx();

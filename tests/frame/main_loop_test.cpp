@@ -17,7 +17,7 @@
 struct main_loop : testing::Test {
     static void SetUpTestSuite() {
         scene_start_game(320, 240);
-        sc_screen_mode = SC_BLANK;  // without a graphics card, drawing 3D would take most of a frame
+        sc_screen_mode = SC_BLANK;  // where no graphics card is, drawing 3D would take most of a frame's time
     }
     static void TearDownTestSuite() { in_shut_down(); }
 };
@@ -26,7 +26,7 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
     constexpr int FRAMES = 25;
     main_step();
     SDL_InitSubSystem(SDL_INIT_TIMER);
-    // Closes the game's window after the time of 25 frames.
+    // Closes the game's window when the time of 25 frames has passed.
     SDL_AddTimer(
         FRAMES * MAIN_FRAME_MS,
         [](uint32_t, void*) {
@@ -36,7 +36,7 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
             return 0u;
         },
         nullptr);
-    std::vector<DIT_frame_input> frames;
+    std::vector<DIT_frame_input> frames;  // gets the time and the input of each frame
     di_record_input(&frames);
     timespec before, after;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
@@ -48,15 +48,16 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
         EXPECT_GE(frames[i].frame_ms - frames[i - 1].frame_ms, uint32_t(MAIN_FRAME_MS)) << i;
     EXPECT_LE(frames.size(), size_t(FRAMES + 2));
 #ifndef CORVANE_SANITIZE
-    // Not all of them, because the machine may be busy with other programs
+    // Half the frames are enough, because the computer may be busy with other programs.
     EXPECT_GE(frames.size(), size_t(FRAMES / 2));
+    // How many seconds the processor has worked for the game: at most 60 % of the time.
     const double busy = double(after.tv_sec - before.tv_sec) + 1e-9 * double(after.tv_nsec - before.tv_nsec);
     EXPECT_LT(busy, 0.6 * FRAMES * MAIN_FRAME_MS / 1'000);
 #endif
 }
 
 TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
-    uint32_t ms = main_frame_ms + 10'000;
+    uint32_t ms = main_frame_ms + 10'000;           // the time of the next frame
     const auto run = [&ms](int frames, int step) {  // `step`: milliseconds for each frame
         for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
     };
@@ -80,17 +81,20 @@ static void push_key(SDL_Scancode code, bool down) {
     SDL_PushEvent(&e);
 }
 
+// The space bar pauses the game and lets it go on.
 TEST_F(main_loop, a_key_acts_once_however_long_it_is_held) {
     main_step();
     ASSERT_FALSE(ct_paused);
-    push_key(SDL_SCANCODE_SPACE, true);  // the key is up again before the next frame
+    // The player presses and releases the key between two frames. The game must still notice it, for one
+    // frame.
+    push_key(SDL_SCANCODE_SPACE, true);
     push_key(SDL_SCANCODE_SPACE, false);
     for (int i = 0; i < 5; ++i) {
         main_step();
         EXPECT_TRUE(ct_paused);
         EXPECT_EQ(di_key_held(DI_KEY_SPACE), i == 0);
     }
-    push_key(SDL_SCANCODE_SPACE, true);
+    push_key(SDL_SCANCODE_SPACE, true);  // now the key is held
     for (int i = 0; i < 5; ++i) {
         main_step();
         EXPECT_FALSE(ct_paused);
@@ -101,7 +105,8 @@ TEST_F(main_loop, a_key_acts_once_however_long_it_is_held) {
     EXPECT_FALSE(di_key_held(DI_KEY_SPACE));
 }
 
-// A worn key can report two presses for one. The second press follows so quickly that the game ignores it.
+// F5 opens and closes the tactical screen. A worn key can report two presses for one. The second press
+// follows so quickly that the game ignores it; only a third press, a little later, closes the screen.
 TEST_F(main_loop, a_screen_key_that_bounces_does_not_close_its_screen_again) {
     for (int tap = 0; tap < 2; ++tap) {
         push_key(SDL_SCANCODE_F5, true);

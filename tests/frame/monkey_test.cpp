@@ -1,5 +1,5 @@
-// Plays with random keys and clicks (a "monkey"). Each run needs a process of its own, because the game can
-// be started only once.
+// Plays with random keys and clicks, as a monkey would. Each run needs a process of its own, because the game
+// can be started only once.
 #include "scenes/monkey.h"
 
 #include <gtest/gtest.h>
@@ -38,6 +38,7 @@ TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recordi
     const std::filesystem::path first = folder.path / "first/user";
     EXPECT_TRUE(read_text(first / "run.txt") == read_text(folder.path / "second/user/run.txt"));
 
+    // Plays the recording, in this process.
     RECT_run run;
     ASSERT_EQ(rec_load_run((first / "run.txt").c_str(), run), 0);
     ASSERT_EQ(run.frames.size(), size_t(FRAMES));

@@ -32,7 +32,8 @@ constexpr const char* OWN_SKIN = "textures/ships/ship_zebra.bmp";
 
 struct players_pictures : testing::Test {
     Own_folder folder;
-    // Contents of a bitmap file, and of one with a format that the game can't read
+    // The contents of two bitmap files. The game can't read the second file, because it has 32 bits for each
+    // pixel.
     std::string good, with_32_bits;
 
     void SetUp() override {
@@ -41,9 +42,10 @@ struct players_pictures : testing::Test {
         std::filesystem::current_path(folder.before);
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
-        with_32_bits[28] = 32;  // the header's number of bits for each pixel
+        constexpr size_t BITS = 28;  // where the header has the number of bits for each pixel
+        with_32_bits[BITS] = 32;
     }
-    static void paint(const std::string& path, const std::string& picture) {
+    static void write_picture(const std::string& path, const std::string& picture) {
         std::filesystem::remove(path);  // it may be a link to the game's own file, which must stay
         write_text(path, picture);
     }
@@ -51,11 +53,11 @@ struct players_pictures : testing::Test {
     void add_bad_pictures(const std::string& name) {
         for (const std::string folder : FOLDERS) {
             const std::string path = "textures/" + folder + "0" + name;
-            paint(path + "a.bmp", with_32_bits);
-            paint(path + "b.bmp", good.substr(0, 5'000));
-            paint(path + "c.bmp", "");
-            paint(path + "d.bmp", good);
-            paint(path + "d.col", "red\n");
+            write_picture(path + "a.bmp", with_32_bits);
+            write_picture(path + "b.bmp", good.substr(0, 5'000));
+            write_picture(path + "c.bmp", "");
+            write_picture(path + "d.bmp", good);
+            write_picture(path + "d.col", "red\n");  // this file should have two colours for the skin
         }
     }
     static void visit_some_systems() {
@@ -66,15 +68,17 @@ struct players_pictures : testing::Test {
     }
 };
 
+// Bad files are there before the game starts, and more come while it runs. The error log must name them all.
 TEST_F(players_pictures, that_cannot_be_read_are_left_out) {
+    // Of the game's own skins, only five for ships can still be read, and one of each other kind can't.
     const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
-    for (size_t i = 0; i < skins.size() - 5; ++i) paint("textures/ships/" + skins[i], with_32_bits);
+    for (size_t i = 0; i < skins.size() - 5; ++i) write_picture("textures/ships/" + skins[i], with_32_bits);
     add_bad_pictures("before");
     for (const char* own : {"animals/animal1", "building/build1", "stations/azure"})
-        paint(std::string("textures/") + own + ".bmp", with_32_bits);
+        write_picture(std::string("textures/") + own + ".bmp", with_32_bits);
     scene_start_game(800, 600);
     visit_some_systems();
-    EXPECT_STREQ(bm_textures[57].path, "textures/animals/animal1.bmp")
+    EXPECT_STREQ(bm_textures[BM_ANIMAL_SKIN_SLOT].path, "textures/animals/animal1.bmp")
         << "a skin that models need by name keeps its slot";
 
     add_bad_pictures("while");
@@ -86,24 +90,26 @@ TEST_F(players_pictures, that_cannot_be_read_are_left_out) {
                                  "whilec.bmp is no bitmap", "whiled.col : not two colours"})
             EXPECT_THAT(errors, HasSubstr("textures/" + folder + "0" + what));
 
-    // The player's ship wears a skin, the player saves, and then the file of the skin is damaged.
-    paint(OWN_SKIN, good);
+    // The player chooses a skin for the ship and saves, and then the file of the skin is damaged.
+    write_picture(OWN_SKIN, good);
     opus_load_ship_skin(OWN_SKIN);
-    const auto worn = [] { return std::string(bm_textures[hwsh_player().ship.skin].path); };
-    ASSERT_EQ(worn(), OWN_SKIN);
+    const auto skin_in_use = [] { return std::string(bm_textures[hwsh_player().ship.skin].path); };
+    ASSERT_EQ(skin_in_use(), OWN_SKIN);
     ASSERT_EQ(sv_save_game(SV_BY_PLAYER), 0);
     const std::string saved = sv_last_path;
     for (const auto load : {ld_load_game, ld_load_game_jump}) {
         std::string text;
-        paint(OWN_SKIN, good);
+        write_picture(OWN_SKIN, good);
         opus_load_ship_skin(OWN_SKIN);
         EXPECT_EQ(load(saved.c_str(), text), 0) << text;
-        EXPECT_EQ(worn(), OWN_SKIN);
-        paint(OWN_SKIN, with_32_bits);
+        EXPECT_EQ(skin_in_use(), OWN_SKIN);
+        write_picture(OWN_SKIN, with_32_bits);
         EXPECT_EQ(load(saved.c_str(), text), 0) << text;
-        EXPECT_NE(worn(), OWN_SKIN);
+        EXPECT_NE(skin_in_use(), OWN_SKIN);
         scene_run_frames(3);
     }
+
+    // A station keeps its skin if a new one can't be read.
     const int slot = BM_DESIGNER_STATION_SLOT;
     ASSERT_EQ(sdst_load_station_texture("textures/stations/bronze.bmp", slot), 0);
     EXPECT_EQ(sdst_load_station_texture(OWN_SKIN, slot), 1);

@@ -16,7 +16,9 @@
 #include "world/world.h"
 
 // In this run the player buys fuel, launches, flies by hand, turns the view, pauses the game, lets the
-// autopilot fly to another planet, and jumps to the nearest star on the map.
+// autopilot fly to another planet, and jumps to the nearest star on the map. "key S 1" presses the key S, and
+// "key S 0" releases it; "button 0" is the left mouse button, and "frames" lets time pass. frame/recording.h
+// explains all lines.
 static const char* const RUN = R"(
 screen 800 600
 key S 1             # the stock exchange
@@ -30,16 +32,16 @@ button 0 0
 frames 1
 mouse 400 300
 frames 5
-key U 1
+key U 1             # launches the ship
 frames 1
 key U 0
 frames 349
 mouse 460 250       # to the right and up
-key - 1
+key - 1             # slower
 frames 200
 key - 0
 mouse 400 300
-wheel 360
+wheel 360           # turns the view
 frames 40
 key Q 1
 frames 25
@@ -50,11 +52,11 @@ frames 10
 mouse 400 300
 frames 1
 key Left Ctrl 0
-key Space 1
+key Space 1         # pauses the game
 frames 1
 key Space 0
 frames 10
-key Space 1
+key Space 1         # goes on
 frames 1
 key Space 0
 key P 1             # the next body
@@ -65,21 +67,21 @@ key P 1
 frames 1
 key P 0
 frames 1
-key A 1
+key A 1             # the autopilot
 frames 1
 key A 0
 frames 1500
-key F2 1
+key F2 1            # the galactic map
 frames 1
 key F2 0
 frames 2
-mouse 367 314
+mouse 367 314       # a star
 frames 2
 button 0 1
 frames 1
 button 0 0
 frames 2
-key W 1
+key W 1             # the jump
 frames 1
 key W 0
 frames 2849
@@ -135,7 +137,7 @@ TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     EXPECT_EQ(rec_det_world_sum(), WORLD) << "now 0x" << std::hex << rec_det_world_sum();
 
     RECT_run again;
-    op_input_options.mouse_sensitivity = 99;  // the recording must bring back its own settings
+    op_input_options.mouse_sensitivity = 99;  // the recording must bring back the setting with which it began
     ASSERT_EQ(rec_load_run(file("again").c_str(), again), 0);
     ASSERT_EQ(again.frames.size(), run.frames.size());
     for (size_t i = 0; i < run.frames.size(); ++i)

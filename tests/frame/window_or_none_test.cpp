@@ -16,7 +16,8 @@
 #include "world/world.h"
 
 // Opens the galactic map, leaves the mouse pointer in a corner, where it would turn the ship in flight, and
-// closes the map. Writes the world's checksum after each frame into user/sums.txt.
+// closes the map. Writes the world's checksum after each frame into user/sums.txt. `window` says whether the
+// game draws. Returns false if the map didn't open or close.
 static bool visit_the_map(const std::filesystem::path& folder, bool window) {
     constexpr int EARTH = 3;
     if (!scene_enter_game_folder(folder)) return false;

@@ -36,7 +36,8 @@ static int count_in(const std::string& text, const std::string& part) {
     return count;
 }
 
-// The report lists all models, grouped by size, and how many ships of each role the system has.
+// The report lists all models, grouped by size, and for each role how many ships the system has. POLYGONS
+// means models; the number after it is the most vertices that a model of this size can have.
 TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
     scene_open_options("diagnostics");
     for (const char* line : {"\nFile System            [a-z0-9]", "\nTOTAL MEMORY           [0-9]{9}",
@@ -45,14 +46,14 @@ TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
                              "\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"})
         EXPECT_THAT(op_report, ContainsRegex(line));
     char for_sale[80];
-    const int planned = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);
+    const int planned = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);  // all of them are there already
     snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", planned, planned);
     EXPECT_THAT(op_report, HasSubstr(for_sale));
 
     int models = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)
         for (int i = 0; i < in_poly_classes[c].records; ++i) models += in_poly_defs[c][i].vertex_count != 0;
-    EXPECT_EQ(count_in(op_report, "-> Vert"), models);
+    EXPECT_EQ(count_in(op_report, "-> Vert"), models) << "each model has a line with its vertices";
 }
 
 TEST_F(diagnostics, buttons_clear_the_measured_times_and_write_a_dump) {

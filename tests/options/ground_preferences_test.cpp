@@ -15,11 +15,14 @@
 #include "support/picture.h"
 #include "surface/fractal.h"
 
+constexpr int SOL = 0, EARTH = 3;  // Hipparcos number and body number
+constexpr double SUN_HEIGHT = 40;  // degrees above the horizon
+
 struct ground_preferences : testing::Test {
     static inline std::unique_ptr<Own_game> game;
     static void SetUpTestSuite() {
         game = std::make_unique<Own_game>();
-        scene_enter_ground(0, 3);
+        scene_enter_ground(SOL, EARTH);
     }
     static void TearDownTestSuite() { game.reset(); }
     void TearDown() override { op_options_active = 0; }
@@ -33,7 +36,7 @@ struct ground_preferences : testing::Test {
 TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
     const struct {
         const char *what, *control, *back;  // `back` restores the setting
-        double height, pitch;               // where the ship is, and how many degrees it looks down
+        double height, pitch;  // of the ship above the ground, and how many degrees it looks down
     } cases[] = {
         {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80},
         {"Hi-Res Texture", "0:56=1", "0:56=0", 2'000, 40},
@@ -44,7 +47,7 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
         return picture_part(0, 0, 800, 600);
     };
     for (const auto& c : cases) {
-        scene_view_ground(SCENE_GRASSLAND, c.height, c.pitch, 40);
+        scene_view_ground(SCENE_GRASSLAND, c.height, c.pitch, SUN_HEIGHT);
         const std::vector<uint32_t> before = draw();
         const auto count_changed = [&] {  // returns how many pixels differ from the first picture
             const std::vector<uint32_t> now = draw();
@@ -52,34 +55,35 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
             for (size_t i = 0; i < now.size(); ++i) changed += now[i] != before[i];
             return changed;
         };
-        const int by_itself = count_changed();  // because animals move
+        const int by_animals = count_changed();  // they move from picture to picture
         use(c.control);
-        EXPECT_GT(count_changed(), 10'000 + 3 * by_itself) << c.what;
+        EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what;
         use(c.back);
     }
 }
 
 TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) {
-    scene_view_ground(SCENE_GRASSLAND, 100, 15, 40);
+    scene_view_ground(SCENE_GRASSLAND, 100, 15, SUN_HEIGHT);  // 100 above the ground, 15 degrees down
     const auto count_triangles = [] {
         const uint32_t before = d3d_counts.triangles;
         scene_draw_world();
         return d3d_counts.triangles - before;
     };
-    count_triangles();
+    count_triangles();  // drawing also counts the animals near the camera
     const int animals = fran_counts.awake;
-    use("0:51=50");  // the least size at which animals are drawn
+    use("0:51=50");  // the least size in the picture at which animals are drawn
     const uint32_t triangles = count_triangles();
     EXPECT_LT(fran_counts.awake * 2, animals);
-    use("0:50=50");  // the least size of trees
+    use("0:50=50");  // the same for trees
     EXPECT_LT(count_triangles(), triangles * 0.95);
 }
 
 TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_frame) {
-    // Changes a setting, loads Earth's surface again, and returns how many frames this phase of loading took.
+    // Changes a setting, loads Earth's surface again, and returns how many steps this phase of loading took.
+    // The game makes a step in each frame.
     const auto steps_in = [](FRT_phase phase, const char* control) {
         use(control);
-        scene_enter_ground(0, 3);
+        scene_enter_ground(SOL, EARTH);
         scene_hold_ship(SCENE_GRASSLAND, fr_planet->terrain_height);
         int steps = 0;
         scene_repeat_until([] { return !fr_load_pending; },
@@ -89,8 +93,8 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
                            });
         return steps;
     };
-    // "0:54=" sets how many pixels of the ground's texture are painted in a frame, "0:52=" how many plants
-    // are made.
+    // "0:54=" sets how many pixels of the ground's texture are painted in a step, "0:52=" how many plants are
+    // made.
     const int slow_picture = steps_in(FR_PHASE_PAINT_PLANET, "0:54=10000");
     EXPECT_LT(steps_in(FR_PHASE_PAINT_PLANET, "0:54=60000") * 3, slow_picture);
     const int slow_trees = steps_in(FR_PHASE_VEGETATION, "0:52=600");

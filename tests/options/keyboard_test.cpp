@@ -13,10 +13,12 @@
 
 namespace {
 
-// The file with the player's keys: a version, then where each table of keys begins, then the entries of all
-// tables. An entry has 12 bytes: action, key and mark (KBT_key_map).
+// The file with the player's keys. It begins with a version. Then follow, for each table of keys, the number
+// of its first entry, and at last the entries of all tables: action, key and mark (KBT_key_map). All values
+// have 4 bytes.
 constexpr size_t SIZE = 12'072;
-constexpr int ENTRIES = 72;  // the offset of the first entry
+constexpr size_t FIRST_ENTRIES = 4, UNUSED = 36, ENTRIES = 72;  // offsets in the file
+constexpr size_t ENTRY = 12;                                    // size of an entry
 
 struct keyboard : testing::Test {
     Own_folder folder;
@@ -47,8 +49,8 @@ TEST_F(keyboard, the_players_keys_are_kept_after_a_restart) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_F7);
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].key, DI_KEY_SPACE);
-    // The first entry belongs to no table.
-    for (size_t i = 36; i < ENTRIES + 12; ++i) EXPECT_EQ(file[i], 0);
+    // Entry 0 belongs to no table.
+    for (size_t i = UNUSED; i < ENTRIES + ENTRY; ++i) EXPECT_EQ(file[i], 0);
 }
 
 TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
@@ -57,22 +59,23 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     save_with_key(DI_KEY_F7);
     load(SIZE - 1);
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
-    set_word(0, 2);
+    set_word(0, 2);  // an unknown version
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     save_with_key(DI_KEY_F7);
-    const size_t help = ENTRIES + 12 * (1 + KB_MAIN_HELP);
-    set_word(help + 4, 256);          // key codes end at 255
-    set_word(help + 12, -1);          // an end marker in the middle of the table
-    set_word(4 + 4 * 1, 1'000 - 10);  // the table of the tactical keys would end behind the file
-    set_word(4 + 4 * 2, -5);          // the table of the information screen would begin before it
+    const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP);  // the first table begins with entry 1
+    set_word(help + 4, 256);                                   // key codes end at 255
+    set_word(help + ENTRY, -1);                                // an end mark in the middle of the table
+    constexpr size_t TACTICAL = 1, INFORMATION = 2;            // numbers of tables
+    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);        // the table would end behind the file
+    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);             // the table would begin before the entries
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400);
-    EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1);
+    EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1) << "the end mark is in its place";
     EXPECT_EQ(kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key, DI_KEY_X);
     EXPECT_EQ(kb_info_keys[KB_INFO_SCANNER].key, DI_KEY_L);
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7);

@@ -11,13 +11,16 @@ struct options_menu : Windows {
     // Where to click for the buttons of the menu.
     static constexpr int LEFT_COLUMN = 130, RIGHT_COLUMN = 280;
     static constexpr int INPUT_Y = 187, PREFERENCES_Y = 247, QUIT_Y = 247, RESUME_Y = 287;
-    static constexpr int FIRST_METHOD = 50, METHOD = 11;  // the rows in the list of control methods
+    // In the window INPUT OPTIONS: the list of control methods (y of the first row, and height of a row), and
+    // the check box for inverting the pitch.
+    static constexpr int METHOD_X = 30, FIRST_METHOD = 50, METHOD = 11;
+    static constexpr int INVERT_X = 285, INVERT_Y = 47;
 
     void SetUp() override {
         Windows::SetUp();
         open(1280, 1024);
         op_input_options = {};
-        static bool built = (op_init(), true);
+        static bool built = (op_init(), true);  // builds the windows before the first test
         (void)built;
         op_init_control_methods();
         hand.key(SDL_SCANCODE_ESCAPE);
@@ -31,12 +34,15 @@ struct options_menu : Windows {
     // Opens the window INPUT OPTIONS and scrolls it to its top.
     void open_input() {
         hand.click(LEFT_COLUMN, INPUT_Y);
-        op_draw_options();  // computes how far the window can be scrolled
-        hand.move(200, 300);
+        op_draw_options();    // computes how far the window can be scrolled
+        hand.move(200, 300);  // onto the window
         hand.wheel(9);
     }
-    // Clicks at this position in the pane of the input window.
+    // Clicks at this position in the first pane of the window INPUT OPTIONS. The sums are the positions of
+    // the window and of the pane.
     void click_input(int x, int y) { hand.click(40 + 20 + x, 40 + 120 + y); }
+    // Chooses a control method: OP_MOUSE_PITCH_ROLL and so on.
+    void choose_method(int method) { click_input(METHOD_X, FIRST_METHOD + method * METHOD); }
 };
 
 // The menu is open when the test begins.
@@ -56,8 +62,8 @@ TEST_F(options_menu, resume_and_escape_close_the_menu_and_quit_ends_the_game) {
 TEST_F(options_menu, lies_in_front_of_a_window_that_was_left_open) {
     hand.click(LEFT_COLUMN, PREFERENCES_Y);  // this window covers the button QUIT
     ASSERT_FALSE(op_pref_win->hidden);
-    hand.key(SDL_SCANCODE_ESCAPE);
-    hand.key(SDL_SCANCODE_ESCAPE);
+    hand.key(SDL_SCANCODE_ESCAPE);  // closes the menu
+    hand.key(SDL_SCANCODE_ESCAPE);  // opens it again
     ASSERT_TRUE(op_options_active);
     EXPECT_FALSE(op_pref_win->hidden);
     hand.click(RIGHT_COLUMN, QUIT_Y);
@@ -80,11 +86,11 @@ TEST_F(options_menu, works_where_the_open_help_does_not_cover_it) {
 TEST_F(options_menu, input_options_change_immediately_and_are_saved) {
     const Own_folder folder;
     open_input();
-    click_input(30, FIRST_METHOD + 2 * METHOD);
+    choose_method(OP_MOUSE_FLY_TO_POINTER);
     EXPECT_EQ(op_input_options.control_method, OP_MOUSE_FLY_TO_POINTER);
-    click_input(285, 47);  // a check box
+    click_input(INVERT_X, INVERT_Y);
     EXPECT_EQ(op_input_options.invert_pitch, 1);
-    hand.click(40 + 15 + 70, 40 + 460 + 27);  // SAVE
+    hand.click(40 + 15 + 70, 40 + 460 + 27);  // the button SAVE, in the window's last pane
     EXPECT_EQ(sy_file_size("user/input.sav"), int64_t(sizeof(OPT_input_options)));
     OPT_input_options saved;
     ut_load_file("user/input.sav", &saved, sizeof saved);
@@ -95,34 +101,38 @@ TEST_F(options_menu, exactly_one_use_of_the_mouse_wheel_is_always_chosen) {
     open_input();
     hand.wheel(-3);
     constexpr int SCROLLED = 3 * 3 * wn_char_height;  // each notch of the wheel scrolls by three lines
-    for (const int use : {2, 2, 0, 1}) {
-        click_input(30, 365 + 20 * use + 7 - SCROLLED);
+    constexpr int FIRST_BOX = 365 + 7, BOX = 20;  // y of the first check box, and from one box to the next
+    for (const int use : {OP_WHEEL_ROLL_YAW, OP_WHEEL_ROLL_YAW, OP_WHEEL_VIEW, OP_WHEEL_THROTTLE}) {
+        click_input(30, FIRST_BOX + BOX * use - SCROLLED);
         EXPECT_EQ(op_input_options.wheel_use, use);
     }
 }
 
+// Twisting a joystick (turning it about its own axis) turns the ship, too. For a simple joystick, choosing it
+// sets the sensitivity of the twist to 0.
 TEST_F(options_menu, twist_is_switched_off_for_a_joystick_that_cannot_be_twisted) {
     open_input();
     di_joystick_ready = 1;
-    op_init_control_methods();
-    click_input(30, FIRST_METHOD + 4 * METHOD);
+    op_init_control_methods();  // offers the methods for a joystick
+    choose_method(OP_JOYSTICK_PITCH_ROLL);
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
     EXPECT_EQ(op_input_options.twist_sensitivity, 0);
     // Without a joystick the saved method stays until the player chooses another one.
     di_joystick_ready = 0;
     op_init_control_methods();
-    click_input(285, 47);  // another setting: must not change the method
+    click_input(INVERT_X, INVERT_Y);  // another setting: must not change the method
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
 }
 
 // A joystick that can be twisted is recognised even before the player has twisted it.
 TEST_F(options_menu, twist_stays_on_for_a_joystick_that_can_be_twisted) {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
-    ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_FLIGHT_STICK, 4, 12, 1), 0);
+    constexpr int AXES = 4, BUTTONS = 12, HATS = 1;  // the fourth axis is the twist
+    ASSERT_EQ(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_FLIGHT_STICK, AXES, BUTTONS, HATS), 0);
     open_input();
-    hand.frame();
-    op_init_control_methods();
-    click_input(30, FIRST_METHOD + 4 * METHOD);
+    hand.frame();               // finds the joystick
+    op_init_control_methods();  // offers the methods for a joystick
+    choose_method(OP_JOYSTICK_PITCH_ROLL);
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
     EXPECT_GT(op_input_options.twist_sensitivity, 0);
     SDL_JoystickDetachVirtual(0);

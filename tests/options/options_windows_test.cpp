@@ -11,6 +11,7 @@
 #include "device/input/key_codes.h"
 #include "device/input/key_maps.h"
 #include "device/picture/bmp.h"
+#include "device/picture/painted_slots.h"
 #include "device/sound/music_fx.h"
 #include "device/sound/sound_fx.h"
 #include "frame/init_options.h"
@@ -38,7 +39,7 @@ using testing::Not;
 using Pixels = std::vector<uint32_t>;
 
 struct options_windows : testing::Test {
-    static inline std::unique_ptr<Loopback> card;
+    static inline std::unique_ptr<Loopback> card;  // a simulated sound card
     static inline std::unique_ptr<Own_game> game;
     static inline Hand hand{main_step};
 
@@ -101,13 +102,15 @@ TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture)
             }
     }
     int x, y;
-    ASSERT_TRUE(scene_reach_control(use("windows"), 0, 36, x, y));
+    constexpr int LARGE_POINTER = 36;  // a check box
+    ASSERT_TRUE(scene_reach_control(use("windows"), 0, LARGE_POINTER, x, y));
     hand.click(x, y);
     EXPECT_EQ(op_window_options.large_pointer, 1);
 }
 
 TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
+        // `change` sets a control, `save` is the button SAVE, and `file` the one that this window writes.
         const char *window, *change, *save, *file;
     } cases[] = {
         {"windows", "0:33=17", "0:100", "window.sav"},  {"music", "0:23=77", "0:26", "music.sav"},
@@ -132,7 +135,7 @@ TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start
         scene_use_control(win, c.save);
         EXPECT_NE(read_user_files()[c.file], files[c.file]);
         files[c.file] = read_text(std::string("user/") + c.file);
-        EXPECT_TRUE(read_user_files() == files);
+        EXPECT_TRUE(read_user_files() == files) << "all other files are as before";
         EXPECT_TRUE(op_error_win->hidden);
         start_again();
         EXPECT_EQ(settings(use(c.window)), changed);
@@ -150,10 +153,12 @@ TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
         use(window, {save});
         EXPECT_THAT(scene_list_error(*op_error_win), HasSubstr("could not be saved")) << window;
     }
+    // "0:17=" sets for how many seconds errors are shown.
     op_error_win->hidden = 1;
     use("windows", {"0:17=0", "0:100"});
     EXPECT_TRUE(op_error_win->hidden) << "if errors are to be shown for 0 seconds, the window never opens";
 
+    // The comma saves the picture into the folder "snaps". Here a file is in its way.
     use("windows", {"0:17=2"});
     op_toggle_options();
     std::filesystem::remove_all("snaps");
@@ -163,16 +168,16 @@ TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
     scwn_error_win->hidden = 1;
 }
 
-// Sets each control to a value that its setting doesn't have yet.
+// Sets each control to a value that its setting doesn't have yet, and looks whether the setting has changed.
 TEST_F(options_windows, each_control_edits_its_own_setting) {
     OPT_user_options& user = op_user_options;
     OPT_window_options& window = op_window_options;
     OPT_input_options& input = op_input_options;
     const struct {
         const char* window;
-        int slot;
-        double value;
-        WNT_value setting;
+        int slot;           // number of the control in the first pane
+        double value;       // that the control gets
+        WNT_value setting;  // the variable that must then have this value
     } cases[] = {
         {"preferences", 50, 33, &user.min_vegetation_size},
         {"preferences", 51, 34, &user.min_animal_size},
@@ -218,7 +223,7 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
 
 TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
-        const char *what, *window, *control;
+        const char *what, *window, *control;  // `what`: the colour or light that the control changes
     } cases[] = {
         {"frame", "windows", "0:0=255"},        {"fill", "windows", "0:5=90"},
         {"primary", "windows", "0:8=255"},      {"secondary", "windows", "0:12=255"},
@@ -234,13 +239,14 @@ TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
         WNT_win& win = use(c.window);
         win.hidden = 1;  // only the menu and the planet can be seen
         const Pixels before = next_picture();
-        ASSERT_TRUE(next_picture() == before) << c.what;
+        ASSERT_TRUE(next_picture() == before) << c.what << ": nothing moves in the picture";
         scene_use_control(win, c.control);
         EXPECT_FALSE(next_picture() == before) << c.what;
     }
 }
 
-// Red, green and blue have a control each. The highest byte of a stored colour says how it is used.
+// Red, green and blue have a control each. The other bits of a colour (its highest byte) say how it is used,
+// and must not change.
 TEST_F(options_windows, each_control_for_a_colour_sets_its_own_byte) {
     use("windows", {"0:4=1", "0:5=2", "0:6=3"});  // red, green and blue of the windows' background
     use("windows", {"0:0=4", "0:1=5", "0:2=6"});  // red, green and blue of the windows' frames
@@ -257,22 +263,24 @@ TEST_F(options_windows, the_menu_offers_to_begin_or_to_restart_the_game) {
     EXPECT_THAT(scene_list_controls(use("menu")), HasSubstr("RESTART GAME"));
 }
 
-// "Lost" is a language whose files are gone: the texts stay English, but the setting isn't changed.
+// "Lost" is a language whose files are gone: the texts stay English, but the setting isn't changed. "Probe"
+// has only one text, the translation of "CLASH".
 TEST_F(options_windows, the_saved_language_is_loaded_if_it_still_exists) {
     write_text("language/Probe/general/a.txt", "TEXT {CLASH} {DOPPELT}\n");
     ln_det_available_language_pack();
-    for (const auto& [pack, clash] : {std::pair("Lost", "CLASH"), std::pair("Probe", "DOPPELT")}) {
-        ut_copy_text(op_user_options.language, sizeof op_user_options.language, pack);
+    for (const auto& [language, clash] : {std::pair("Lost", "CLASH"), std::pair("Probe", "DOPPELT")}) {
+        ut_copy_text(op_user_options.language, sizeof op_user_options.language, language);
         op_init();
         use("menu");
         EXPECT_STREQ(ln_text("CLASH"), clash);
-        EXPECT_STREQ(op_user_options.language, pack);
+        EXPECT_STREQ(op_user_options.language, language);
     }
-    lnld_load_language_pack("");
+    lnld_load_language_pack("");  // English again
 }
 
 // ---- preferences and skin
 
+// In the arcade mode, the camera is behind and above the ship. Each of the settings moves it farther away.
 TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders) {
     const HWSHT_ship& ship = hwsh_player();
     // Changes a setting and returns how far the camera then is from the ship.
@@ -294,14 +302,14 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
 }
 
 TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_removes_them) {
-    EXPECT_EQ(op_user_options.surface_detail, -1);
+    EXPECT_EQ(op_user_options.surface_detail, -1) << "the player hasn't chosen yet, which counts as off";
     constexpr int HI_RES_TEXTURE = 56;
     WNT_win& win = use("preferences");
     EXPECT_EQ(wn_get_value(win.panes[0].components[HI_RES_TEXTURE].value), 0);
     for (const int wanted : {1, 0}) {
         scene_press_control(*scene_open_options("preferences"), 0, HI_RES_TEXTURE);
         EXPECT_EQ(op_user_options.surface_detail, wanted);
-        for (const int slot : {108, 109}) {  // the textures with fine detail
+        for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last}) {
             EXPECT_EQ(bm_textures[slot].pixels != nullptr, wanted);
             EXPECT_EQ(bm_textures[slot].texture != nullptr, wanted);
         }
@@ -309,21 +317,24 @@ TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_remov
 }
 
 TEST_F(options_windows, the_ship_gets_the_chosen_skin_immediately) {
-    WNT_win& win = use("skin", {"4:12"});  // stops the turning view of the ship
-    const WNT_component& list = win.panes[3].components[0];
-    const auto ship_view = [&] {
+    WNT_win& win = use("skin", {"4:12"});                    // stops the turning view of the ship
+    const WNT_component& list = win.panes[3].components[0];  // the skins
+    const auto ship_view = [&] {  // returns the part of the window that shows the ship
         main_step();
         return picture_part(win.x + 345, win.y + 25, win.x + 735, win.y + 345);
     };
     const Pixels before = ship_view();
     ASSERT_TRUE(ship_view() == before);
-    scene_use_control(win, "3:0=3");
+    scene_use_control(win, "3:0=3");  // selects row 3
     EXPECT_EQ(bm_textures[hwsh_player().ship.skin].path, std::string("textures/ships/") + list.rows[3].text);
     EXPECT_FALSE(ship_view() == before);
 }
 
 // ---- keys
 
+// Gives a command the key of another command. Both must then be marked as a clash. The galactic map has two
+// modes of its camera, with a table of keys for each mode: the page GALAXY shows them below the keys that
+// work in both modes.
 TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_the_same_time) {
     const auto marks = [] {  // returns how many commands are marked with a clash
         int count = 0;
@@ -332,7 +343,9 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
         return count;
     };
     enum { TACTICAL = 11, GALAXY = 15 };  // the tabs of the window: a page of keys each
-    constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;  // rows on the page GALAXY
+    // Rows on the page GALAXY: 8 keys for both modes, 6 keys for the locked camera, and then those for the
+    // free camera. Before each mode there are an empty row and a heading.
+    constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;
     const struct {
         const char* what;
         int tab, row, key;  // the command in this row of a page gets this key
@@ -348,30 +361,33 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
     for (const auto& c : cases) {
         EXPECT_EQ(marks(), 0);
         scene_press_control(win, 0, c.tab);
+        // Each row has three controls: the command's name, its key, and the mark.
         EXPECT_TRUE(scene_set_control(win, 1, 3 * c.row + 1, c.key));
         EXPECT_EQ(marks(), c.marks) << c.what;
         EXPECT_STREQ(win.panes[1].components[3 * c.row + 2].caption, "CLASH") << c.what;
         scene_use_control(win, "2:21");  // the defaults
         EXPECT_THAT(scene_list_controls(win), Not(HasSubstr("CLASH")));
     }
-    constexpr int UNUSED_KEY = 83;
+    constexpr int UNUSED_KEY = 83;  // no command has it
     kb_dock_keys[0].key = kb_galaxy_view_keys[0].key = kb_galaxy_move_keys[0].key = UNUSED_KEY;
     scene_press_control(win, 0, TACTICAL);
     scene_set_control(win, 1, 1, UNUSED_KEY);
     EXPECT_EQ(marks(), 0) << "these commands never work at the same time";
 }
 
-// Changes the key from A to the full stop of the number pad.
+// Changes the key from A to the full stop of the number pad. Then the autopilot flies to Mars.
 TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart) {
-    WNT_win& win = use("keyboard", {"0:11"});
+    constexpr const char *TACTICAL_PAGE = "0:11", *SAVE = "2:20";
+    WNT_win& win = use("keyboard", {TACTICAL_PAGE});
     int x, y;
-    ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));
+    ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));  // the field for its key
     hand.click(x, y);
     hand.key(SDL_SCANCODE_KP_PERIOD);
-    scene_use_control(win, "2:20");
+    scene_use_control(win, SAVE);
     start_again();
-    tg_target_planet = 4;
-    tg_set_target(TG_PLANET, pl_planets[4].object);
+    constexpr int MARS = 4;
+    tg_target_planet = MARS;
+    tg_set_target(TG_PLANET, pl_planets[MARS].object);
     hand.key(SDL_SCANCODE_A);
     EXPECT_EQ(hwsh_player().mode, HWSH_BY_HAND);
     hand.key(SDL_SCANCODE_KP_PERIOD);
@@ -402,7 +418,8 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
         scene_use_control(win, control);
         return hear_decibels(*card, 40);
     };
-    // "0:22=" sets the volume, in hundredths of a decibel.
+    // "0:22=" sets the volume. Below 0, the values are hundredths of a decibel. The highest value, 4,500,
+    // makes the music 7 decibels louder than usual.
     const double usual = play_with("0:22=0");
     EXPECT_THAT(scene_list_controls(win), HasSubstr("Seconds"));
     EXPECT_NEAR(play_with("0:22=-1000") - usual, -10, 1.5);
@@ -410,19 +427,21 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
     EXPECT_NEAR(play_with("0:22=4500") - usual, 7, 1.5);
     EXPECT_LT(play_with(MUTE) - usual, -25);
     scene_use_control(win, STOP);
-    EXPECT_STREQ(win.panes[0].components[29].caption, "None");
+    constexpr int PLAYING = 29;  // the label with the name of the track
+    EXPECT_STREQ(win.panes[0].components[PLAYING].caption, "None");
 }
 
 TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
-    // Sets volume, duration and a theme of the first track, then selects the second one.
+    // Sets volume, duration and a theme of the first track, then selects the second track.
     WNT_win& win = use("music", {"0:22=-300", "0:23=55", "0:44=1", "0:10=1"});
+    constexpr int TRACKS = 10, DURATION = 23;  // controls
     EXPECT_EQ(mx_tracks[0].volume, -300);
     EXPECT_EQ(mx_tracks[0].duration, 55);
     EXPECT_EQ(mx_tracks[0].themes, first.themes | MX_LIFE);
     EXPECT_EQ(memcmp(&mx_tracks[1], &second, sizeof second), 0);
-    EXPECT_EQ(wn_get_value(win.panes[0].components[23].value), second.duration);
-    EXPECT_THAT(win.panes[0].components[10].rows[0].text, HasSubstr("-300      55  "));
+    EXPECT_EQ(wn_get_value(win.panes[0].components[DURATION].value), second.duration);
+    EXPECT_THAT(win.panes[0].components[TRACKS].rows[0].text, HasSubstr("-300      55  "));
 }
 
 TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
@@ -433,14 +452,16 @@ TEST_F(options_windows, without_tracks_the_music_window_has_only_a_message) {
               "0\t11\t2\tNO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY\t0\n");
 }
 
+// The highest volume is 100. The loudness is the fourth root of 100 times the volume, and each unit of
+// loudness is 10 decibels. So half the volume, with a loudness of 8.41, is 15.9 decibels quieter.
 TEST_F(options_windows, the_volume_of_a_sound_changes_how_loud_it_is) {
     use("music", {"0:27"});  // mutes the music
     WNT_win& win = use("sound");
     // Sets the volume of a sound ("0:1="), presses TEST and returns how loud it is.
     const auto test_with = [&](const char* volume) {
         scene_use_control(win, volume);
-        card->hear(100);
-        scene_use_control(win, "0:2");
+        card->hear(100);                // lets the last sound die away
+        scene_use_control(win, "0:2");  // TEST
         return hear_decibels(*card, 5);
     };
     const double full = test_with("0:1=100");

@@ -21,14 +21,16 @@ static bool equal(const Record& a, const Record& b) {
     return !memcmp(&a, &b, sizeof a);
 }
 
+// Tries no file, files of wrong sizes, and a file of an old version. The last file is valid.
 TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
-    OPT_user_options other;
+    OPT_user_options other;  // settings that differ from the defaults
     other.arcade_height = 7;
     strcpy(other.language, "Suomi");
     const auto expect_defaults = [] {
         in_load_options();
         OPT_user_options wanted;
-        wanted.waves = 0;  // not in the file: set whenever the settings are read
+        // Reading the settings always sets these two.
+        wanted.waves = 0;
         wanted.high_altitude_detail = 1;
         EXPECT_TRUE(equal(op_user_options, wanted));
     };
@@ -51,7 +53,8 @@ TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
     EXPECT_STREQ(op_user_options.language, "Suomi");
 }
 
-// Such files come from players who saved their settings before newer settings were added at the end.
+// Older versions of the game saved fewer settings, as new ones were added at the end. Here the last setting
+// is missing, completely or in part.
 TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
     const OPT_input_options defaults;
     OPT_input_options saved;
@@ -59,8 +62,7 @@ TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
     saved.double_click_time = 700;
     saved.right_click_control = 1;
     constexpr size_t LAST = offsetof(OPT_input_options, right_click_control);
-    for (const size_t size :
-         {LAST, LAST + 1, sizeof saved - 1}) {  // a setting of which only some bytes are there isn't used
+    for (const size_t size : {LAST, LAST + 1, sizeof saved - 1}) {
         SCOPED_TRACE(size);
         ASSERT_EQ(ut_save_file("user/input.sav", &saved, size), 0);
         in_load_options();
@@ -71,7 +73,7 @@ TEST_F(settings, a_shorter_file_keeps_the_settings_that_it_has) {
 }
 
 TEST_F(settings, values_out_of_range_are_corrected) {
-    // Sets all fields of a record except its version to this value.
+    // Sets all fields of a record except its version to this value, as a damaged file could.
     const auto fill = [](auto& record, int32_t value) {
         int32_t version = record.version;
         auto* words = reinterpret_cast<int32_t*>(&record);
@@ -114,7 +116,7 @@ TEST_F(settings, values_out_of_range_are_corrected) {
 }
 
 // The window PREFERENCES has check boxes for large textures of planets, nebula and air. They count more than
-// the sizes in the file with the video settings.
+// the sizes in the file with the video settings. Here only the nebula is large: 1,024 pixels instead of 512.
 TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;

@@ -26,6 +26,7 @@
 
 struct video_mode : testing::Test {
     static constexpr int LIST = 60, SAVE = 98, APPLY = 99;  // controls of the window VIDEO OPTIONS
+    static constexpr int SMALL = 0, LARGE = 3;              // rows in its list of modes
     static inline std::unique_ptr<Own_game> game;
     static inline Hand hand{main_step};
 
@@ -34,7 +35,7 @@ struct video_mode : testing::Test {
     void SetUp() override { fly_to_a_still_view(); }
     void TearDown() override { op_options_active = 0; }
 
-    // Changes to the mode in this row of the list: row 0 is the smallest.
+    // Changes to the mode in this row of the list. Rows 0, 2 and 3 are 800 x 600, 1024 x 768 and 1152 x 864.
     static void apply(int row) {
         WNT_win& win = *scene_open_options("video");
         ASSERT_TRUE(scene_set_control(win, 0, LIST, row));
@@ -71,23 +72,26 @@ TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_
         {"over a planet",
          [] {
              scene_fly_beside();
-             // Luna: on other bodies, animals and lightning move even while the options are open
-             scene_enter_ground(0, 10);
-             scene_view_ground({20, 30}, 3'000, 20, 40);
+             // On other bodies than Luna, animals and lightning move even while the options are open.
+             constexpr int SOL = 0, LUNA = 10;  // Hipparcos number and body number
+             scene_enter_ground(SOL, LUNA);
+             scene_view_ground({20, 30}, 3'000, 20, 40);  // any place will do
          }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.screen);
         c.enter();
-        apply(1);  // the first picture of a screen allocates buffers, so it must come before counting
+        apply(1);  // the first picture of a screen allocates buffers, so this must come before counting
         const std::vector<uint64_t> before = det_what_must_stay();
-        for (const int row : {0, 1, 0}) apply(row);
+        for (const int mode : {0, 1, 0}) apply(mode);
         EXPECT_EQ(det_what_must_stay(), before);
         op_toggle_options();
     }
     EXPECT_GT(fr_vb_groups_drawn[0].land_corners, 0) << "the ground is still drawn";
 }
 
+// Changes from 800 x 600 to a larger picture and back. The menu, which was moved to the right in the larger
+// picture, must come back into sight.
 TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
     const auto draw = [] {
         op_video_win->hidden = 1;
@@ -98,11 +102,11 @@ TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
     scene_open_options("menu");
     scene_run_frames(4);
     const std::vector<uint32_t> before = draw();
-    apply(3);
+    apply(LARGE);
     op_main_win->x = 880;  // outside of the smaller picture
-    apply(0);
+    apply(SMALL);
     EXPECT_LE(op_main_win->x + op_main_win->width, 800);
-    op_main_win->x = 20;
+    op_main_win->x = 20;  // where it was
     const std::vector<uint32_t> after = draw();
     int differing = 0;
     for (size_t i = 0; i < before.size(); ++i) differing += after[i] != before[i];
@@ -112,11 +116,12 @@ TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
 TEST_F(video_mode, only_the_applied_mode_is_saved) {
     apply(2);
     WNT_win& win = *op_video_win;
-    op_video_options.bits = 0;
+    op_video_options.bits = 0;  // applying a mode would set this to 32
     scene_press_control(win, 0, APPLY);
     EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the current mode isn't applied again";
-    scene_set_control(win, 0, LIST, 3);  // selected, but not applied
-    EXPECT_STREQ(win.panes[0].components[62].caption, "1152 x 864  x 32");
+    scene_set_control(win, 0, LIST, LARGE);  // selected, but not applied
+    constexpr int SELECTED_MODE = 62;        // a label
+    EXPECT_STREQ(win.panes[0].components[SELECTED_MODE].caption, "1152 x 864  x 32");
     scene_press_control(win, 0, SAVE);
     op_video_options = {};
     in_load_options();
@@ -131,7 +136,7 @@ TEST_F(video_mode, positions_of_windows_are_loaded_only_for_the_same_picture_siz
         op_options_active = 0;
         EXPECT_EQ(ld_load_game(path.c_str(), refusal), 0) << refusal;
     };
-    for (const auto& [saved_in, loaded_in] : {std::pair(0, 3), {3, 0}}) {
+    for (const auto& [saved_in, loaded_in] : {std::pair(SMALL, LARGE), {LARGE, SMALL}}) {
         SCOPED_TRACE(saved_in);
         apply(saved_in);
         scwn_radar_win->x = 100;

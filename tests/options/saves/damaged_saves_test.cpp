@@ -16,9 +16,10 @@ namespace {
 
 using damaged_saves = Saves;
 
-// A case of the table below: the change as a text, and as a function that makes it.
+// A case of the table below: the change as a text, and as a function that makes it in the saved game `s`.
 #define HARM(change) #change, [](SVT_save_image & s) { change; }
 
+// In each case, one value of the saved game is impossible: most are a little too large or too small.
 TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_it_loads) {
     // The part of the file that is damaged. The button JUMP loads only the career, so it accepts a damaged
     // world.
@@ -61,7 +62,7 @@ TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_i
         {CAREER, HARM(s.contracts[0].targets[0].state = MI_STATES)},
     };
     scene_begin_battle();
-    const Image good = take_image(), bad = take_image();
+    const Image good = take_image(), bad = take_image();  // `bad` becomes a damaged copy of `good`
     const uint64_t sum = rec_det_world_sum();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -86,7 +87,9 @@ TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
     image->header.version = SV_VERSION;
 
-    constexpr int TAU_CETI = 8'102;  // this star is explored in every new game
+    // The explored bodies of each star have 4 bytes. This file ends after the stars 0 and 1. All other stars
+    // get the state that they have in a new game, in which Tau Ceti is fully explored.
+    constexpr int TAU_CETI = 8'102;
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;
     EXPECT_EQ(load(write(*image, SHORTEST + 8)), "");
     EXPECT_EQ(gl_explore_db[1], 0x55u);
@@ -103,17 +106,17 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     // The directory says where each section of the file is. Moves one section into the place of the
     // thumbnail.
     memcpy(image->thumbnail + 1, &image->state, sizeof image->state);
-    image->directory[SV_GAME_STATE] = 237;
+    image->directory[SV_GAME_STATE] = offsetof(SVT_save_image, thumbnail) + 1;
     image->state = {};
     ASSERT_EQ(load(write(*image)), "") << why();
-    EXPECT_EQ(player.object->y_angle, 359'999);
+    EXPECT_EQ(player.object->y_angle, 359'999) << "thousandths of a degree";
     EXPECT_EQ(strlen(mg_messages[0].subject), 30u);
     EXPECT_LT(scwn_msg_win->x, d3d_screen_width);
     EXPECT_EQ(scwn_msg_win->width, scwn_msg_win->max_width);
     scene_run_frames(5);
 }
 
-// First the file names a design that doesn't exist, then one that isn't that of the saved ship.
+// First the file names a design that doesn't exist, then the design of another ship.
 TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
@@ -129,11 +132,11 @@ TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and
     }
 }
 
-// The system editor can add or move moons and stations. If an older saved game were loaded afterwards,
-// stations and markets would be at the wrong bodies, or the player's ship inside one. JUMP enters the system
-// as it is now.
+// With the system editor, players can add or move moons and stations. If an older saved game were loaded
+// afterwards, stations and markets would be at the wrong bodies, or the player's ship inside a body. JUMP
+// enters the system as it is now.
 TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the_file) {
-    static const auto set_station = [](int body, bool present) {
+    static const auto set_station = [](int body, bool present) {  // gives the body a station, or removes it
         GLEDT_details details = gled_get_details(gl_planets[body]);
         details.station = present;
         gled_set_details(gl_planets[body], details);
@@ -142,8 +145,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     static int station, bare, giant;
     const struct {
         const char* edit;
-        void (*make)();
-        bool loads;  // whether the saved game can still be loaded
+        void (*make)();  // makes the edit in the open editor
+        bool loads;      // whether the saved game can still be loaded
     } cases[] = {
         {"none", [] {}, true},
         {"a name and a texture", [] { strcpy(gl_planets[1].name, "Home"), gl_planets[1].text_seed ^= 1; },
@@ -159,7 +162,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
          },
          false},
     };
-    constexpr int RANDOM_STAR = 8'102;
+    constexpr int RANDOM_STAR = 8'102;  // has no file, as Sol has: the game makes its system at random
     for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
         sl_jump_to_solar_system(star, SL_VISIT, 5);
         const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
@@ -167,6 +170,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
         bare = find([](const PLT_planet& b) { return b.station_slot == -1; });
         giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_can_add_moon(b); });
+        // The player's ship is so near to the gas giant that a larger planet would swallow it.
         player.object->position = pl_planets[giant].object->position;
         player.object->position.y -= 1.02f * pl_planets[giant].radius;
         scene_run_frames(2);
@@ -186,6 +190,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
             }
             std::string text;
             EXPECT_EQ(ld_check_file(path, LD_JUMP, text), 0);
+            // Undoes the edit.
             std::filesystem::remove(file);
             if (!old_text.empty()) write_text(file, old_text);
             gledld_load_system_files();
@@ -203,6 +208,7 @@ TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
         SCOPED_TRACE(pl_planets[body].name);
         scene_fly_beside(body);
         scene_run_frames(300);
+        // Halfway between the planet's centre and its clouds
         player.object->position = pl_planets[body].object->position;
         player.object->position.y -= 0.5f * pl_planets[body].radius;
         scene_run_frames(2);
@@ -223,10 +229,11 @@ TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     EXPECT_EQ(player.mode, HWSH_DOCKED);
 }
 
-// `tools/inspect mangle` does the same with any number of files.
+// Damages a saved game in 20 different ways. `tools/inspect mangle` does the same with any number of files.
 TEST_F(damaged_saves, random_damage_is_refused_or_harmless) {
     scene_begin_battle();
-    const Scene_mangling result = scene_mangle_save(write(*take_image()), 20, 1);
+    constexpr int COUNT = 20, SEED = 1;
+    const Scene_mangling result = scene_mangle_save(write(*take_image()), COUNT, SEED);
     EXPECT_TRUE(result.accepted > 0 && result.refused > 0);
     EXPECT_EQ(result.harmed, 0);
 }

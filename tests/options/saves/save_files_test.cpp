@@ -45,12 +45,14 @@ struct save_files : Saves {
         for (int i = 0; i < list.row_count; ++i) texts.emplace_back(list.rows[i].text, 26);
         return texts;
     }
-    static std::string
-    take_error() {  // closes the error window and returns its text, or "" if it wasn't open
+    // Closes the error window and returns its text, or "" if it wasn't open.
+    static std::string take_error() {
         return std::exchange(op_error_win->hidden, 1) ? "" : op_error_win->error_text;
     }
 };
 
+// The player saves twice in the same second. The file for the next second lies in the recycle bin, so the
+// second saved game gets the name of the second after that.
 TEST_F(save_files, a_saved_game_is_named_by_local_time_and_never_replaces_another) {
     setenv("TZ", "TEST-2", 1);  // a time zone two hours ahead of UTC
     tzset();
@@ -84,18 +86,18 @@ TEST_F(save_files, games_that_are_saved_in_the_same_second_get_a_file_each) {
 }
 
 TEST_F(save_files, a_full_disk_is_reported_and_leaves_no_file) {
-    rlimit usual, small;  // a limit on the size of files simulates the full disk
+    rlimit usual, small;  // a limit on the size of files, in bytes, simulates the full disk
     getrlimit(RLIMIT_FSIZE, &usual);
     small = {5'000'000, usual.rlim_max};
     setrlimit(RLIMIT_FSIZE, &small);
-    hand.key(SDL_SCANCODE_F12);
+    hand.key(SDL_SCANCODE_F12);  // saves the game
     setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_THAT(list(), IsEmpty());
     EXPECT_THAT(scene_list_error(*dc_error_win), HasSubstr("FAILED TO SAVE GAME"));
     EXPECT_THAT(why(), HasSubstr("pos 5000000"));
 }
 
-// Puts a file where the folder for saved games should be.
+// Puts a file where the folder for saved games should be. F12 saves the game.
 TEST_F(save_files, a_file_that_cannot_be_created_is_reported_with_the_reason) {
     std::filesystem::remove(SV_SAVES_FOLDER);
     write_text(SV_SAVES_FOLDER, "");
@@ -109,11 +111,13 @@ TEST_F(save_files, a_file_that_cannot_be_created_is_reported_with_the_reason) {
 
 TEST_F(save_files, a_lost_game_is_not_saved) {
     hwshdm_destroy_all_components(player, nullptr);
-    hand.key(SDL_SCANCODE_F12);
+    hand.key(SDL_SCANCODE_F12);  // saves the game
     EXPECT_THAT(list(), IsEmpty());
     EXPECT_THAT(scene_list_error(*scwn_error_win), HasSubstr("FAILED TO SAVE GAME"));
 }
 
+// The first four crashes must leave no file: on the title screen, in the middle of a jump, when saving
+// crashes, too, and after the player's ship was destroyed.
 TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
@@ -122,8 +126,8 @@ TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
         EXPECT_EXIT((prepare(), raise(SIGSEGV)), testing::ExitedWithCode(1), "");
     };
     crash(scin_init_title);
-    crash([] { new SLT_rebuilding; });            // in the middle of a jump, the world is incomplete
-    crash([] { hwsh_ship_database = nullptr; });  // saving crashes as well
+    crash([] { new SLT_rebuilding; });  // exists during a jump, while the world is incomplete
+    crash([] { hwsh_ship_database = nullptr; });
     crash([] { hwsh_player().mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
     crash([] { hwsh_player().cash = 99; });
@@ -132,6 +136,7 @@ TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
     EXPECT_EQ(player.cash, 99);
 }
 
+// F12 saves. DELETE moves a saved game into the recycle bin, RESTORE moves it back, PURGE empties the bin.
 TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
     player.cash = 1'234;
     hand.key(SDL_SCANCODE_F12);
@@ -141,22 +146,24 @@ TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
     ASSERT_THAT(list(), SizeIs(1)) << "on the title screen there is no game to save";
     const std::string name = list()[0];
 
-    hand.key(SDL_SCANCODE_ESCAPE);
+    hand.key(SDL_SCANCODE_ESCAPE);  // opens the menu
     click(op_main_win, OP_MENU_LOAD_GAME);
     click(op_load_win, OP_SAVES_DELETE);
     EXPECT_THAT(rows(op_load_win), IsEmpty());
-    click(op_load_win, OP_SAVES_LOAD);
+    click(op_load_win, OP_SAVES_LOAD);  // without effect, as the list is empty
     click(op_main_win, OP_MENU_RECYCLE_BIN);
     click(op_recycle_win, OP_BIN_RESTORE);
     EXPECT_THAT(list(SV_RECYCLE_FOLDER), IsEmpty());
     EXPECT_EQ(sc_screen_mode, SC_TITLE);
 
     click(op_load_win, OP_SAVES_LOAD);
+    // Star, screen mode, mode of the ship, its design, and cash.
     EXPECT_THAT(scene_list_state(), testing::StartsWith("0\t8\t36\tTern\t1234\t"));
     EXPECT_TRUE(op_options_active);
     click(op_load_win, OP_SAVES_JUMP);
     EXPECT_EQ(player.mode, HWSH_JUMPING_IN);
 
+    // The bin has a file of the same name already, so DELETE must leave the saved game where it is.
     write_text("user/recycle/" + name, "older");
     write_text("user/recycle/other.sav", "");
     click(op_load_win, OP_SAVES_DELETE);
@@ -189,8 +196,8 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 
     const struct {
         WNT_win* win;
-        int chosen, button, clicks;
-        int then_load, then_bin;  // the days that are selected in the two lists afterwards
+        int chosen, button, clicks;  // the test selects the game of this day and clicks this button
+        int then_load, then_bin;     // the days then selected in the two lists; 0: the list is empty
     } steps[] = {
         {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes 4 and 3; 4 stays selected in the bin
         {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // after the last rows, the row above is selected
@@ -233,7 +240,8 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     EXPECT_EQ(day(left.front()), 5);
 }
 
-// The list has only 200 rows, but there are 255 files. Their names hold time and date.
+// The list has only 200 rows, but there are 255 files. Their names hold time and date. 250 games are from the
+// year 2020; of the others, four are newer, and one has a name without a date.
 TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
@@ -255,15 +263,16 @@ TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest)
 // new game.
 TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     const Image image = take_image();
-    const int32_t own = image->header.assets;
+    const int32_t own = image->header.assets;  // what the player owns at the beginning of a game
     ASSERT_GT(own, player.cash) << "the value of the ship is included";
+    // The saved career: points with both employers, and the number of ships destroyed.
     image->header.police_points = 30;
     image->header.navy_points = -5;
     image->header.statistics[0] = 40;
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 7;
     const struct {
-        int32_t version, assets;
-        const char* answer;
+        int32_t version, assets;  // of the file
+        const char* answer;       // what the player reads
     } cases[] = {{1, own, "Legacy Save File - No Assets held"},
                  {4, own - 1, "Assets too small to transfer"},
                  {4, own, "Assets Transfered - Cash £10000"},
@@ -282,7 +291,7 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], 0);
     EXPECT_EQ(player.history[HWSH_SHIPS_DESTROYED], 40);
     player.cash = INT32_MAX;
-    EXPECT_EQ(take_image()->header.assets, INT32_MAX);
+    EXPECT_EQ(take_image()->header.assets, INT32_MAX) << "cash and ship are more than the number can hold";
 }
 
 }  // namespace

@@ -32,10 +32,11 @@ struct saved_fields : Saves {
         const MTT_vector place = {};
         Saves::SetUp();
         SDSHT_ship& freighter = hwsh_ship_database->lists[hwsh_det_design_list(HWSH_HUMAN_FREIGHTER)][DESIGN];
-        ASSERT_TRUE(
-            hwsh_load_design("Heron", HWSH_HUMAN_FREIGHTER, freighter));  // a design with four landing legs
+        // A design with four landing legs, because the angles of the front and rear legs are tested.
+        ASSERT_TRUE(hwsh_load_design("Heron", HWSH_HUMAN_FREIGHTER, freighter));
         player_ship = hwsh_ships;
-        ship = &hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, DESIGN, 3, nullptr)];
+        constexpr int WEAPON_GRADE = 3;
+        ship = &hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, DESIGN, WEAPON_GRADE, nullptr)];
         missile = &hwms_missiles[7];
         hwms_build_missile(*missile, hwms_missile_defs[0], *player_ship);
         debris = &hwex_debris[hwex_create_debris(HWEX_ROCK, place, {}, {})];
@@ -238,6 +239,7 @@ const Field FIELDS[] = {
     FIELD(lent_ship->selected, 1),
 };
 
+// Sets all fields to their test values, saves, sets them to 0, jumps and loads.
 TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     for (const Field& field : FIELDS) field.set(true);
     std::vector<std::string> saved;
@@ -247,7 +249,8 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     const char* path = write(*image);
 
     for (const Field& field : FIELDS) field.set(false);  // a jump doesn't change all of them
-    sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 77);
+    constexpr int TIME = 77;  // seconds; any other time than that of the saved game
+    sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();
     for (size_t i = 0; i < saved.size(); ++i) EXPECT_EQ(FIELDS[i].tell(), saved[i]) << FIELDS[i].name;
     EXPECT_EQ(take_image()->state.turret_row, 81);

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int EARTH = 3, SATURN = 6;
+constexpr int SOL = 0, EARTH = 3, SATURN = 6;  // Hipparcos number, body numbers
 
 struct saved_ground : Saves {
     static void SetUpTestSuite() { start(800, 600); }
@@ -37,7 +37,7 @@ struct saved_ground : Saves {
         const std::vector<uint32_t> before = take_picture();
         expect_round_trip();
         const std::vector<uint32_t> after = take_picture();
-        size_t changed = 0;
+        size_t changed = 0;  // pixels whose green differs clearly
         for (size_t i = 0; i < before.size(); ++i)
             changed += abs(int(before[i] >> 8 & 255) - int(after[i] >> 8 & 255)) > 24;
         EXPECT_LT(changed, before.size() / 20);
@@ -58,8 +58,9 @@ struct saved_ground : Saves {
     }
 };
 
+// Saves and loads three times: 400 units above the ground, during the descent, and after the landing.
 TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet_and_on_it) {
-    ASSERT_TRUE(scene_enter_ground(0, EARTH));
+    ASSERT_TRUE(scene_enter_ground(SOL, EARTH));
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, 10);
     scene_build_ground();
     fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: as if it had finished
@@ -75,28 +76,29 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
         run_unseen(ticks);
         float altitude;
         ASSERT_EQ(fr_det_pos_altitude(player.object->position, altitude), 0);
-        EXPECT_NEAR(altitude, player.land_gear_reach, 1) << ticks;
+        EXPECT_NEAR(altitude, player.land_gear_reach, 1) << "the ship stands on its legs after " << ticks;
     }
 }
 
 // The ship lands on a pad of Earth's first city.
 TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
-    ASSERT_TRUE(scene_enter_ground(0, EARTH));
+    ASSERT_TRUE(scene_enter_ground(SOL, EARTH));
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
-    scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));
+    scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
     fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: as if it had finished
     land(HWSH_LANDED_AT_CITY);
     expect_round_trip_with_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);
     const MTT_vector place = player.object->position;
     run_unseen(1'000);
-    EXPECT_LT(mt_det_distance(place, player.object->position), 1);
+    EXPECT_LT(mt_det_distance(place, player.object->position), 1) << "the ship stands still";
     EXPECT_EQ(player.damage_total, 0u);
 }
 
+// The ring of asteroids around Saturn. Its asteroids aren't saved: the game must make the same ones again.
 TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring) {
-    ASSERT_TRUE(scene_enter_ring(0, SATURN, {0.3, 30, 0}));
+    ASSERT_TRUE(scene_enter_ring(SOL, SATURN, {0.3, 30, 0}));
     const auto nearest = [this] { return frrg_find_nearest_asteroid(player.object->position); };
     const FRRGT_asteroid* const before = nearest();
     ASSERT_TRUE(before);

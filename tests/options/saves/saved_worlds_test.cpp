@@ -24,19 +24,21 @@
 namespace {
 
 constexpr int TAU_CETI = 8'102;  // the star's Hipparcos number
+constexpr int WEAPON_GRADE = 3;  // how well a new ship is armed, from 0 to 5
 
 struct saved_worlds : Saves {
     // Makes a wreck that the player's ship tows with its tractor beam.
     HWSHT_ship& tow_a_wreck() {
         scene_fly_beside();
         const MTT_vector place = hwshsv_det_towing_point(player);
-        const int slot = hwsh_generate_ship(&place, HWSH_ALIEN_FIGHTER, 1, 3, nullptr);
+        constexpr int DESIGN = 1;
+        const int slot = hwsh_generate_ship(&place, HWSH_ALIEN_FIGHTER, DESIGN, WEAPON_GRADE, nullptr);
         HWSHT_ship& wreck = hwsh_ships[slot];
         scene_disable_ship(wreck);
         wreck.mode = HWSH_TOWED;
         wreck.order_a_kind = HWSH_TO_SHIP;
-        wreck.order_a_id = 0;  // the player's ship
-        player.tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
+        wreck.order_a_id = 0;                                 // the player's ship
+        player.tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};  // the beam has caught the wreck
         return wreck;
     }
 };
@@ -47,7 +49,7 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
     const SLT_system_levels levels = sl_system_levels;
     const Image image = take_image();
     ASSERT_TRUE(image->state.missile_count && image->state.squadron_count && image->debris[0].type);
-    std::ranges::fill(hwshmv_last_role_counts, 0);
+    std::ranges::fill(hwshmv_last_role_counts, 0);  // loading must count the ships of each role again
     expect_round_trip();
     EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
         << "otherwise the purge (a contract to rid the system of pirates) would end in the first tick";
@@ -56,6 +58,8 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
     scene_run_frames(1'000);
 }
 
+// An older version of the game had a fault that made the player's squadron attack the player. Changes a saved
+// game so that it has this fault.
 TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attacking) {
     scene_begin_battle();
     const Image image = take_image();
@@ -64,7 +68,7 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
         if (ship.leader != 0) continue;  // not a ship of the player's squadron
         ship.mode = HWSH_ATTACKING;
         ship.attack_phase = HWSHCB_APPROACH;
-        ship.target = ship.order_a_id = 0;
+        ship.target = ship.order_a_id = 0;  // the player's ship
     }
     ASSERT_EQ(load(write(*image)), "") << why();
     for (int i = 0; i < hwshsql_squadron_count; ++i)
@@ -88,12 +92,15 @@ TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     }
 }
 
+// The player orders a freighter of the squadron to tow a wreck, and saves when the freighter has caught it.
 TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     HWSHT_ship& wreck = tow_a_wreck();
     hwshsv_release_salvage(player);
     wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // where no ship passes
     const MTT_vector place = hwsh_det_world_point(player, {0, 0, -3'000});
-    HWSHT_ship& tug = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, 0, 3, nullptr)];
+    constexpr int DESIGN = 0;
+    HWSHT_ship& tug =
+        hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, DESIGN, WEAPON_GRADE, nullptr)];
     tug.purpose = HWSH_POLICE_SQUADRON;
     tug.leader = 0;  // the player's ship
     ASSERT_EQ(hwshsql_order_salvage(tug, wreck), SC_SUCCESS);
@@ -104,7 +111,7 @@ TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
 }
 
-// The loaded game has no wreck.
+// In the loaded game, the player is docked and there is no wreck.
 TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
     const Image docked = take_image();
     const char* path = write(*docked);
@@ -118,7 +125,8 @@ TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
 
 // The ship flies to Mars while the player looks at other screens.
 TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
-    hwshnv_set_planet_destination(scene_fly_beside(), 4);
+    constexpr int MARS = 4;  // body number
+    hwshnv_set_planet_destination(scene_fly_beside(), MARS);
     player.mode = HWSH_FLYING_TO;
     for (const uint32_t screen :
          {SC_FLIGHT, SC_SOLAR_MAP, SC_GALACTIC_MAP, SC_SHIP_INFORMATION, SC_TACTICAL}) {
@@ -133,17 +141,17 @@ TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
-// The first button of the shipyard buys the selected ship.
 TEST_F(saved_worlds, a_bought_ship_is_still_in_its_bay_with_the_same_market) {
     ASSERT_TRUE(scene_enter_earth_dock());
     player.cash = 5'000'000;
-    ASSERT_TRUE(scene_press_control(*scene_open_dock_window("yard"), 3, 0));
+    constexpr int ACTIONS = 3, BUY = 0;  // a pane of the shipyard, and its button that buys the selected ship
+    ASSERT_TRUE(scene_press_control(*scene_open_dock_window("yard"), ACTIONS, BUY));
     const std::string name = player.ship.name;
     ASSERT_LT(player.cash, 5'000'000);
     expect_round_trip();
     EXPECT_EQ(player.ship.name, name);
     EXPECT_EQ(dc_market, &hwst_stations[player.station].market);
-    EXPECT_EQ(hwst_stations[player.station].bays[player.bay].ship, 0);
+    EXPECT_EQ(hwst_stations[player.station].bays[player.bay].ship, 0) << "slot 0 is the player's ship";
     scene_run_frames(100);
 }
 
@@ -155,8 +163,9 @@ TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
     ASSERT_EQ(gl_request_jump(), SC_SUCCESS);
     const int left = player.commodities[EC_DEUTERIUM];
     const Image image = take_image();
-    EXPECT_EQ(player.commodities[EC_DEUTERIUM], left);
+    EXPECT_EQ(player.commodities[EC_DEUTERIUM], left) << "saving changes nothing in the running game";
     EXPECT_EQ(image->ships[0].goods[EC_DEUTERIUM], 20);
+    // If a file does hold a jumping ship, loading must stop the jump: the file doesn't say where it leads.
     EXPECT_EQ(std::exchange(image->ships[0].mode, HWSH_JUMPING_OUT), HWSH_BY_HAND);
     ASSERT_EQ(load(write(*image)), "");
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
@@ -164,23 +173,30 @@ TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
 
 // The button JUMP loads only the player's career and ship; the star system is made as on any visit.
 TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
-    ASSERT_TRUE(scene_begin_career(gl_hip_index[TAU_CETI], true));
+    constexpr bool DOCKED = true;
+    constexpr int EXPLORED_STAR = 99'999;  // Hipparcos number
+    ASSERT_TRUE(scene_begin_career(gl_hip_index[TAU_CETI], DOCKED));
     player.cash = 4'321;
-    player.ship.front_legs.angle = 5'000;
-    gl_explore_db[99'999] = 6;
+    player.ship.front_legs.angle = 5'000;  // the landing legs are moving in or out
+    gl_explore_db[EXPLORED_STAR] = 6;
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
     image->header.version = SV_JUMP_VERSION;
     const char* path = write(*image);
     in_restart_game();
     ASSERT_EQ(load(path, LD_JUMP), "");
+    // Star, screen mode (the flight), mode of the ship (it arrives), its design, and cash.
     EXPECT_THAT(scene_list_state(), testing::StartsWith("8102\t0\t81\tTern\t4321\t"));
-    EXPECT_EQ(std::tuple(mg_count, miwn_user_mission_count, gl_explore_db[99'999]), std::tuple(1, 3, 6u));
+    EXPECT_EQ(mg_count, 1);
+    EXPECT_EQ(miwn_user_mission_count, 3) << "scene_begin_career has accepted three contracts";
+    EXPECT_EQ(gl_explore_db[EXPLORED_STAR], 6u);
     EXPECT_EQ(std::tuple(player.station, player.bay, player.ship.front_legs.angle), std::tuple(-1, -1, 0));
     scene_run_frames(110);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
+// Loads a saved game six times. Each time, the same numbers of models and drawables must be in use
+// afterwards.
 TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the_pools) {
     // Returns how many drawables are in use by anything but ships.
     const auto count_spare_drawables = [] {
@@ -190,19 +206,18 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         return count;
     };
     scene_begin_battle();
-    // The numbers of models and drawables in use. They depend on which planet's surface is loaded, because
-    // some have plants and animals.
-    std::map<const PLT_planet*, std::pair<int, int>> levels;
+    // The numbers depend on which planet's surface is loaded, because some planets have plants and animals.
+    std::map<const PLT_planet*, std::pair<int, int>> expected;
     for (int round = 0; round < 6; ++round) {
-        for (int i = 0; i < 8;
-             ++i) {  // plays on without loading: saving must also work with ships that come and go
+        // Plays on without loading: saving must also work with ships that come and go.
+        for (int i = 0; i < 8; ++i) {
             scene_run_frames(100);
             std::string text;
             ASSERT_EQ(ld_check_file(write(*take_image()), LD_LOAD, text), 0) << why();
         }
         ASSERT_EQ(load(write(*take_image())), "") << why();
         const std::pair used(count_models(), count_spare_drawables());
-        EXPECT_EQ(used, levels.try_emplace(fr_planet, used).first->second);
+        EXPECT_EQ(used, expected.try_emplace(fr_planet, used).first->second);
     }
 }
 
