@@ -59,15 +59,17 @@ static MTT_vector random_offset(int32_t most) {
 
 // Makes the beam of a plasma cannon tremble: moves the far end of each of its segments a little at random,
 // and joins the segments again. Changes only the vertices before `end`. Also moves the beam to its shooter.
+// A segment is a quad of two triangles: vertices 0, 1, 2 and 3, 4, 5. Vertices 0 and 3 are its near left
+// corner, 1 the near right corner, 4 the far left corner, 2 and 5 the far right corner.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     D3DT_vertex* v = model_of(beam).vertices;
     // `k` is the first vertex of a segment. Vertices 0 to 2 are the triangle at the muzzle.
     for (int k = 3; k < end; k += SEGMENT) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
-        hw_move_vertex(v[k + 4], offset);  // vertices 4 and 5 are the corners of the far end
+        hw_move_vertex(v[k + 4], offset);
         hw_move_vertex(v[k + 5], offset);
-        // Pairs of vertices that must be at the same position, counted from the start of this segment. A
-        // negative number is a vertex of the previous segment.
+        // Each pair is a vertex that moves, and the vertex to whose position it moves. Negative numbers are
+        // the last two vertices of the previous segment, its far corners.
         constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
         for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
     }
@@ -87,7 +89,7 @@ int hwbm_find_beam_slot(const HWSHT_ship& ship) {
 // Allocates a drawable (a position and a model) for the beam of a plasma cannon, with an empty model of its
 // own. Returns null if there is no room.
 static RNT_poly_object* add_object() {
-    constexpr uint32_t MOST_VERTICES = 450;
+    constexpr uint32_t MOST_VERTICES = 450;              // enough for the longest beam and its splash
     const uint16_t row = sp_find_free_poly_def_table();  // row in the Poly Table, the table of all models
     INT_poly_table entry;
     if (row == INT_NO_MODEL || sp_find_free_poly_def(MOST_VERTICES, entry.poly_def, entry.size_class))
@@ -108,8 +110,9 @@ static RNT_poly_object* add_object() {
 // Starts a beam at the ship's first plasma cannon. The beam grows towards the ship's target; a target of the
 // player must be locked. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
 int hwbm_create_beam(HWSHT_ship& ship) {
-    const int mount_index = hwbm_find_beam_slot(ship);
-    HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);
+    constexpr float FIRST_LENGTH = 30;                  // length of the beam at the start
+    const int mount_index = hwbm_find_beam_slot(ship);  // the weapon mount with the plasma cannon
+    HWBMT_beam* beam = std::ranges::find(hwbm_beams, nullptr, &HWBMT_beam::object);  // a free record
     if (!ship.object || mount_index < 0 || beam == std::end(hwbm_beams)) return 1;
     *beam = {};
     if (!(beam->object = add_object())) return 1;
@@ -127,10 +130,11 @@ int hwbm_create_beam(HWSHT_ship& ship) {
             beam->target_asteroid = frrg_det_identity(*asteroid);
     }
 
-    // The beam begins as a triangle with its tip at the muzzle.
+    // The beam begins as a triangle with its tip at the muzzle. The last two arguments of add_vertex are
+    // texture coordinates.
     MTT_vector muzzle = mount.position, aside = {HWGNBM_BEAM_HALF_WIDTH, 0, 0};
     for (MTT_vector* v : {&muzzle, &aside}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
-    const MTT_vector ahead = mt_add_vector(muzzle, o.heading, 30);
+    const MTT_vector ahead = mt_add_vector(muzzle, o.heading, FIRST_LENGTH);
     INT_d3d_poly_def& model = model_of(*beam);
     add_vertex(model, muzzle, 0.5f, 1);
     add_vertex(model, ahead + aside, 0, 0);
@@ -238,6 +242,8 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     // The last two vertices are the corners of the beam's end. The new segment ends one step farther.
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
+    // Each of these functions makes the beam hold the object that it finds at the tip, and so ends this
+    // state.
     for (const auto try_hold :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
@@ -247,16 +253,17 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
 // beam holds. Each has as many segments as the splash has grown (beam.splash). `centre` is the object's
 // centre, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
+    // The ribbons begin on top of the object. Each of their segments leads 36 degrees further around it, and
+    // each ribbon is turned by 6.5 degrees against the one before.
+    constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
     for (int ribbon = 0; ribbon < 5; ++ribbon)
         for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
-            // Returns a point at the edge of the ribbon. Each step leads 36 degrees further around the
-            // object.
-            const auto edge = [&](float x) {
+            const auto edge = [&](float x) {  // returns a point at the edge of the ribbon
                 MTT_vector point = {x, -beam.hit_radius, 0};
-                mt_rotate_point(point, 36'000 * step, 6'464 * ribbon, 0);
+                mt_rotate_point(point, SEGMENT_ANGLE * step, RIBBON_ANGLE * ribbon, 0);
                 return shaken + point;
             };
             add_segment(model_of(beam), edge(half_width), edge(-half_width));
@@ -277,7 +284,8 @@ static void drain(const HWBMT_beam& beam) {
 // asteroid's fragment, or the place of an asteroid. The beam first spreads over the object, then drains it,
 // and ends after 15 ticks or when the object is gone.
 static void hwbm_hold_beam(HWBMT_beam& beam) {
-    constexpr int32_t FULL_SPLASH = 5;
+    constexpr int32_t FULL_SPLASH = 5;  // steps in which the beam spreads over the object
+    // The beam follows a ship or fragment. Asteroids don't move.
     if (beam.hit_ship)
         beam.hit_position = beam.hit_ship->object->position;
     else if (beam.hit_fragment)
@@ -286,7 +294,8 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
         return set_state(beam, HWBM_ENDING);
     const MTT_vector centre = beam.hit_position - beam.shooter->object->position;
     INT_d3d_poly_def& model = model_of(beam);
-    // Removes the splash of the previous tick, and puts the beam's tip on the object.
+    // Removes the splash of the previous tick, whose vertices come after the two of the beam's tip. Puts the
+    // tip on top of the object (y points down).
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});

@@ -114,7 +114,7 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
     if (!fits_into_hold(*ship, debris.cargo)) return let_go(debris);
     if (int32_t* count = hwex_find_hold_count(*ship, debris.cargo.group, debris.cargo.item))
         *count += int32_t(debris.cargo.units);
-    ship->cargo_mass = hwsh_det_cargo_mass(*ship);
+    ship->cargo_mass = hwsh_det_cargo_mass(*ship);  // now with the new cargo
     hwex_delete_debris(int(debris.slot));
     return true;
 }
@@ -143,7 +143,7 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
 static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
     constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree: up to here, the goal is straight ahead
     const RNT_poly_object& o = *ship.object;
-    MTT_vector above = {0, -0.2f * reach, 0};
+    MTT_vector above = {0, -0.2f * reach, 0};  // in the ship's frame, where y points down
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
     const HWMVT_aim aim = hwmv_steer_to(ship, debris.object.position + above);
     // Once the ship flies in this direction, it also rolls until it is level.

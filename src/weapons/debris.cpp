@@ -114,7 +114,7 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     debris.planet = -1;  // doesn't fall to a planet
     debris.thrown = thrown;
     debris.drift = drift;
-    debris.start_speeds[0] = thrown.speed;
+    debris.start_speeds[0] = thrown.speed;  // the slower a piece gets, the more slowly it tumbles
     debris.start_speeds[1] = drift.speed;
     RNT_poly_object& object = debris.object;
     object.in_use = 1;
@@ -197,6 +197,7 @@ static void update_altitudes() {
         debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
         if (debris.planet == 0) hwex_delete_debris(i);  // 0: no surface is loaded
     }
+    // Measures the next falling piece after the one that was measured last.
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[hwex_altitude_index];
         hwex_altitude_index = (hwex_altitude_index + 1) % HWEX_MAX_DEBRIS;

@@ -56,8 +56,9 @@ static constexpr Container CONTAINERS[] = {
 // its strip on the edges.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
-    // In the files, faces with a texture coordinate u below 100 show a panel, and faces with 220 or more a
-    // strip.
+    // In the files, faces with a texture coordinate u below 100 show a panel that begins at 0, and faces
+    // with 220 or more a strip that begins at 220. The loop below moves these coordinates to the container's
+    // panel and strip.
     constexpr int PANEL_END = 100, STRIP_START = 220;
     static SDT_poly_def profile;
     sd_read_part_file(path, 0, profile);
@@ -82,9 +83,9 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
     sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
 
-    // The strap is a thin rod, a little shorter than the container. Deletes the faces at both ends of the
-    // strap, which nobody sees. Then moves the strap to the edge of the container, and to the middle of the
-    // container's length.
+    // The strap is a thin rod along the z axis, a little shorter than the container. At first it reaches
+    // from z = 0 back to -0.9 x size. Deletes the faces at both ends, which nobody sees. Then moves the
+    // strap to the edge of the container, and to the middle of the container's length.
     static SDT_poly_def strap;
     make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
     const float side = 0.04f * size;
@@ -119,13 +120,14 @@ static uint16_t create_lump(const char* name, double size, double radius, int di
     work = *pl_tiny_planet_mesh;
     work.radius = float(radius);
     for (int i = 0; i < work.vertex_count; ++i) {
+        // Factor for the distance of the vertex from the centre.
         const double height = 1 + double(mt_rand() % 10) / divisor;
         work.vertices[i] = mt_scale_vector(work.vertices[i], size / PL_SPHERE_RADIUS * height);
         work.radius = std::max(work.radius, float(radius * height));
     }
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];
-        face.type = face.flat = face.layout = face.two_sided = 0;
+        face.type = face.flat = face.layout = face.two_sided = 0;  // an ordinary face with a texture
         face.texture_a = face.texture_b = BM_STONE_SLOT;
         std::copy_n(texels, 3, face.texels);
         sd_det_face_normal(work.vertices, face);
@@ -152,7 +154,7 @@ static uint16_t hwex_create_veg_debris_poly_def(float size) {
     SDT_work_poly& work = sd_work_poly;
     int32_t indices;
     in_read_polygon_file("objects/cylinder8.txt", work, indices);
-    for (int i = 0; i < work.vertex_count; ++i) {
+    for (int i = 0; i < work.vertex_count; ++i) {  // `size` / 2 long and `size` / 8 wide
         MTT_vector& v = work.vertices[i];
         v = {v.x * (size / 4), v.y * (size / 2), v.z * (size / 4)};
     }

@@ -81,6 +81,8 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
         if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;  // too small for a single unit
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
+        // The container slows down, and rests after 2,000 to 3,000 ticks, or sooner in an atmosphere
+        // (spill.slowing).
         const float acceleration = float(-(double(speed) / (2'000 + mt_random() % 1'000)) * spill.slowing);
         const int slot = hwex_create_debris(type, ship.object->position,
                                             {direction, speed, speed, acceleration}, spill.fall);
@@ -106,6 +108,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;  // in the air, the explosion throws the containers less far than in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
+    // The modes from HWSH_TUMBLING_PITCH to HWSH_TOWED, and HWSH_SPARE_WRECK_MODE, are those of wrecks.
     if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
         ship.mode == HWSH_SPARE_WRECK_MODE) {
         spill.direction = mt_scale_vector(down, -1);
@@ -119,7 +122,7 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;  // ships behind the title leave nothing
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
-    Spill spill = {ship.object->heading, ship.speed};
+    Spill spill = {.direction = ship.object->heading, .speed = ship.speed};
     if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
         aim_at_ground(spill, ship, *fr_planet);
 
@@ -141,7 +144,8 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
 
 // Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
 // breaks up (damage HWEX_WRECKED). The rocks start at hit_point, or at the centre if it is null.
-// `composition` says which ores the asteroid holds.
+// `composition` says which ores the asteroid holds. The rocks fly outwards, and also drift along with the
+// asteroid (drift_direction, null if it doesn't move, and drift_speed).
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {
@@ -157,11 +161,16 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
     for (int32_t pieces = wrecked ? 50 : std::clamp(damage / 20, 1, 3); pieces > 0; --pieces) {
         const uint32_t type = HWEX_ROCK + uint32_t(mt_random() % types);
         const MTT_vector direction = scatter(hit_point ? &outwards : nullptr);
-        const float speed = float(9 + mt_random() % 100 / 100.0 * 6);
+        const float speed = float(9 + mt_random() % 100 / 100.0 * 6);  // 9 to 15 units a tick
         const int slot = hwex_create_debris(type, hit_point ? *hit_point : centre,
                                             {direction, speed, speed, SLOWING}, drift);
         if (slot < 0) continue;
-        const uint32_t tons = hwex_det_capacity(type);
-        hwex_debris[slot].cargo = {HWEX_COMMODITY, choose_commodity(composition), 1, tons, tons};
+        // The rock is full of ore, whose units are tons.
+        const uint32_t capacity = hwex_det_capacity(type);
+        hwex_debris[slot].cargo = {.group = HWEX_COMMODITY,
+                                   .item = choose_commodity(composition),
+                                   .tons_per_unit = 1,
+                                   .units = capacity,
+                                   .capacity = capacity};
     }
 }

@@ -64,7 +64,7 @@ static RNT_poly_object* add_fragment(int& slot, const MTT_vector& position, cons
 // Makes a fragment fly apart from the others: adds a random velocity to its own. In a larger explosion this
 // velocity is greater.
 static void scatter(RNT_poly_object& fragment, double size) {
-    const float speed = float(size / 40 * (mt_rand() % 9) / 3);
+    const float speed = float(size / 40 * (mt_rand() % 9) / 3);  // up to a fifteenth of the size
     fragment.heading = fragment.heading + random_vector(speed);
 }
 
@@ -86,7 +86,7 @@ static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position
                                            const MTT_vector& direction, uint16_t texture, uint16_t model) {
     RNT_poly_object* fragment = add_fragment(slot, position, direction, model, texture);
     if (!fragment) return;
-    fragment->scale = float(size / 20 / 10 * (mt_rand() % 10) / 5);
+    fragment->scale = float(size / 20 / 10 * (mt_rand() % 10) / 5);  // 0 to 0.009 x size
     scatter(*fragment, size);
 }
 
@@ -141,9 +141,10 @@ static void jolt_joystick(const MTT_vector& position, float size) {
     ix_create_const_force_ifx(IX_EXPLOSION, from, float(1 - distance / reach), 0.5f);
 }
 
-// Creates the sparks, particles and fragments of an explosion, with random numbers of each. With `sound`, the
-// explosion can also be heard, and the player's joystick feels it. There are two models for each kind of
-// fragment, which are used in turn.
+// Creates the sparks, particles and fragments of an explosion, with random numbers of each. The explosion
+// drifts in this direction, a unit vector, at `speed` units a tick. `size` is the radius of what explodes.
+// `texture` is the texture slot of the fragments; 0: there are none. With `sound`, the explosion can also be
+// heard, and the player's joystick feels it.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);
@@ -155,7 +156,8 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
         sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, velocity);
         jolt_joystick(position, size);
     }
-    if (!texture || kind == HWEX_NO_FRAGMENTS) return;  // texture 0: no fragments
+    if (!texture || kind == HWEX_NO_FRAGMENTS) return;
+    // There are two models for each kind of fragment, which are used in turn.
     const int fragments = 10 + mt_rand() % 30;
     for (int i = 0, slot = 0; i < fragments; ++i)
         hwex_create_explosion_fragment(slot, position, size, direction, texture,
@@ -170,9 +172,10 @@ void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const 
     uint32_t& sound_timer = ship.sfx_timers[HWSH_EXPLOSION_SFX].count;
     const bool sound = sound_timer == 0;
     if (sound) sound_timer = 1;
+    constexpr float FULL_SIZE = 1;  // factor for the size of the component's model
     const uint16_t skin = uint16_t(std::max(ship.ship.skin, 0));
     const MTT_vector& heading = ship.object->heading;
-    hwex_create_fragment(position, comp.radius, 1, heading, uint16_t(comp.mesh),
+    hwex_create_fragment(position, comp.radius, FULL_SIZE, heading, uint16_t(comp.mesh),
                          comp.type < SDSH_ENGINE ? skin : 0);  // engines and weapons keep their own texture
     hwex_create_explosion(position, heading, comp.radius, ship.speed, skin, HWEX_ROUGH_SHARDS, sound);
 }

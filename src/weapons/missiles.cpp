@@ -179,12 +179,12 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
-    MTT_vector direction = {0, 0.707f, 0.707f};
+    MTT_vector direction = {0, 0.707f, 0.707f};  // halfway between ahead (z) and aside
     mt_rotate_point(direction, 0, 0, side);
     mt_rotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
     HWMST_missile* missile = add_missile(hwms_missile_defs[weapon], *parent.shooter, o.position, direction);
     if (!missile) return;
-    missile->speed = 2 * missile->weapon->speed;
+    missile->speed = 2 * missile->weapon->speed;  // twice the usual speed of its type
     missile->at_outlaw = parent.at_outlaw;
     if (parent.weapon->kind == HWMS_MULTIPLE) return choose_attacker(*missile, parent, cursor);
     missile->object.colour = HWMS_HUNTER_COLOUR;  // radar colour of missiles that hunt missiles
@@ -266,8 +266,9 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     UT_TRACE("Determining if missile hit missile");
     for (HWMST_missile& other : all_missiles()) {
         if (!other.object.in_use || other.shooter == missile.shooter || is_small(other)) continue;
-        // Where the other missile is, as seen from this one: z is ahead. The other missile may already lie
-        // behind, because this missile has flown on in this tick.
+        // Where the other missile is, as seen from this one: z is ahead. This missile has already flown
+        // `speed` units in this tick. If it has passed the other missile on the way, the other lies up to
+        // `speed` behind.
         const MTT_vector position = co_to_shot_frame(det_line(missile), other.object.position);
         if (position.z + missile.speed >= -ALONG && position.z <= ALONG && fabsf(position.x) < ASIDE &&
             fabsf(position.y) < ASIDE)
@@ -285,30 +286,39 @@ static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_
     missile.drift = drift;
 }
 
-// Damages the asteroid fragments that the missile touches, and knocks ore out of them.
+// Damages the asteroid fragments that the missile touches, and knocks ore out of them. The missile then
+// explodes.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment)) continue;
         const RNT_poly_object& o = *fragment.object;
-        if (!hwmv_det_spheres_touch(missile.object.position, 0, o.position, fragment.radius)) continue;
+        constexpr float MISSILE_RADIUS = 0;  // the missile counts as a point
+        if (!hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS, o.position, fragment.radius))
+            continue;
         // The explosion appears on the fragment's surface and drifts along with this velocity.
         explode_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
+        // Null: the ore starts at the fragment's centre.
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
+        // frrg_damage_fragment returns true if the fragment will explode. A window then shows this to the
+        // player.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
     }
 }
 
-// Damages the whole asteroids that the missile touches, and knocks ore out of them.
+// Damages the whole asteroids that the missile touches, and knocks ore out of them. The missile then
+// explodes.
 static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
-        if (asteroid.destroyed ||
-            !hwmv_det_spheres_touch(missile.object.position, 0, asteroid.position, asteroid.size))
+        constexpr float MISSILE_RADIUS = 0;  // the missile counts as a point
+        if (asteroid.destroyed || !hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS,
+                                                          asteroid.position, asteroid.size))
             continue;
         explode_on_rock(missile, asteroid, {});  // {}: whole asteroids don't move
+        // The ore starts at the asteroid's centre, and doesn't drift.
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);
     }
@@ -380,6 +390,9 @@ void hwms_explode_missile(HWMST_missile& missile) {
     RNT_poly_object& o = missile.object;
     const INT_d3d_poly_def* model = sp_find_model(o.model);
     const float size = model ? model->radius : missile.weapon->half_size;
+    // hwex_create_explosion multiplies direction and speed of the drift. `missile.drift` is the whole
+    // velocity of the asteroid, so its factor is 1. The explosion has no fragments, and so no texture for
+    // them (0).
     if (missile.on_rock)
         hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, 0, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);

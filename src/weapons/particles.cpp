@@ -164,6 +164,7 @@ void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_ve
 // Creates fire or smoke that a volcano throws up, and that falls down again.
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed) {
     constexpr int32_t CONE = 15'000;  // thousandths of a degree that particles stray from straight up
+    // `size` is the radius of the volcano's vent, and a particle is a quarter as large.
     PTT_particle* p = add_particle(random_kind(NO_FLASHES), position, size / 4);
     if (!p) return;
     int32_t x, y, z;  // the angles that turn the z axis to `up`

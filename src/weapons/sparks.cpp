@@ -54,31 +54,32 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];
-    line = {from, to, {}, kind.bolt.u, kind.bolt.v, 1, 1};
+    line = {
+        .from = from, .to = to, .colours = {}, .u = kind.bolt.u, .v = kind.bolt.v, .drawn = 1, .in_use = 1};
     std::copy_n(kind.colours.shades, 3, line.colours);
-    hwgn_gun_fire[slot] = {&line, velocity, 0, &kind, owner};
+    hwgn_gun_fire[slot] = {.line = &line, .velocity = velocity, .age = 0, .kind = &kind, .owner = owner};
     return 0;
 }
 
 // Moves all sparks by one tick, fades them, and deletes those that have reached the end of their lives. A
-// spark is drawn as a short line.
+// spark is drawn as a short line, which shows one column of a texture.
 void hwgn_move_sparks() {
     // The texture gets darker from left to right. During its life a spark shows one column after the other,
-    // up to a quarter of the width.
-    constexpr double CELL = 0.25;
+    // from u = 0 to u = LAST_COLUMN. (The whole texture is 1 wide.)
+    constexpr double LAST_COLUMN = 0.25;
     for (int i = 0; i < HWGN_MAX_SPARKS; ++i) {
         HWGNT_gun_fire& spark = hwgn_gun_fire[i];
         if (!spark.line) continue;
         RNT_line& line = *spark.line;
         const uint32_t age = uint32_t(++spark.age), life = spark.kind->life_or_range;
-        line.u = float(CELL * age / life);  // column of the texture that the spark shows
+        line.u = float(LAST_COLUMN * age / life);
         if (age >= life) {
             free_spark(i);
             continue;
         }
         line.from = line.from + spark.velocity;
         line.to = line.to + spark.velocity;
-        for (int k = 0; k < 3; ++k)
+        for (int k = 0; k < 3; ++k)  // also fades the line's three colours, which nothing draws
             line.colours[k] = fade(uint32_t(spark.kind->colours.shades[k]), age, life);
     }
 }

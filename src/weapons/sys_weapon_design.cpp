@@ -16,27 +16,31 @@
 namespace {
 
 // ---- the pieces of a weapon, as the tables at the end of this file describe them
-// All sizes and positions in these three records are half of those in the finished model. `u` and `v` are
-// offsets in the texture: `u` chooses one of ten skins for a body, and `v` one of six metals for a barrel or
-// fin.
+// All sizes and positions in these three records are half of those in the finished model, except arc_radius.
+// `skin` and `metal` are offsets in the texture, in texels: `skin`, to the right, chooses one of ten skins
+// for a body, and `metal`, downwards, one of six metals for a barrel or fin.
 struct Body {
     const char* file;
     float radius, length;
-    int u;
+    int skin;
     float z;  // position of the muzzle
 };
-struct Barrel {
-    float width, height, back_width, back_height, length;
-    int v;
+struct Barrel {           // a pipe that begins behind the body of a gun, and bends back and down
+    float width, height;  // where the barrel meets the body
+    // The other end of the barrel is wider by width - back_width, and higher by height - back_height.
+    float back_width, back_height;
+    float arc_radius;  // the barrel is an arc of this radius
+    int metal;
     float z;
 };
 struct Fin {
     const char* file;
     float width, length;
-    int v;
+    int metal;
     float z;
 };
 
+constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
 
 // Reads a piece from objects/NAME.txt. If `texture` is null, the piece keeps the texture that the file names.
@@ -62,10 +66,10 @@ void append_to_model(const SDT_poly_def& part) {
 struct Solid {  // a profile turned around the z axis
     int sides;
     float radius, length;
-    int u = 0;  // offset of the texture coordinates: chooses the skin
-    MTT_vector position = {};
-    float pull_tips = 0;  // vertices on the axis, the tips of the solid, are moved back by this distance
-    int32_t angle = 0;    // angle by which the solid, with its position, is turned about the weapon's z axis
+    int skin = 0;              // offset in the texture
+    MTT_vector position = {};  // of the solid's front end
+    float rear_cone = 0;       // the middle of the rear end is pulled back by this distance, to a cone
+    int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
 };
 
 // Closes the rear end of a solid with three sides by a triangle.
@@ -87,11 +91,12 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     if (rear_is_open) close_rear(part);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
-        if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.pull_tips;  // a tip of the solid, on its axis
+        // The solid reaches from z = 0 back to -length, so this is the middle of its rear end.
+        if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.rear_cone;
     }
     move(part, solid.position.x, solid.position.y, solid.position.z);
     turn_about_z(part, solid.angle);
-    sd_shift_face_tex_coords(part.face_count, part.faces, solid.u, 0);  // chooses the skin
+    sd_shift_face_tex_coords(part.face_count, part.faces, solid.skin, 0);
     append_to_model(part);
 }
 
@@ -105,6 +110,7 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     const double whole_length = det_rear_end();
     profile.face_count /= 2;  // only the front half is left
     Solid solid = pod;
+    // Without its rear half a pod is shorter than the body. Moves it back by the missing length.
     solid.position.z -= float((1 - det_rear_end() / whole_length) * pod.length);
     for (int32_t angle : angles) {
         solid.angle = angle;
@@ -114,15 +120,18 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
 
 struct Pipe {  // a pipe that is bent along an arc
     int sides;
-    float width[3], height[3], depth[3];  // at the front, in the middle, at the back
-    float length;
-    int32_t bend;          // angle of the arc, thousandths of a degree
-    int v;                 // offset of the texture coordinates: chooses the metal
-    bool is_ring = false;  // false: the bent pipe is turned until its front end points ahead
+    // The pipe changes its size evenly. Of the three numbers a, b, c, b is the size at the end that meets
+    // the gun's body, and a + b - c the size at the other end. The heights are those of the outer and the
+    // inner half of the bend.
+    float width[3], outer_height[3], inner_height[3];
+    float arc_diameter;
+    int32_t arc_angle;
+    int metal;                  // offset in the texture
+    bool is_half_ring = false;  // must be true for an arc of 180 degrees
 };
 
-// Builds a straight or bent pipe, such as the barrel of a gun, as a piece of a model. The pipe is then in
-// sd_part_poly_def.
+// Builds the barrel of a gun in sd_part_poly_def: a pipe that is bent along an arc around the origin. The
+// arc begins straight above the origin, where the barrel will meet the gun's body, and leads back and down.
 void make_pipe(const Pipe& pipe) {
     constexpr int32_t PLAIN_CYLINDER = 30;  // number of a profile, which is also used for ships
     SDT_cyl_comp c;
@@ -131,24 +140,28 @@ void make_pipe(const Pipe& pipe) {
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;
     std::copy_n(pipe.width, 3, c.width);
-    std::copy_n(pipe.height, 3, c.height);
-    std::copy_n(pipe.depth, 3, c.depth);
-    c.length = c.top_length = c.bottom_length = pipe.length;
-    c.bend_x_angle = pipe.bend;
+    std::copy_n(pipe.outer_height, 3, c.height);
+    std::copy_n(pipe.inner_height, 3, c.depth);
+    // Bending the pipe replaces its length by that of the arc.
+    c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
+    c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
-    c.bend_x_radius = pipe.length / 2;
-    (pipe.is_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
+    c.bend_x_radius = pipe.arc_diameter / 2;
+    // Turns the arc until its beginning lies above the origin. For half a ring, half a turn about z does
+    // this. Other arcs need half a turn about y, and a turn about x below.
+    (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
     sd_create_distorted_cylinder(part, c);
-    if (!pipe.is_ring) sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.bend, 0, 0);
+    if (!pipe.is_half_ring)
+        sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.arc_angle, 0, 0);
 
     // All faces with the same number of corners show the same piece of metal.
     static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
     static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
     for (int i = 0; i < part.face_count; ++i)
         std::copy_n(part.faces[i].vertex_count == 3 ? TRIANGLE : QUAD, 4, part.faces[i].texels);
-    sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.v);
+    sd_shift_face_tex_coords(part.face_count, part.faces, 0, pipe.metal);
 }
 
 // Scales a fin to this height and length. `own_height` and `own_length` are the size of the fin before this
@@ -161,12 +174,13 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. `v` chooses the metal in the texture. In
+// Reads a fin from its file and scales it to this height and length. `metal` is an offset in the texture. In
 // the files that this function reads, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
-void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length, int v) {
+void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
+              int metal) {
     read_part(name, fin, texture);
     fit_fin(fin, fin.vertices[1].y, fin.vertices[2].z, height, length);
-    sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, v);
+    sd_shift_face_tex_coords(fin.face_count, fin.faces, 0, metal);
 }
 
 // ---- the models of guns. Each function returns the row of the model in the Poly Table (the table of all
@@ -196,71 +210,79 @@ void begin_human_gun(const char* name, const Body& body) {
     add_solid(body_profile, {.sides = 6,
                              .radius = 2 * body.radius,
                              .length = 2 * body.length,
-                             .u = body.u,
+                             .skin = body.skin,
                              .position = {0, 0, 2 * body.z}});
 }
 
-// Builds the model of a human rail gun: a body with half a ring as its barrel. The sizes in `body` and
-// `barrel` are half of those in the model, so they are doubled here. Returns the model's row in the Poly
-// Table (the table of all models), or INT_NO_MODEL if there is no room.
+// Builds the model of a human rail gun: a body, and behind it a barrel that bends down to half a ring. The
+// sizes in `body` and `barrel` are half of those in the model, so they are doubled here. Returns the model's
+// row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
+    // Three numbers a, b, c say how thick the barrel is: b where it meets the body, a + b - c at its other
+    // end.
     make_pipe({.sides = 6,
                .width = {w, w, 2 * barrel.back_width},
-               .height = {h, h, back},
-               .depth = {h, h, back},
-               .length = 2 * barrel.length,
-               .bend = 180'000,
-               .v = barrel.v,
-               .is_ring = true});
-    move(sd_part_poly_def, 0, barrel.length, 2 * barrel.z);
+               .outer_height = {h, h, back},
+               .inner_height = {h, h, back},
+               .arc_diameter = 2 * barrel.arc_radius,
+               .arc_angle = 180 * DEGREE,
+               .metal = barrel.metal,
+               .is_half_ring = true});
+    // The centre of the arc is the origin. After this move the barrel begins on the axis of the body.
+    move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-// Builds the model of a human laser: a body with a slightly bent barrel. The sizes in `body` and `barrel` are
-// half of those in the model, so they are doubled here. Returns the model's row in the Poly Table (the table
-// of all models), or INT_NO_MODEL if there is no room.
+// Builds the model of a human laser: a body, and behind it a barrel that bends down slightly. The sizes in
+// `body` and `barrel` are half of those in the model, so they are doubled here. Returns the model's row in
+// the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
+    // Three numbers a, b, c say how thick the barrel is: b where it meets the body, a + b - c at its other
+    // end.
     make_pipe({.sides = 6,
                .width = {w, w, 2 * barrel.back_width},
-               .height = {h, h, back},
-               .depth = {h, h, back},
-               .length = 2 * barrel.length,
-               .bend = 50'000,
-               .v = barrel.v});
-    move(sd_part_poly_def, 0, barrel.length, 2 * barrel.z);
+               .outer_height = {h, h, back},
+               .inner_height = {h, h, back},
+               .arc_diameter = 2 * barrel.arc_radius,
+               .arc_angle = 50 * DEGREE,
+               .metal = barrel.metal});
+    // The centre of the arc is the origin. After this move the barrel begins on the axis of the body.
+    move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-// Builds the model of an alien laser: a body with four pods, a fin, and three small fins at the rear. The
-// sizes in `body` and `fin` are half of those in the model, so they are doubled here. Returns the model's row
-// in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// Builds the model of an alien laser: a body with four pods around it, and behind it a large fin and three
+// small ones, which stand side by side. z points ahead and y down. The sizes in `body` and `fin` are half of
+// those in the model, so they are doubled here. Returns the model's row in the Poly Table (the table of all
+// models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
-    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.v);
-    read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.v);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.metal);
+    read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.metal);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
     add_solid(body_profile, {.sides = 6,
                              .radius = radius,
                              .length = length,
-                             .u = body.u,
+                             .skin = body.skin,
                              .position = {0, 0, z},
-                             .pull_tips = 0.15f * length});
-    add_pods(body_profile, {0, 90'000, 180'000, 270'000},
-             {.sides = 3, .radius = radius, .length = length, .u = body.u, .position = {0, radius, z}});
+                             .rear_cone = 0.15f * length});
+    add_pods(body_profile, {0, 90 * DEGREE, 180 * DEGREE, 270 * DEGREE},
+             {.sides = 3, .radius = radius, .length = length, .skin = body.skin, .position = {0, radius, z}});
     move(fin_part, 0, 0, 2 * fin.z);
     append_to_model(fin_part);
     append_to_model(rear_fin_part);
-    for (int i = 0; i < rear_fin_part.vertex_count; ++i) {  // the rear fins on both sides are smaller
+    // Adds two smaller copies of the small fin: one on the left, then one on the right.
+    for (int i = 0; i < rear_fin_part.vertex_count; ++i) {
         MTT_vector& v = rear_fin_part.vertices[i];
         v = {0.75f * v.x, 0.75f * v.y, 0.75f * v.z};
     }
@@ -272,32 +294,33 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
 }
 
 // Builds the model of an alien rail gun, in spite of this function's name: two bodies, one above the other,
-// with two pods and a fin. The sizes in `body` and `fin` are half of those in the model, so they are doubled
-// here. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no
-// room.
+// with a pod on each side and a fin behind them. z points ahead and y down. The sizes in `body` and `fin`
+// are half of those in the model, so they are doubled here. Returns the model's row in the Poly Table (the
+// table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     read_part(fin.file, fin_part, GUN_TEXTURE);
     // In the files of these fins, vertex 5 is the highest point and vertex 6 the rear end.
     fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.width, 2 * fin.length);
-    sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.v);
+    sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.metal);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
                              .length = length,
-                             .u = body.u,
+                             .skin = body.skin,
                              .position = {0, -0.5f * radius, z},
-                             .pull_tips = 0.15f * length});
+                             .rear_cone = 0.15f * length});
+    // The lower body is a little shorter, and begins farther back.
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
                              .length = 0.9f * length,
-                             .u = body.u,
+                             .skin = body.skin,
                              .position = {0, 0.5f * radius, z - 0.1f * length},
-                             .pull_tips = 0.15f * length});
-    add_pods(body_profile, {90'000, 270'000},
-             {.sides = 3, .radius = radius, .length = length, .u = body.u, .position = {0, radius, z}});
+                             .rear_cone = 0.15f * length});
+    add_pods(body_profile, {90 * DEGREE, 270 * DEGREE},
+             {.sides = 3, .radius = radius, .length = length, .skin = body.skin, .position = {0, radius, z}});
     move(fin_part, 0, -0.7f * radius, 0);
     append_to_model(fin_part);
     return finish_model();
@@ -320,77 +343,90 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float side
     add_solid(body_profile, {.sides = 6,
                              .radius = 2 * tube.radius,
                              .length = 2 * length,
-                             .u = tube.u,
+                             .skin = tube.skin,
                              .position = {0, 0, 2 * tube.z}});
-    for (float x : {-side, side})
+    for (float x : {-side, side})  // unlike the other sizes, `side` and `side_y` aren't halved
         add_solid(body_profile, {.sides = 5,
                                  .radius = 2 * small.radius,
                                  .length = 2 * small.length,
-                                 .u = small.u,
+                                 .skin = small.skin,
                                  .position = {x, side_y, 2 * small.z}});
 }
 
-// Builds the model of a human plasma cannon, in spite of this function's name: three tubes and a slightly
-// bent barrel. `length` is half the length of the large tube, and `side` the distance of the two smaller
-// tubes beside it. The sizes in `cannon` are half of those in the model, too, so they are doubled here.
-// Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them
+// a barrel that bends down slightly. `length` is half the length of the large tube, and `side` the distance
+// of the two smaller tubes beside it. The sizes in `cannon` are half of those in the model, too, so they are
+// doubled here. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if
+// there is no room.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
     const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
+    // Three numbers a, b, c say how thick the barrel is: b where it meets the body, a + b - c at its other
+    // end.
     make_pipe({.sides = 5,
                .width = {w, w, 2 * barrel.back_width},
-               .height = {h / 1.5f, h, back},
-               .depth = {h, h, back},
-               .length = 2 * barrel.length,
-               .bend = 50'000,
-               .v = barrel.v});
-    move(sd_part_poly_def, 0, barrel.length + h / 3, 2 * barrel.z);
+               .outer_height = {h / 1.5f, h, back},
+               .inner_height = {h, h, back},
+               .arc_diameter = 2 * barrel.arc_radius,
+               .arc_angle = 50 * DEGREE,
+               .metal = barrel.metal});
+    // The centre of the arc is the origin. After this move the barrel begins just below the axis of the
+    // large tube.
+    move(sd_part_poly_def, 0, barrel.arc_radius + h / 3, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-// Builds an alien plasma cannon: three tubes, each with a barrel of its own, five pods and a fin.
-// (sdwdalpl_create_alien_plasma_cannon builds the human cannons.) `length` is half the length of the large
-// tube, and `side` the distance of the two smaller tubes beside it.
+// Builds the model of an alien plasma cannon: three tubes, each with a barrel of its own, five pods and a
+// fin. (sdwdalpl_create_alien_plasma_cannon builds the human cannons.) `length` is half the length of the
+// large tube, and `side` the distance of the two smaller tubes beside it. Returns the model's row in the
+// Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     const Fin& fin = cannon.fin;
     read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.v);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.metal);
     add_tubes(cannon, length, side, -side);
 
     const Body& small = cannon.side_tubes;
     const float radius = 2 * small.radius;
-    add_pods(body_profile, {300'000, 330'000, 0, 30'000, 60'000},
+    add_pods(body_profile, {300 * DEGREE, 330 * DEGREE, 0, 30 * DEGREE, 60 * DEGREE},
              {.sides = 3,
               .radius = radius,
               .length = 2 * small.length,
-              .u = small.u,
+              .skin = small.skin,
               .position = {0, 1.5f * radius, 2 * small.z}});
 
     const Barrel& barrel = cannon.barrel;
-    const float w = barrel.width, h = barrel.height, main_length = 0.3f * 2 * barrel.length;
+    // The barrels are thinner and shorter than that of a human cannon, so `width` and `height` aren't
+    // doubled.
+    const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
     float back = 0.35f * 2 * barrel.back_height;
+    // The barrel of the large tube. Three numbers a, b, c say how thick it is: b where it meets the tube, a
+    // + b - c at its other end.
     make_pipe({.sides = 5,
                .width = {w, w, barrel.back_width},
-               .height = {h / 1.5f, h, back},
-               .depth = {h, h, back},
-               .length = main_length,
-               .bend = 120'000,
-               .v = barrel.v});
-    move(sd_part_poly_def, 0, main_length / 2, 2 * barrel.z);
+               .outer_height = {h / 1.5f, h, back},
+               .inner_height = {h, h, back},
+               .arc_diameter = main_diameter,
+               .arc_angle = 120 * DEGREE,
+               .metal = barrel.metal});
+    // The centre of the arc is the origin. After this move the barrel begins on the axis of the tube.
+    move(sd_part_poly_def, 0, main_diameter / 2, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
-    const float side_length = 0.75f * main_length;
+
+    // The barrels of the two smaller tubes: first the left one, then the right one.
+    const float side_diameter = 0.75f * main_diameter;
     back = 0.25f * 2 * barrel.back_height;
     make_pipe({.sides = 5,
                .width = {w, w, 15.1f * barrel.back_width},
-               .height = {h / 1.5f, h, back},
-               .depth = {h, h, back},
-               .length = side_length,
-               .bend = 160'000,
-               .v = barrel.v});
-    move(sd_part_poly_def, -side, side_length / 2 - side, 2 * barrel.z);
+               .outer_height = {h / 1.5f, h, back},
+               .inner_height = {h, h, back},
+               .arc_diameter = side_diameter,
+               .arc_angle = 160 * DEGREE,
+               .metal = barrel.metal});
+    move(sd_part_poly_def, -side, side_diameter / 2 - side, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     move(sd_part_poly_def, 2 * side, 0, 0);
     append_to_model(sd_part_poly_def);
@@ -400,42 +436,45 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
 }
 
 // Builds the model of a debris collector, the device with which ships pull in floating cargo: a drum with a
-// flat top, and three pods around it. `u` is an offset in the texture, and chooses the skin. Returns the
-// model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
-uint16_t sdwdcl_create_collector(float size, int u) {
+// flat top, and three pods around it. `skin` is an offset in the texture. Returns the model's row in the
+// Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+uint16_t sdwdcl_create_collector(float size, int skin) {
     read_body(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
     SDT_poly_def& pod_profile = fin_part;  // collectors have no fins, so the record is free
     read_part("collector2", pod_profile, COLLECTOR_TEXTURE);
 
     const float radius = size, length = 2 * size;
     sd_empty_work_poly(sd_work_poly, "COLLECTOR");
-    add_solid(body_profile, {.sides = 10, .radius = radius, .length = length, .u = u});
+    add_solid(body_profile, {.sides = 10, .radius = radius, .length = length, .skin = skin});
     // Flattens the top of the drum: y points down, and no vertex may be above -0.4 x radius.
     const SDT_box box = {-radius, radius, -0.4f * radius, radius, -length, length};
     sd_clamp_vertices_to_box(sd_work_poly.vertex_count, sd_work_poly.vertices, sd_work_poly.face_count,
                              sd_work_poly.faces, box);
-    for (int32_t angle : {90'000, 180'000, 270'000})
+    // A pod on each side of the drum and one below it. `position` is that of a pod on top, which is then
+    // turned.
+    for (int32_t angle : {90 * DEGREE, 180 * DEGREE, 270 * DEGREE})
         add_solid(pod_profile, {.sides = 8,
                                 .radius = 0.2f * size,
                                 .length = 1.4f * size,
-                                .u = u,
+                                .skin = skin,
                                 .position = {0, -0.9f * radius, 0.1f * length},
-                                .pull_tips = 0,
+                                .rear_cone = 0,
                                 .angle = angle});
     return finish_model();
 }
 
 // ---- the models of missiles. The sizes and positions in these records are fractions of the missile's
-// length. `u` chooses the skin of the body, `v` the skin of the fins.
+// length. `skin` and `fin_skin` are offsets in the texture: `skin` to the right, for the body, `fin_skin`
+// downwards, for the fins.
 
-constexpr float THICKNESS = 0.09f;
+constexpr float THICKNESS = 0.09f;  // radius of a missile's body, divided by its length
 
 struct Missile {
     int row;  // row of the missile in the missile table
     const char* file;
-    int u;
+    int skin;
     const char* fin_file;
-    int v;
+    int fin_skin;
     float fin_z;
 };
 struct Fin_group {  // six fins around the missile
@@ -444,68 +483,70 @@ struct Fin_group {  // six fins around the missile
 struct Alien_missile {
     int row;  // row of the missile in the missile table
     const char* file;
-    int u;
+    int skin;
     const char* fin_file;
-    int v;
+    int fin_skin;
     Fin_group fin_groups[2];  // one behind the other; width 0: there is no second group
 };
 
-// Begins the model of a missile with its body.
-void begin_missile(float length, int u) {
+// Begins the model of a missile with its body. `length` is half the length of the body.
+void begin_missile(float length, int skin) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
     add_solid(body_profile, {.sides = 6,
                              .radius = 2 * THICKNESS * length,
                              .length = 2 * length,
-                             .u = u,
+                             .skin = skin,
                              .position = {0, 0, length}});
 }
 
 // Builds the model of a human missile: a body with four fins. `length` is half the length of the body.
 // Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdor_create_missile(const Missile& missile, float length) {
+    constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with `length` 1
     read_body(__func__, "Missile", missile.file);
-    read_fin(missile.fin_file, nullptr, fin_part, 0.42f * length, 0.6f * length, missile.v);
+    read_fin(missile.fin_file, nullptr, fin_part, FIN_HEIGHT * length, FIN_LENGTH * length, missile.fin_skin);
     move(fin_part, 0, 0, 2 * missile.fin_z * length);
 
-    begin_missile(length, missile.u);
+    begin_missile(length, missile.skin);
     for (int i = 0; i < 4; ++i) {
-        turn_about_z(fin_part, 90'000);
+        turn_about_z(fin_part, 90 * DEGREE);
         append_to_model(fin_part);
     }
     return finish_model();
 }
 
-// Builds the model of an alien missile: a body with one or two groups of six fins, and three engines.
-// `length` is half the length of the body. Returns the model's row in the Poly Table (the table of all
-// models), or INT_NO_MODEL if there is no room.
+// Builds the model of an alien missile: a body with one or two groups of six fins around it, and three
+// engines, which are half hidden in the body. `length` is half the length of the body. Returns the model's
+// row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     static SDT_poly_def engine;
     read_body("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
     SDT_poly_def& unscaled_fin = rear_fin_part;
     read_part(missile.fin_file, unscaled_fin);
-    const SDT_box own = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
+    const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
-    begin_missile(length, missile.u);
+    begin_missile(length, missile.skin);
     for (const Fin_group& group : missile.fin_groups) {
         if (group.width == 0) continue;  // the missile has no second group of fins
         fin_part = unscaled_fin;
-        fit_fin(fin_part, own.min_y, own.min_z, 2 * group.width * length, 2 * group.length * length);
+        fit_fin(fin_part, unscaled.min_y, unscaled.min_z, 2 * group.width * length,
+                2 * group.length * length);
         move(fin_part, 0, 0, 2 * group.z * length);
-        sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, missile.v);
+        sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, missile.fin_skin);
         for (int i = 0; i < 6; ++i) {
-            turn_about_z(fin_part, 60'000);
+            turn_about_z(fin_part, 60 * DEGREE);
             append_to_model(fin_part);
         }
     }
-    const float radius = THICKNESS * length, engine_length = 0.7f * length;
-    for (int32_t angle : {120'000, 240'000, 360'000})
+    const float engine_radius = THICKNESS * length, engine_length = 0.7f * length;
+    for (int32_t angle : {120 * DEGREE, 240 * DEGREE, 360 * DEGREE})
         add_solid(engine, {.sides = 4,
-                           .radius = radius,
+                           .radius = engine_radius,
                            .length = engine_length,
-                           .u = 0,
-                           .position = {0, 1.2f * radius, -0.25f * engine_length},
-                           .pull_tips = 0,
+                           .skin = 0,
+                           .position = {0, 1.2f * engine_radius, -0.25f * engine_length},
+                           .rear_cone = 0,
                            .angle = angle});
     return finish_model();
 }
@@ -515,7 +556,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-//   gun's row   body: file, radius, length, skin, muzzle's z    barrel: width, height, both at its back, length, metal, z
+//   gun's row   body: file, radius, length, skin, muzzle's z    barrel: width, height, back width and height, radius of its arc, metal, z
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -582,7 +623,7 @@ constexpr Plasma_cannon ALIEN_PLASMA_CANNONS[] = {
     {11, {"gun7", 2.7f, 0, 100, 28}, {"", 1.8f, 29, 100, 21}, {4.3f, 4.3f,  0.5f,    7, 35, 200, -7}, {"gun_fin3", 7,    9, 200, 0}},
 };
 
-constexpr struct { int row, u; } COLLECTORS[] = {  // u chooses the skin
+constexpr struct { int row, skin; } COLLECTORS[] = {
     {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
 };
 
@@ -664,7 +705,7 @@ void sdwd_create_guns() {
 void sdwdcl_create_collectors() {
     for (const auto& collector : COLLECTORS) {
         HWGNBMT_beam_def& def = hwgnbm_beam_defs[collector.row];
-        def.model_slot = sdwdcl_create_collector(def.size, collector.u);
+        def.model_slot = sdwdcl_create_collector(def.size, collector.skin);
     }
 }
 

@@ -97,6 +97,7 @@ struct Nozzle {                // where a trail leaves a ship or missile
 // engine and point backwards. A trail gets a new segment in every third tick. In every second segment the
 // texture is mirrored, so that it continues from one segment to the next.
 static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, const Nozzle& nozzle) {
+    // Texture coordinates of the left and right edge, and of both ends of a segment.
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
         // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back. Even vertices are on the
@@ -120,6 +121,7 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
         if (is_full(block)) return end_trail(links);
         links.previous = links.current;
         links.current = block.vertex_count;
+        // Adds the triangles of the new segment. write_segment sets its vertices.
         for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(links.current + i);
         block.vertex_count += VERTICES;
     }
@@ -175,6 +177,7 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {
+        // Where the trail's previous and current segments are; -1: there is none.
         const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
         if (!new_period && links.current == -1) continue;
         if (leaves_trail(ship, i))
@@ -211,7 +214,9 @@ void hwvp_build_vapour_trails() {
         const float half_width = 3 * missile.weapon->thickness;
         if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
             extend_trail(links, missile.object,
-                         {{0, 0, -missile.weapon->half_size}, half_width, 28 * half_width});
+                         {.position = {0, 0, -missile.weapon->half_size},  // the missile's rear end
+                          .half_width = half_width,
+                          .length = 28 * half_width});
         else
             end_trail(links);
     }

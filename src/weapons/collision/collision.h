@@ -27,8 +27,8 @@ struct COT_collision_object {  // an object as the collision tests see it
 };
 // Returns the ship with its components, or as a single sphere if it is far from the player.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// Returns the station with its parts. The angles of the object are 0, because the parts already have their
-// positions and angles in the world.
+// Returns the station with its parts. The angles of the object are 0, as those of human stations. Alien
+// stations are turned: set their angles if this matters.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
 // Returns whether the cubes around two spheres overlap. If the cubes only touch, returns false.

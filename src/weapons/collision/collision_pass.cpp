@@ -40,7 +40,7 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
-        ship.near_ship_distance = ship.radius * NO_RATIO;
+        ship.near_ship_distance = ship.radius * NO_RATIO;  // stands for "far away"
         ship.near_ship_ratio = NO_RATIO;
         if (!ship.object || hwsh_is_player(ship) || !std::isnan(ship.player_distance)) continue;
         const MTT_vector& at = ship.object->position;
@@ -78,11 +78,14 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
     hwshsv_dislodge_salvage(a);  // a towed wreck breaks loose from its tug
     hwshsv_dislodge_salvage(b);
+    constexpr double REBOUND = 1.5;  // above 1, so that the ships surely separate
     const double both = a_speed * a.radius + b_speed * b.radius;
     if (both == 0) return;
-    const double a_weight = 1.5 * a_speed * a.radius / both, b_weight = 1.5 * b_speed * b.radius / both;
+    const double a_weight = REBOUND * a_speed * a.radius / both,
+                 b_weight = REBOUND * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // The last argument is what the player's joystick feels: the other ship's weight x speed.
+    // `normal` points from a to b, so a moves against it. The last argument is the impulse that the player's
+    // joystick feels: the other ship's weight x speed.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }
@@ -100,6 +103,8 @@ static void co_det_ship_ship_collision() {
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
+    // Stores ship `other` as the nearest of ship i, unless a nearer one is already stored. Like i and j
+    // below, both numbers are positions in the arrays of `ships`.
     const auto note_if_nearest = [](int i, int other, float distance, double radii) {
         HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
         if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;
@@ -107,6 +112,7 @@ static void co_det_ship_ship_collision() {
         ship.near_ship_distance = ships.reach[i] = distance;
         ship.near_ship_ratio = det_ratio(distance, radii);
     };
+    // Compares each ship i with all later ships j that co_find_packed finds near it.
     for (int i = 0; i < ships.count; ++i)
         for (int j = i; (j = co_find_packed(ships, j + 1, position_of(i), ships.radius[i], ships.reach[i])) <
                         ships.count;) {
@@ -175,6 +181,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         HWEXT_debris& debris = hwex_debris[loose.slot[i]];
         COT_contact contact;
         if (!co_det_object_collision(object, det_debris_object(debris), contact)) continue;
+        // Throws the piece away from the ship, a little faster than the ship flies.
         debris.thrown.speed = std::max(fabsf(ship.speed), fabsf(debris.thrown.speed)) + 0.5f;
         debris.thrown.direction = deflect(contact.normal);
     }
@@ -203,7 +210,9 @@ static void co_det_ship_debris_collision() {
 // Pushes the ship out of all parts of the station that it touches. If the player's ship is pushed, the
 // player's joystick feels it.
 static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station) {
+    // `probe` stands for the ship: the collision test moves it out of the station.
     COT_collision_object structure = co_det_station_object(station), probe = co_det_ship_object(ship);
+    // co_det_station_object leaves the angles at 0, but alien stations are turned.
     structure.x_angle = station.x_angle;
     structure.y_angle = station.y_angle;
     structure.z_angle = station.z_angle;
@@ -245,6 +254,7 @@ static void note_stations(bool collide) {
                 ship.near_station_distance = distance;
                 ship.near_station_ratio = det_ratio(distance, radii);
             }
+            // The exact test is slow, so it is only done for a ship close to the station.
             if (may_collide && 2 * radii > distance) collide_with_station(ship, hwst_stations[station.slot]);
         }
     }
@@ -272,7 +282,8 @@ static void co_det_debris_station_collision() {
         nearest >= 0 ? co_det_station_object(hwst_stations[nearest]) : COT_collision_object{};
     bool station_is_listed = false;  // whether co_vert_list2 holds the spheres of the station
     for (HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS)) {
-        if (++debris.phases[0] < 4 || !debris.type) continue;  // not this piece's turn, or the record is free
+        // phases[0] counts the ticks since this piece was last tested. Type 0: the record is free.
+        if (++debris.phases[0] < 4 || !debris.type) continue;
         debris.phases[0] = 0;
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
@@ -285,6 +296,7 @@ static void co_det_debris_station_collision() {
         station_is_listed = true;
         co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
         COT_contact contact;
+        // `normal` points from the piece to the station, so the piece flies the other way.
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
             debris.thrown.direction = mt_scale_vector(deflect(contact.normal), -1);
     }

@@ -60,7 +60,8 @@ void co_det_ship_asteroid_collision() {
     }
 }
 
-// Pushes ships back that have flown into an asteroid. The asteroid stays where it is.
+// Pushes ships back that have flown into an asteroid: by 1.5 times the distance that they fly in a tick
+// (REBOUND). The asteroid stays where it is.
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
@@ -83,8 +84,9 @@ void co_det_ship_ring_asteroid_collision() {
     }
 }
 
-// Moves apart fragments of asteroids that have flown into each other. Each pair is tested twice: a with b,
-// and later b with a.
+// Moves apart fragments of asteroids that have flown into each other. Both move by the same distance: 1.5
+// times (REBOUND) the mean of their speeds, where the speed of the larger fragment counts more. Each pair is
+// tested twice, a with b and later b with a, and is moved again if the fragments still touch.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)

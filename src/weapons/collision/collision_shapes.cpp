@@ -58,10 +58,10 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, radius, out);
 }
 
-// Corrects `ways` for a round part of a building or station, such as a cylinder. `ways` holds how far the
-// probe (the sphere that stands for a ship) must move along each axis to leave the box around the part. This
-// function turns `ways` into the frame of the part's shape, and makes it lead out of the shape. Returns false
-// if the probe touches only the box and not the shape.
+// For a round part of a station or building, such as a cylinder: computes how far the probe (the sphere that
+// stands for a ship) must move to leave the part. At first `ways` says how far it must move along each axis
+// to leave the box around the part. Afterwards `ways` leads out of the round shape itself, and is in the
+// frame of the shape, whose axis is z. Returns false if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
                                     MTT_vector& ways) {
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
@@ -69,6 +69,8 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
     // Returns how long a vector is without its part along z, the axis of the shape.
     const auto across = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
     const double from_axis = across(probe);
+    // first_size is the radius of the shape, or the inner radius of a tube. second_size is a tube's outer
+    // radius.
     double out;  // how far the probe must move away from the axis; negative: towards the axis
     const bool touched =
         shape.kind == CO_CYLINDER ? co_det_cylinder_collision(shape.first_size, from_axis, radius, out)
@@ -76,6 +78,7 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
             ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, radius, out)
             : co_det_spindle_collision(shape, probe.z, from_axis, radius, out);
     if (!touched) return false;
+    // Keeps the direction of `ways` across the axis, and changes its length to `out`.
     if (const double length = across(ways); length > 0) {
         ways.x = float(ways.x / length * out);
         ways.y = float(ways.y / length * out);
@@ -102,8 +105,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
 
-    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX is a box without size: both of
-    // its corners are the same point.
+    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX is a single point: both
+    // corners are at (radius, radius, radius).
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
     MTT_vector ways;  // how far the probe must move along each axis to leave the box

@@ -84,7 +84,8 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 // makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
 // fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);  // + 1 offsets the cooling in this tick
+    // heat_step is 1 while the guns can fire. The other 1 makes up for the cooling in this tick.
+    ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
     // While the timer runs, the ship doesn't repeat the sound. Setting the timer to 1 starts it.
@@ -155,9 +156,10 @@ void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    // A gun can fire while the counter of its kind is 0: rail guns in every third tick, plasma cannons in
-    // every twelfth. For lasers, the pause only begins here. hwgn_move_gun_fire counts its ticks, because
-    // this pause goes on after the trigger is released.
+    // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. For rail
+    // guns this is every third tick, for plasma cannons every twelfth. For lasers, setting the counter to 1
+    // begins the pause. hwgn_move_gun_fire goes on counting, because this pause continues after the trigger
+    // is released.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;

@@ -116,6 +116,7 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
     const COT_shot_line line = det_line(laser.origin, laser.angles);
     const MTT_vector centre = co_to_shot_frame(line, ship.object->position);
+    // A quick test first: z is how far ahead of the gun the ship lies, x and y how far beside the beam.
     if (fabsf(centre.x) >= ship.radius || fabsf(centre.y) >= ship.radius || centre.z < 0) return;
     float distance;
     SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
@@ -124,6 +125,7 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
     // register_hit drains the shield. It returns false if the beam has only hit the flame of an engine.
     if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;
     const int64_t percent = det_shield_percent(ship), damage = laser.weapon->hull_damage;
+    // Between 25 and 100 per cent, the shield keeps off its percentage of the damage.
     if (percent < 100)
         damage_hull(ship, *component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
@@ -311,7 +313,8 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
 }
 
 // Damages all asteroids and fragments of asteroids that lie on the laser's beam: the beam isn't stopped by
-// the first one. `direction` is the direction of the beam, a unit vector.
+// the first one. One of LASER_ORE_ODDS hits also knocks out ore. `direction` is the direction of the beam, a
+// unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
     // Returns whether the beam hits a rock with this centre. The quick test comes first. It uses a larger

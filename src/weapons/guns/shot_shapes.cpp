@@ -35,7 +35,7 @@ static void add_indices(Writer& writer, std::span<const int> indices) {
 
 // ---- bolts
 
-static constexpr MTT_vector BOLT_NORMAL = {1, 0, 0};
+static constexpr MTT_vector BOLT_NORMAL = {1, 0, 0};  // any normal will do, because shots aren't lit
 
 // Multiplies each coordinate by a random factor from 0.5 to 1.4, so that no two shots look alike.
 static MTT_vector roughen(MTT_vector point) {
@@ -58,12 +58,15 @@ struct Spindle {         // the pointed shape of a bolt
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
     constexpr float W = 0.1444f;  // half width for a spindle of size 1
-    // First and last texel of the cell that are used. The cell has texels 0 to 79, but at its edges the
-    // neighbouring cells would show.
+    // First and last texel of the cell that are used, across and down. The cell has texels 0 to 79, but at
+    // its edges the neighbouring cells would show.
     constexpr float A = 2, Z = 77;
-    // The front end, the rear end, and four points around the middle. Each has a position and a texel.
+    // Positions (x, y, z, with z ahead) and texels of the front end, the rear end, and four points around
+    // the middle: left, right, above and below.
     constexpr Corner CORNERS[] = {{{0, 0, W}, A, A}, {{0, 0, -1}, Z, Z}, {{-W, 0, 0}, A, Z},
                                   {{W, 0, 0}, Z, A}, {{0, -W, 0}, A, Z}, {{0, W, 0}, Z, A}};
+    // Two triangles for each strip: the level strip, the upright strip, and the strip across the line of
+    // fire.
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
     add_indices(writer, INDICES);
     const D3DT_vertex* written = writer.block.vertices + writer.vertex;
@@ -80,25 +83,29 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
 }
 
 // Adds the star of an alien plasma shot: six flat spikes, which point from its centre in random directions.
-// Where an alien shot has this star, a human shot has two spindles with 16 vertices and 36 indices. The star
-// must have as many, so three of its vertices aren't used, and each spike has a second, empty triangle.
+// Each spike is a triangle with one corner at the centre. Where an alien shot has this star, a human shot
+// has two spindles with 16 vertices and 36 indices. The star must have as many, so three of its vertices
+// aren't used, and each spike has a second, empty triangle.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
-    constexpr float TIP = 1.5f;  // texel row of the tips; at 0, the edge, the neighbouring cell would show
+    // Texels of the cell that a spike shows: its corner at the centre is in the middle of the lowest row,
+    // its two outer corners are at both ends of row TOP. At row 0 the neighbouring cell would show.
+    constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
+    // Vertices 0 and 1 are at the centre. Then come two vertices for each spike.
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
-    const auto add_centre = [&] {  // adds two vertices at the centre, where all spikes begin
-        for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, 29, 89, cell);
+    const auto add_centre = [&] {
+        for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, MIDDLE, BOTTOM, cell);
     };
     add_centre();
     for (int k = 0; k < SPIKES; ++k) {
         HWT_angles angles;
         for (int32_t* angle : {&angles.x, &angles.y, &angles.z}) *angle = mt_random() % MT_TURN;
         for (const float side : {1.0f, -1.0f}) {
-            const MTT_vector tip = hwgn_rotate(roughen({0, 0.8f * size, side * 0.1f * size}), angles);
-            add_vertex(writer, muzzle + tip, BOLT_NORMAL, side > 0 ? 0 : 59, TIP, cell);
+            const MTT_vector corner = hwgn_rotate(roughen({0, 0.8f * size, side * 0.1f * size}), angles);
+            add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
         }
     }
-    add_centre();
+    add_centre();  // two vertices that aren't used
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {
@@ -106,8 +113,9 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
     add_spindle(writer, {float(2 * shot.weapon->size)}, muzzle, shot.angles, shot.weapon->bolt);
 }
 
-// Writes the vertices of a plasma shot: three spindles side by side for human cannons, a spindle with a star
-// for alien ones.
+// Writes the vertices of a plasma shot. The shot of a human cannon is a large spindle (a pointed shape) with
+// two smaller ones below it, to the left and right. The shot of an alien cannon is a spindle with a star
+// around it.
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& weapon = *shot.weapon;
@@ -144,6 +152,7 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
         const float aside = (right ? 1 : -1) * (near ? section.near_half_width : section.far_half_width);
         const MTT_vector point = {upright ? 0 : aside, upright ? aside : 0,
                                   near ? section.near_z : section.far_z};
+        // {0, -1, 0} is the normal. Any will do, because shots aren't lit.
         add_vertex(writer, laser.origin + hwgn_rotate(point, laser.angles), {0, -1, 0},
                    right ? section.texture_width - INSIDE : INSIDE,
                    near ? section.texture_height - INSIDE : INSIDE, section.cell);
@@ -159,11 +168,12 @@ void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
                  .far_z = laser.length,
                  .near_half_width = 1,
                  .far_half_width = 0.5f,
-                 .texture_width = 59,
+                 .texture_width = 59,  // texels
                  .texture_height = 89,
                  .cell = laser.weapon->bolt});
     const double fifth = laser.length / 5.0;
     for (int i = 0; i < 3; ++i) {
+        // The pulses are a fifth of the length apart. The middle of the first one starts close to the gun.
         const double middle = fifth * i + fifth / 8 + fifth * laser.age / HWGN_LASER_LIFE;
         add_section(writer, laser,
                     {.near_z = float(middle - fifth / 4),

@@ -49,7 +49,7 @@ template <typename Shot>
 // Returns a free record for a new shot of this gun, for which it reserves vertices and indices at the end of
 // the geometry block (the model with all shots of a kind). Returns null if the pool is full.
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
-    if (pool.count() >= pool.size - 1) return nullptr;
+    if (pool.count() >= pool.size - 1) return nullptr;  // one record always stays free
     Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
     *shot = {};
     shot->weapon = &weapon;
@@ -157,6 +157,7 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
     // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
     if (cosine <= 0.87) return;  // the angle is 30 degrees or more
+    // How much of the wanted velocity is mixed in: most within 10 degrees, half as much within 20.
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }
@@ -193,8 +194,8 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
         if (bolt.target != -1)
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
-        // Moves the vertices of the bolt. If its tail is slower or faster than the rest, the bolt changes its
-        // length.
+        // Moves the vertices of the bolt. A plasma bolt consists of several spindles with 8 vertices each.
+        // If their tails are slower or faster than the rest, the bolt changes its length.
         const double tail_speed_factor = det_tail_speed_factor(bolt);
         for (int i = 0; i < pool.vertices; ++i)
             hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
@@ -225,10 +226,11 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     const SDSHWPT_weapon_pos& mount = *laser.mount;
     HWT_angles& angles = laser.angles = hwgn_det_angles(*ship.object);
     if (!hwgn_is_turret(mount)) {
+        // From the gun to this place. The gun lies beside the ship's axis, by the x and y of its mount.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
-    } else if (hwgn_has_component(ship, mount)) {
+    } else if (hwgn_has_component(ship, mount)) {  // a turret is turned, as seen from the ship
         const SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
         mt_combine_rotations(turret.x_angle, turret.y_angle, turret.z_angle, angles.x, angles.y, angles.z);
     }
@@ -274,24 +276,25 @@ static void hwgnls_age_laser_gun_fire() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         for (const int sort : {HWGN_TURRET_LASER_DELAY, HWGN_FIXED_LASER_DELAY})
-            // Firing has set the counter to 1. At 0 the lasers can fire again.
+            // Firing has set the counter to 1. It counts ticks up to HWGN_LASER_PAUSE. At 0 lasers can fire
+            // again.
             if (uint32_t& delay = ship.fire_delays[sort]; delay && ++delay > HWGN_LASER_PAUSE) delay = 0;
     }
 }
 
 // ---- a tick
 
-// Moves all shots by one tick and applies their hits. Hits on ships come first. All other hits are found
-// while the shots move.
+// Moves all shots and sparks by one tick, and damages what the shots hit. Hits on ships come first. All
+// other hits are found while the shots move.
 void hwgn_move_gun_fire() {
     UT_TRACE("Start TICK %d", int(main_frame_ms));
-    hwgnls_move_laser_gun_fire();
+    hwgnls_move_laser_gun_fire();  // first, so that the beams follow the ships
     hwgn_det_gun_fire_ship_hit();
     UT_PERF("hwgn_move_gun_fire");
     hwgn_move_sparks();
     hwgn_list_debris();  // where all debris is now, for the tests that follow
     hwgnrg_move_all_rail_gun_fire();
-    hwgnbm_move_all_beam_gun_fire();
-    hwgnls_age_laser_gun_fire();
+    hwgnbm_move_all_beam_gun_fire();  // the bolts of plasma cannons
+    hwgnls_age_laser_gun_fire();      // finds what else the laser beams hit, and deletes old beams
     UT_TRACE("END TICK %d", int(main_frame_ms));
 }

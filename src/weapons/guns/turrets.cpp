@@ -77,7 +77,9 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
     switch (scwn_turret_mode) {
         case SCWN_TURRETS_DISABLED: break;
         // All turrets fire at the player's target. `kind` 0 means that the turret has a ship as its target.
-        case SCWN_TURRETS_SELECTED: assigned = {0, int16_t(hwgn_det_player_target())}; [[fallthrough]];
+        case SCWN_TURRETS_SELECTED:
+            assigned = {.kind = 0, .ship = int16_t(hwgn_det_player_target())};
+            [[fallthrough]];
         case SCWN_TURRETS_INDEPENDENT:  // the player has chosen a target for each turret
             if (const HWSHT_ship* other = find_ship(assigned.ship);
                 assigned.kind == 0 && other && !hwgn_player_turrets_spare(*other))
@@ -88,7 +90,7 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
                 attacker != -1)
                 return attacker;
     }
-    assigned = {-1, -1};
+    assigned = {.kind = -1, .ship = -1};  // no target
     return -1;
 }
 
@@ -146,7 +148,7 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
     if (!hwgn_has_component(ship, mount)) return false;  // the mount has no turret that could turn
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
-            ship.turret_targets[mount_index] = {0, int16_t(target)};
+            ship.turret_targets[mount_index] = {.kind = 0, .ship = int16_t(target)};  // kind 0: a ship
             return true;
         }
     return false;
@@ -172,8 +174,9 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    // A turret can fire while the counter of its kind is 0: rail guns in every third tick. For lasers, the
-    // pause only begins here, and hwgn_move_gun_fire counts its ticks.
+    // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. For rail
+    // guns this is every third tick. For lasers, setting the counter to 1 begins the pause, and
+    // hwgn_move_gun_fire goes on counting.
     uint32_t* delays = ship.fire_delays;
     if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
@@ -205,8 +208,9 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 // damages the target if it does. Returns 0 for a hit and 1 for a miss.
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
-    if (mt_random() % 500 > 5) return 1;       // 6 of 500 shots hit
-    const int32_t strength = mt_random() % 5;  // 0 to 4: how many normal hits the shield takes
+    if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
+    // Drains the target's shield by as much as 0 to 4 normal hits.
+    const int32_t strength = mt_random() % 5;
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
     if (kind == HWGN_PLASMA)
