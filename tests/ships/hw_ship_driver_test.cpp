@@ -90,7 +90,6 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
 TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
     // A manoeuvre, and the mode that replaces it immediately.
     constexpr uint8_t CASES[][2] = {
-
         {HWSH_EVADING, HWSH_ENDED},
         {HWSH_DOCK_LINING_UP, HWSH_DOCKED},
         {HWSH_LAUNCHING, HWSH_ENDED},

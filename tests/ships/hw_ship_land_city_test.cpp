@@ -252,14 +252,15 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
 // distance from the middle of the pad, and `heading` is an angle in thousandths of a degree.
 void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
     HWSHT_ship& ship = hwsh_player();
-    const SDT_component& base =
-        frbd_city_db.cities[city].landing_base;  // the structure that carries the pads
+    // The landing base is the structure that carries all pads. Their positions are in its axes.
+    const SDT_component& base = frbd_city_db.cities[city].landing_base;
     const MTT_vector& pad = sdbd_lpad_points[pad_index];
     ship.land_planet = frbd_city_db.planet;
     ship.land_settlement = city;
     ship.land_stage = pad_index;
     ship.land_point = scene_det_city_point(base, pad.x + x, pad.y + y, -pad.z);
     ship.mode = HWSH_LANDED_AT_CITY;
+    // The directions of the ship's nose and belly, first in the axes of the landing base, then in the world.
     MTT_vector ahead = {1, 0, 0}, belly = {0, 0, 1};
     for (MTT_vector* axis : {&ahead, &belly}) {
         mt_rotate_point(*axis, 0, 0, heading);
@@ -345,11 +346,11 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
         ship.land_planet = ALIEN_BODY;
         ship.land_settlement = number;
         ship.mode = HWSH_LANDED_AT_CITY;
-        for (int stage = 0; stage < 3; ++stage)
+        for (int stage = 0; stage < 3; ++stage)  // `stage` is the index of the pad
             for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
                 const FRBDT_landing_pad& pad = city.pads[stage];
                 const MTT_vector down = hwshld_det_down(pad.position);
-                MTT_vector ahead = {1, 0, 0};
+                MTT_vector ahead = {1, 0, 0};  // direction of the ship's nose
                 mt_rotate_point(ahead, 0, 0, heading);
                 mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
                 ship.land_stage = stage;

@@ -35,16 +35,25 @@ struct ship_designs : Shipyard {
         hwsh_free_ship_database();
         hwsh_player() = {};
         for (char* name : {sl_user_design_name, sl_jump_ship_name}) strcpy(name, "Tern");
-        for (const char* name : {"Tern", "Swift", "Merlin", "Ouma", "Shrike", "Vorr", "Ixil"})
-            save(name, 8, name[0] == 'V' || name[0] == 'I');
-        for (const char* name : {"Heron", "Stork", "Crane"}) save(name, 3, 0);
-        save("Aurochs", 2, 0);
-        save("Ghorun", 30, 1);
-        save("Bastion", 42, 0);
-        save("train1", 6, 0);
-        save("Temp", 0, 0);
+        enum { HUMAN = 0, ALIEN = 1 };
+        for (const char* name : {"Tern", "Swift", "Merlin", "Ouma", "Shrike"}) save(name, FIGHTER, HUMAN);
+        for (const char* name : {"Vorr", "Ixil"}) save(name, FIGHTER, ALIEN);
+        for (const char* name : {"Heron", "Stork", "Crane"}) save(name, FREIGHTER, HUMAN);
+        save("Aurochs", LARGE_FREIGHTER, HUMAN);
+        save("Ghorun", LARGE_ROTOR_FREIGHTER, ALIEN);
+        save("Bastion", WARSHIP, HUMAN);
+        save("train1", TRAIN, HUMAN);
+        save("Temp", 0, HUMAN);
     }
-    // Saves a new ship of this type. Style 0 is human, 1 alien.
+    enum {  // types of hulls
+        LARGE_FREIGHTER = 2,
+        FREIGHTER = 3,
+        TRAIN = 6,
+        FIGHTER = 8,
+        LARGE_ROTOR_FREIGHTER = 30,
+        WARSHIP = 42
+    };
+    // Saves a new ship with this type of hull. Style 0 is human, 1 alien.
     static void save(const char* name, int type, int style) {
         SDSHT_ship_temp& t = create(type);
         strcpy(t.ship.name, name);
@@ -151,8 +160,8 @@ TEST_F(ship_designs, the_players_ship_keeps_its_chosen_skin_in_every_system) {
     EXPECT_EQ(op_user_options.ship_skin, hwsh_list_ship_textures()[0]);
 }
 
-// The formats of a ship are the kinds of work for which it is built. There are ships with a hull of type 8 in
-// both races.
+// The formats of a ship are the kinds of work for which it is built. Humans and aliens have fighters with the
+// same type of hull.
 TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     hwsh_init();
     hwsh_create_sys_ships(0);
@@ -160,9 +169,9 @@ TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
     const struct {
         uint8_t type;  // type of the hull
         uint32_t formats;
-    } cases[] = {{8, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER},
-                 {2, HWSH_LARGE_FREIGHTER},
-                 {6, 0},                  // a train
+    } cases[] = {{FIGHTER, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER},
+                 {LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
+                 {TRAIN, 0},
                  {SDSH_FREE_DESIGN, 0}};  // no hull
     for (const auto& c : cases) {
         ship.ship.type = c.type;

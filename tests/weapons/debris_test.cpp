@@ -149,8 +149,8 @@ TEST_F(debris, debris_moves_with_the_floating_origin) {
 
 // The key J selects one piece after the other, the nearest first.
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
-    // Adds two rocks: in slot 0 one 900 units below the ship, in slot 1 one 200 ahead, in the middle of the
-    // picture. The mouse can only select what is in the picture.
+    // Adds two rocks. The one in slot 0 is 900 units below the ship, the one in slot 1 is 200 units ahead.
+    // The mouse can only select what is in the picture, so only the second rock.
     play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);

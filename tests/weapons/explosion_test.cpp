@@ -61,15 +61,18 @@ TEST_F(explosion, a_fragment_fades_in_the_last_20_of_its_150_ticks) {
     EXPECT_FALSE(fragment.in_use);
 }
 
-// A fragment also needs a model.
+// The fragments of an explosion need a texture and a kind, which says what they look like. A single fragment
+// also needs a model.
 TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, 0, HWEX_ROUGH_SHARDS, HWEX_SILENT);
-    hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, HWEX_SILENT);
+    constexpr float SIZE = 20, SPEED = 0;
+    constexpr uint16_t NO_TEXTURE = 0;
+    hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, NO_TEXTURE, HWEX_ROUGH_SHARDS, HWEX_SILENT);
+    hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, HWEX_SILENT);
     EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1);
     EXPECT_EQ(hwex_count_fragments(), 0);
     for (const HWEXT_fragment_kind kind : {HWEX_SMOOTH_SHARDS, HWEX_ROUGH_SHARDS, HWEX_SPLINTERS}) {
         hwex_clear_fragments();
-        hwex_create_explosion({}, {0, 0, 1}, 20, 0, BM_STONE_SLOT, kind, HWEX_SILENT);
+        hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, BM_STONE_SLOT, kind, HWEX_SILENT);
         EXPECT_GE(hwex_count_fragments(), 10) << kind;
     }
 }
@@ -77,7 +80,7 @@ TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
 TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     // Adds a ship 300 units ahead of the player.
     play("ship Tern 3 0 0 300 0 0 0 5\nframes 1");
-    sx_stop_all_sound_fx();
+    sx_stop_all_sound_fx();  // stops the ship's engine, for example
     play("destroy 1");
     EXPECT_EQ(std::ranges::count_if(sx_sound_fx, [](auto& s) { return s.in_use && s.type == SX_EXPLOSION; }),
               1);

@@ -11,16 +11,14 @@
 struct weapon_models : Shipyard {};
 
 // Returns the model of a weapon, null if it has none.
-template <typename Def>
-static const INT_d3d_poly_def* model_of(const Def& def) {
+static const INT_d3d_poly_def* model_of(const auto& def) {
     return def.model_slot < 0 ? nullptr : sp_find_model(uint16_t(def.model_slot));
 }
 
 // Expects that the model of this weapon has no holes and that its triangles face outwards. Without holes,
 // neighbouring triangles run along their common edge in opposite directions, so the directions of each edge
 // cancel out. A flat fin with two sides has no holes, either.
-template <typename Def>
-static void expect_closed(const Def& def) {
+static void expect_closed(const auto& def) {
     const INT_d3d_poly_def* model = model_of(def);
     ASSERT_TRUE(model) << def.name;
     using Place = std::tuple<long, long, long>;  // position of a vertex, in thousandths of a unit

@@ -41,14 +41,15 @@ TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     hwshsql_squadron_count = 0;
 }
 
-// The expected heights were measured in the game.
+// In each tick the wreck falls by 0.2 units more than before, up to 20 units a tick. It explodes below an
+// altitude of 450.
 TEST_F(roles_over_ground, a_wreck_falls_faster_and_faster_and_explodes_above_the_ground) {
     scene_hover(MEADOW, 3'000);
     HWSHT_ship& wreck = add_wreck_below();
     pass(1);
     const float start = wreck.altitude;
     pass(99);
-    EXPECT_NEAR(start - wreck.altitude, 1'010, 30);
+    EXPECT_NEAR(start - wreck.altitude, 0.2 * 100 * 101 / 2, 30);  // 0.2 + 0.4 + ... + 20
     for (int tick = 0; tick < 100 && wreck.mode != HWSH_DESTROYED; ++tick) pass(1);
     EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
     EXPECT_NEAR(wreck.altitude, 420, 30);

@@ -36,10 +36,12 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
     const struct {
         int16_t gun;
         uint32_t shield, shield_left, damage;
-    } cases[] = {
-        {LASER, 1'100, 1'000, 0},           {LASER, 600, 500, 5}, {LASER, 350, 250, 10}, {LASER, 30, 0, 10},
-        {LASER, 43'000'100, 43'000'000, 0},  // 100 times this shield doesn't fit into 32 bits
-        {RAIL_GUN, 900'000, 900'000, 7}};
+    } cases[] = {{LASER, 1'100, 1'000, 0},            // 100 %
+                 {LASER, 600, 500, 5},                // 50 %
+                 {LASER, 350, 250, 10},               // 25 %
+                 {LASER, 30, 0, 10},                  // the shield is used up
+                 {LASER, 43'000'100, 43'000'000, 0},  // 100 times this shield doesn't fit into 32 bits
+                 {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
         // Adds a ship 500 units ahead that faces the player.
         play("clear\nship Tern 3 0 0 500 0 180000 0 0\nticks 2");
